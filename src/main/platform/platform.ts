@@ -1,0 +1,45 @@
+import type { PushEvent, PushEvents } from "../../shared/contract.ts";
+
+/** The operating system's string encryption. */
+export interface StringEncryption {
+  available(): boolean;
+  encrypt(text: string): Buffer;
+  decrypt(sealed: Buffer): string;
+}
+
+export interface SaveDialogOptions {
+  title: string;
+  fileName: string;
+  /** One file type: its extension without the dot and the name that the dialog shows. */
+  filter: { name: string; extension: string };
+}
+
+export interface AppWindow {
+  minimize(): Promise<void>;
+  /** The maximised state after the change. */
+  toggleMaximize(): Promise<boolean>;
+  isMaximized(): Promise<boolean>;
+  close(): Promise<void>;
+  push<E extends PushEvent>(event: E, payload: PushEvents[E]): void;
+}
+
+/** What the window may ask of the core. */
+export interface WindowHost {
+  invoke(operation: string, args: unknown[]): Promise<unknown>;
+  onMaximizedChange(maximized: boolean): void;
+  onClosed(): void;
+}
+
+/** Everything that the core needs of the desktop around it. */
+export interface Platform {
+  os: "darwin" | "win32" | "linux";
+  userDataDir: string;
+  versions: { shell: string; runtime: string; engine: string };
+  systemFrame: boolean;
+  encryption: StringEncryption;
+  /** Opens an http or https address in the system browser; other addresses are refused before. */
+  openExternal(url: string): void;
+  pickDirectory(title: string): Promise<string | null>;
+  pickSaveFile(options: SaveDialogOptions): Promise<string | null>;
+  openWindow(host: WindowHost): Promise<AppWindow>;
+}

@@ -1,0 +1,18 @@
+import { version } from "../../package.json";
+
+const SITE_HOST = "inkwren.example";
+const GATEWAY_HOST = "gateway.inkwren.example";
+
+export const BRAND = {
+  nameZh: "砚羽",
+  nameEn: "Inkwren",
+  productName: "砚羽 Inkwren",
+  slogan: "一方砚，一支羽，写尽长篇",
+  sloganEn: "Where long stories take wing",
+  version,
+  siteUrl: `https://${SITE_HOST}`,
+  gatewayUrl: `http://${GATEWAY_HOST}`,
+} as const;
+
+/** Where the gateway answers over a secure connection: the base of the default channel. */
+export const GATEWAY_SECURE_URL = `https://${GATEWAY_HOST}`;

@@ -1,0 +1,16 @@
+/** Length without white space: the word count of everything a person typed. */
+export function countNonBlank(text: string): number {
+  return text.replace(/\s/g, "").length;
+}
+
+/** The first `length` UTF-16 units; never ends in half of a surrogate pair. */
+export function cutText(text: string, length: number): string {
+  if (text.length <= length) return text;
+  const last = text.charCodeAt(length - 1);
+  const splitsPair = last >= 0xd800 && last <= 0xdbff;
+  return text.slice(0, splitsPair ? length - 1 : length);
+}
+
+export function collapseBlanks(text: string): string {
+  return text.replace(/\s+/g, " ");
+}

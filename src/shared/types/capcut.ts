@@ -1,0 +1,21 @@
+export type CapcutDraftStatus = "draft" | "exported" | "error";
+
+export interface CapcutDraft {
+  id: string;
+  name: string;
+  createdAt: string;
+  status: CapcutDraftStatus;
+  baseUrl: string;
+  url?: string;
+  error?: string;
+}
+
+export interface CapcutStatus {
+  configured: boolean;
+  baseUrl: string;
+}
+
+export interface CapcutCreateRequest {
+  projectId: string;
+  name?: string;
+}
