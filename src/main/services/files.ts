@@ -36,9 +36,7 @@ function renamePatiently(from: string, to: string): void {
       renameSync(from, to);
       return;
     } catch (error) {
-      const held =
-        process.platform === "win32" &&
-        HELD_BY_ANOTHER_PROGRAM.has((error as NodeJS.ErrnoException).code ?? "");
+      const held = process.platform === "win32" && HELD_BY_ANOTHER_PROGRAM.has(errorCode(error));
       if (!held || Date.now() >= giveUpAt) throw error;
       // A scanner or an indexer lets go within moments; the caller needs the result at once.
       Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, RENAME_PAUSE_MS);
@@ -46,22 +44,45 @@ function renamePatiently(from: string, to: string): void {
   }
 }
 
+function errorCode(error: unknown): string {
+  return (error as NodeJS.ErrnoException).code ?? "";
+}
+
 export type JsonFile =
   { state: "missing" } | { state: "damaged" } | { state: "read"; value: unknown };
 
 export function readJsonFile(path: string): JsonFile {
-  if (!existsSync(path)) return { state: "missing" };
   try {
     return { state: "read", value: JSON.parse(readFileSync(path, "utf8")) };
-  } catch {
+  } catch (error) {
     // Callers decide what an unreadable file means to them.
-    return { state: "damaged" };
+    return { state: errorCode(error) === "ENOENT" ? "missing" : "damaged" };
   }
 }
 
 /** Moves an unreadable file out of the way of the next write, under a free name. */
 export function setAside(path: string): void {
+  if (!existsSync(path)) return;
   let aside = `${path}.damaged`;
   for (let n = 2; existsSync(aside); n += 1) aside = `${path}.damaged-${n}`;
   renameSync(path, aside);
+}
+
+export interface DelayedWrite {
+  /** Writes once the changes have paused. */
+  schedule(): void;
+  cancel(): void;
+}
+
+export function delayedWrite(delayMs: number, write: () => void): DelayedWrite {
+  let timer: NodeJS.Timeout | undefined;
+  return {
+    schedule() {
+      clearTimeout(timer);
+      timer = setTimeout(write, delayMs);
+    },
+    cancel() {
+      clearTimeout(timer);
+    },
+  };
 }

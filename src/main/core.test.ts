@@ -1,0 +1,69 @@
+import { expect, test, vi } from "vitest";
+import { OPERATION_NAMES } from "../shared/contract.ts";
+import { unansweredOperations } from "./handlers.ts";
+import { startTestCore } from "./testCore.ts";
+
+const STILL_TO_COME = [
+  "skills",
+  "account",
+  "canvas",
+  "mcp",
+  "official",
+  "doubao",
+  "hotnews",
+  "publish",
+  "capcut",
+];
+
+test("operations whose service is still to come say so", async () => {
+  const core = await startTestCore();
+  const expected = OPERATION_NAMES.filter((name) =>
+    STILL_TO_COME.some((namespace) => name.startsWith(`${namespace}.`)),
+  );
+  expect(unansweredOperations()).toEqual(expected);
+  await expect(core.invoke("mcp.list")).rejects.toThrow("这项功能还没有开放，请等待后续版本。");
+});
+
+test("a quit writes the newest sessions and settings and ends once", async () => {
+  const core = await startTestCore();
+  const ended = vi.fn();
+  const end = core.ended.then(ended);
+  await core.invoke("sessions.create", { title: "夜谈" });
+  await core.invoke("settings.set", { theme: "light" });
+  expect(ended).not.toHaveBeenCalled();
+  await core.invoke("window.close");
+  await Promise.all([core.quit(), core.quit(), end]);
+  expect(core.readJson("data", "sessions.json")).toMatchObject([{ title: "夜谈" }]);
+  expect(core.readJson("data", "settings.json")).toMatchObject({ theme: "light" });
+  expect(await core.invoke("window.toggleMaximize")).toBe(false);
+});
+
+test("the window's maximised state is answered and pushed", async () => {
+  const core = await startTestCore();
+  const pushes: unknown[] = [];
+  core.onPush((event, payload) => pushes.push([event, payload]));
+  expect(await core.invoke("window.toggleMaximize")).toBe(true);
+  expect(await core.invoke("window.isMaximized")).toBe(true);
+  expect(await core.invoke("window.toggleMaximize")).toBe(false);
+  expect(pushes).toEqual([
+    ["windowMaximized", true],
+    ["windowMaximized", false],
+  ]);
+});
+
+test("only web addresses are opened", async () => {
+  const core = await startTestCore();
+  const refused = ["HTTPS://a.example", " https://a.example", "file:///etc/passwd", 5, undefined];
+  for (const url of [...refused, "https://a.example"]) {
+    await core.invoke("app.openExternal", url as string);
+  }
+  expect(core.platform.openedAddresses).toEqual(["https://a.example"]);
+});
+
+test("a folder is picked in the system's dialog", async () => {
+  const core = await startTestCore();
+  expect(await core.invoke("app.pickDirectory")).toBeNull();
+  core.platform.pickedPath = "/skills";
+  expect(await core.invoke("app.pickDirectory")).toBe("/skills");
+  expect(core.platform.dialogs).toEqual([{ title: "选择目录" }, { title: "选择目录" }]);
+});

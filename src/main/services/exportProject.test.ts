@@ -1,0 +1,40 @@
+import { readFileSync } from "node:fs";
+import { expect, test } from "vitest";
+import type { ExportFormat } from "../../shared/types/project.ts";
+import { startTestCore } from "../testCore.ts";
+
+test.each<[ExportFormat, string]>([
+  [
+    "md",
+    "# 山/海:一\n\n> 一座山\n\n## 第一卷\n\n### 第1章\n\n有字。\n\n### 第2章\n\n（未生成正文）\n",
+  ],
+  ["txt", "山/海:一\n\n一座山\n\n【第一卷】\n\n〖第1章〗\n有字。\n\n〖第2章〗\n（未生成正文）\n"],
+])("a project saved as %s", async (format, expected) => {
+  const core = await startTestCore();
+  const target = { chaptersPerVolume: 2 };
+  const init = { kind: "novel", title: "山/海:一", premise: "一座山", target } as const;
+  const { id, volumes } = await core.invoke("projects.create", init);
+  await core.invoke("projects.updateChapter", id, volumes[0]?.chapters[0]?.id ?? "", {
+    content: "有字。",
+  });
+  await expect(core.invoke("projects.exportProject", id, format)).rejects.toThrow("已取消导出");
+
+  const path = core.path(`out.${format}`);
+  core.platform.pickedPath = path;
+  expect(await core.invoke("projects.exportProject", id, format)).toEqual({ path });
+  expect(readFileSync(path, "utf8")).toBe(expected);
+  expect(core.platform.dialogs.at(-1)).toEqual({
+    title: "导出作品",
+    fileName: `山_海_一.${format}`,
+    filter: { name: format.toUpperCase(), extension: format },
+  });
+
+  await core.invoke("projects.exportProject", id, "json");
+  expect(readFileSync(path)).toEqual(readFileSync(core.path("projects", `${id}.json`)));
+});
+
+test("a missing project fails before any dialog", async () => {
+  const core = await startTestCore();
+  await expect(core.invoke("projects.exportProject", "none", "md")).rejects.toThrow("作品不存在");
+  expect(core.platform.dialogs).toEqual([]);
+});

@@ -1,0 +1,7 @@
+/** Sorts records by their last change; one without a time comes last. */
+export function newestFirst(a: { updatedAt?: unknown }, b: { updatedAt?: unknown }): number {
+  const timeOfA = String(a.updatedAt ?? "");
+  const timeOfB = String(b.updatedAt ?? "");
+  if (timeOfA === timeOfB) return 0;
+  return timeOfA > timeOfB ? -1 : 1;
+}

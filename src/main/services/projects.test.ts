@@ -1,0 +1,138 @@
+import { existsSync, mkdirSync, rmSync, writeFileSync } from "node:fs";
+import { expect, test } from "vitest";
+import type { Artifact, Chapter, Project, ProjectInit } from "../../shared/types/project.ts";
+import { startTestCore } from "../testCore.ts";
+import { appendArtifact } from "./projects.ts";
+
+const NOVEL: ProjectInit = { kind: "novel", title: "山海", premise: "一座山", target: {} };
+
+function chapterTitles(project: Project): string[] {
+  return project.volumes.flatMap(({ chapters }) => chapters.map(({ title }) => title));
+}
+
+test.each([
+  ["novel", 2, "第一卷", ["第1章", "第2章"], 2],
+  ["novel", 12, "第一卷", ["第1章", "第2章", "第3章"], 12],
+  ["novel", 0, "第一卷", ["第1章", "第2章", "第3章"], 0],
+  ["comic_drama", undefined, "第一季", ["第1话", "第2话", "第3话"], 3],
+  ["short_drama", 1.5, "第一季", ["第1集"], 1.5],
+] as const)("a %s planned with %j chapters", async (kind, planned, volume, titles, stored) => {
+  const core = await startTestCore();
+  const target = { chaptersPerVolume: planned, wordsPerChapter: 0 };
+  const project = await core.invoke("projects.create", { ...NOVEL, kind, target });
+  expect(project.volumes).toMatchObject([{ title: volume, premise: "（待生成大纲）" }]);
+  expect(chapterTitles(project)).toEqual(titles);
+  expect(project.target).toEqual({ volumes: 1, chaptersPerVolume: stored, wordsPerChapter: 0 });
+  expect(core.readJson("projects", `${project.id}.json`)).toEqual(project);
+});
+
+test("a new project has its title and premise in the story document", async () => {
+  const core = await startTestCore();
+  const create = (title: string) =>
+    core.invoke("projects.create", { ...NOVEL, title, premise: " 一座山 " });
+  const project = await create(" 山海 ");
+  expect(project.docs).toMatchObject([
+    {
+      title: "故事大纲.md",
+      kind: "story",
+      content: "# 山海\n\n> 一座山\n\n## 一句话梗概\n\n在这里写下故事的一句话梗概。\n",
+    },
+    { title: "角色设定.md", kind: "character" },
+  ]);
+  expect((await create("")).title).toBe("未命名作品");
+  expect((await create("  ")).title).toBe("");
+});
+
+test("changes made at the same time all stay, and the stored id does too", async () => {
+  const core = await startTestCore();
+  const { id, volumes } = await core.invoke("projects.create", NOVEL);
+  const chapterId = volumes[0]?.chapters[0]?.id ?? "";
+  const canvas = { nodes: [], edges: [], viewport: { x: 0, y: 0, zoom: 1 } };
+  await Promise.all([
+    core.invoke("projects.update", id, { canvas, id: "other", updatedAt: "", title: undefined }),
+    core.invoke("projects.update", id, { docs: [] }),
+    core.invoke("projects.updateChapter", id, chapterId, {
+      content: "一 二\u3000三\n",
+      wordCount: 9,
+    }),
+  ]);
+  const changed = (await core.invoke("projects.get", id)) as Project;
+  expect(changed).toMatchObject({ id, title: "山海", canvas, docs: [] });
+  expect(changed.updatedAt).not.toBe("");
+  expect(changed.volumes[0]?.chapters[0]).toMatchObject({ wordCount: 3, title: "第1章" });
+});
+
+test("a chapter that isn't there changes nothing", async () => {
+  const core = await startTestCore();
+  const project = await core.invoke("projects.create", NOVEL);
+  const patch: Partial<Chapter> = { content: "x" };
+  await expect(core.invoke("projects.updateChapter", project.id, "none", patch)).rejects.toThrow(
+    "章节不存在",
+  );
+  expect(await core.invoke("projects.get", project.id)).toEqual(project);
+});
+
+test("the last 200 artifacts are kept", async () => {
+  const core = await startTestCore();
+  const { id } = await core.invoke("projects.create", NOVEL);
+  const artifacts = Array.from({ length: 200 }, (_, n) => ({ id: `${n}` }) as Artifact);
+  await core.invoke("projects.update", id, { artifacts });
+  await appendArtifact(id, { id: "200" } as Artifact);
+  const kept = (await core.invoke("projects.get", id))?.artifacts ?? [];
+  expect([kept.length, kept[0]?.id, kept.at(-1)?.id]).toEqual([200, "1", "200"]);
+});
+
+test.each(["none", "", "../data/secret", "..\\data\\secret", ".."])(
+  "the id %j names no project",
+  async (id) => {
+    const core = await startTestCore();
+    mkdirSync(core.path("data"), { recursive: true });
+    writeFileSync(core.path("data", "secret.json"), '{"id":"secret"}');
+    const missing = "作品不存在或已被删除";
+    expect(await core.invoke("projects.get", id)).toBeNull();
+    await expect(core.invoke("projects.update", id, {})).rejects.toThrow(missing);
+    await expect(core.invoke("projects.updateChapter", id, "c", {})).rejects.toThrow(missing);
+    await appendArtifact(id, {} as Artifact);
+    await core.invoke("projects.remove", id);
+    expect(core.readJson("data", "secret.json")).toEqual({ id: "secret" });
+    expect(await core.invoke("projects.list")).toEqual([]);
+  },
+);
+
+test("a file whose own id is a path isn't written through", async () => {
+  const core = await startTestCore();
+  mkdirSync(core.path("projects"));
+  writeFileSync(core.path("projects", "a.json"), '{"id":"../outside"}');
+  await expect(core.invoke("projects.update", "a", {})).rejects.toThrow("作品不存在或已被删除");
+  expect(existsSync(core.path("outside.json"))).toBe(false);
+});
+
+test("the list passes over single bad files and shows the last change first", async () => {
+  const core = await startTestCore();
+  const first = await core.invoke("projects.create", NOVEL);
+  const second = await core.invoke("projects.create", { ...NOVEL, title: "江湖" });
+  const bad = { "a.json": "{", "b.json": "{}", "c.json": "null", "d.json.tmp": '{"id":"d"}' };
+  for (const [name, text] of Object.entries({ ...bad, "e.json": '{"id":"e","volumes":[null]}' })) {
+    writeFileSync(core.path("projects", name), text);
+  }
+  await new Promise((resolve) => setTimeout(resolve, 2));
+  const [chapter] = first.volumes[0]?.chapters ?? [];
+  await core.invoke("projects.updateChapter", first.id, chapter?.id ?? "", { content: "四个字啊" });
+  const list = await core.invoke("projects.list");
+  expect(list.map(({ title }) => title)).toEqual(["山海", "江湖"]);
+  expect(list[0]).toMatchObject({ chapterCount: 3, wordCount: 4 });
+
+  writeFileSync(
+    core.path("projects", `${second.id}.json`),
+    JSON.stringify({ ...second, title: "改" }),
+  );
+  await core.invoke("projects.remove", first.id);
+  expect(await core.invoke("projects.list")).toMatchObject([{ title: "改" }]);
+});
+
+test("a projects folder that can't be read is an error, not an empty list", async () => {
+  const core = await startTestCore();
+  rmSync(core.path("projects"), { recursive: true, force: true });
+  writeFileSync(core.path("projects"), "a file in the way");
+  await expect(core.invoke("projects.list")).rejects.toThrow();
+});

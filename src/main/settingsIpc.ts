@@ -1,0 +1,47 @@
+import { handle } from "./handlers.ts";
+import { exportProject } from "./services/exportProject.ts";
+import {
+  createProject,
+  getProject,
+  listProjects,
+  removeProject,
+  updateChapter,
+  updateProject,
+} from "./services/projects.ts";
+import { PROVIDER_PRESETS } from "./services/providerPresets.ts";
+import { testProvider } from "./services/providerTest.ts";
+import {
+  createSession,
+  getSession,
+  listSessions,
+  removeSession,
+  renameSession,
+  setSessionProject,
+} from "./services/sessions.ts";
+import { getSettings, setSettings } from "./services/settings.ts";
+
+export function registerSettingsIpc(): void {
+  handle("settings", {
+    get: getSettings,
+    set: setSettings,
+    listPresets: () => [...PROVIDER_PRESETS],
+    testProvider,
+  });
+  handle("sessions", {
+    list: listSessions,
+    get: getSession,
+    create: createSession,
+    remove: removeSession,
+    rename: renameSession,
+    setProject: setSessionProject,
+  });
+  handle("projects", {
+    list: listProjects,
+    get: getProject,
+    create: createProject,
+    update: updateProject,
+    remove: removeProject,
+    updateChapter,
+    exportProject,
+  });
+}
