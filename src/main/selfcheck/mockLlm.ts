@@ -1,0 +1,90 @@
+import type { IncomingMessage, ServerResponse } from "node:http";
+import { text } from "node:stream/consumers";
+import { isRecord } from "../../shared/isRecord.ts";
+import { type LocalServer, startLocalServer } from "./localServer.ts";
+import { decideReply, type MockMessage } from "./mockReplies.ts";
+
+export { decideReply };
+
+export interface MockRequest {
+  messages: MockMessage[];
+  stream: boolean;
+  /** Everything that was sent, the model's name and the temperature for example. */
+  body: Record<string, unknown>;
+}
+
+/** A text is the model's answer; a status answers with that error. */
+export type MockReply = string | { status: number; body?: string };
+
+export interface MockLlmOptions {
+  /** Replies of the caller's own; nothing returned means the canned reply. */
+  reply?: (request: MockRequest) => MockReply | undefined | Promise<MockReply | undefined>;
+  /** Before the answer begins. */
+  delayMs?: number;
+  /** Between the pieces of a streamed answer. */
+  chunkDelayMs?: number;
+}
+
+export interface MockLlm extends Pick<LocalServer, "server" | "close"> {
+  /** The base address for a model channel. */
+  baseUrl: string;
+}
+
+/** Stands in for an OpenAI-compatible provider; every method and path is answered alike. */
+export async function startMockLlm(options: MockLlmOptions = {}): Promise<MockLlm> {
+  const { server, origin, close } = await startLocalServer((request, response) => {
+    answer(request, response, options).catch((error: unknown) => {
+      if (!response.headersSent) response.writeHead(500);
+      response.end(String(error));
+    });
+  });
+  return { server, baseUrl: `${origin}/v1`, close };
+}
+
+async function answer(
+  incoming: IncomingMessage,
+  response: ServerResponse,
+  { reply: ownReply, delayMs, chunkDelayMs }: MockLlmOptions,
+): Promise<void> {
+  const request = readRequest(JSON.parse(await text(incoming)));
+  const reply = (await ownReply?.(request)) ?? decideReply(request.messages);
+  if (delayMs) await pause(delayMs);
+  if (typeof reply !== "string") {
+    response.writeHead(reply.status).end(reply.body);
+    return;
+  }
+  if (!request.stream) {
+    response.writeHead(200, { "Content-Type": "application/json" });
+    response.end(JSON.stringify({ choices: [{ message: { role: "assistant", content: reply } }] }));
+    return;
+  }
+  response.writeHead(200, { "Content-Type": "text/event-stream", "Cache-Control": "no-cache" });
+  for (const content of inThreePieces(reply)) {
+    response.write(`data: ${JSON.stringify({ choices: [{ delta: { content } }] })}\n\n`);
+    if (chunkDelayMs) await pause(chunkDelayMs);
+  }
+  response.end("data: [DONE]\n\n");
+}
+
+function pause(ms: number): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, ms));
+}
+
+function readRequest(body: unknown): MockRequest {
+  if (!isRecord(body)) throw new TypeError("the request body is not a record");
+  const messages = body.messages ?? [];
+  if (!Array.isArray(messages)) throw new TypeError("messages is not a list");
+  return { messages: messages.map(readMessage), stream: Boolean(body.stream), body };
+}
+
+function readMessage(message: unknown): MockMessage {
+  if (!isRecord(message)) throw new TypeError("a message is not a record");
+  return { role: String(message.role), content: String(message.content ?? "") };
+}
+
+function inThreePieces(reply: string): string[] {
+  const size = Math.max(1, Math.ceil(reply.length / 3));
+  return Array.from({ length: Math.ceil(reply.length / size) }, (_, n) =>
+    reply.slice(n * size, (n + 1) * size),
+  );
+}

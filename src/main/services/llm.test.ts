@@ -1,0 +1,260 @@
+import type { ServerResponse } from "node:http";
+import { json } from "node:stream/consumers";
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+import type { AppSettings, ProviderConfig } from "../../shared/types/settings.ts";
+import { type LocalServer, startLocalServer } from "../selfcheck/localServer.ts";
+import { startTestCore, type TestCore } from "../testCore.ts";
+import { type LlmOptions, llmComplete } from "./llm.ts";
+import { setSettings } from "./settings.ts";
+
+const waits = vi.hoisted((): number[] => []);
+vi.mock("node:timers/promises", () => ({
+  setTimeout: async (ms: number) => void waits.push(ms),
+}));
+
+type Answer = (response: ServerResponse) => void;
+
+const ASK = [{ role: "user", content: "写一章" }] as const;
+const NO_CHANNEL =
+  "尚未配置可用的模型供应商：请到「账号」页登录砚羽网关（或在「设置」添加供应商）后再试。";
+const EMPTY = "模型返回了空内容，请重试或更换模型。";
+const CUT = "连接中断，请检查网络后重试。";
+const TIMED_OUT = "等待服务器回复超时，请检查网络后重试。";
+
+let core: TestCore;
+let server: LocalServer;
+let answers: Answer[];
+let requests: { url?: string; authorization?: string; body: Record<string, unknown> }[];
+
+beforeEach(async () => {
+  answers = [];
+  requests = [];
+  waits.length = 0;
+  server = await startLocalServer(async (request, response) => {
+    const body = (await json(request)) as Record<string, unknown>;
+    requests.push({ url: request.url, authorization: request.headers.authorization, body });
+    (answers.shift() ?? status(418))(response);
+  });
+  core = await startTestCore();
+  use({});
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await server.close();
+  await core.quit();
+});
+
+function channel(change: Partial<ProviderConfig> = {}): ProviderConfig {
+  const baseUrl = `${server.origin}/v1//`;
+  return {
+    ...{ id: "own", label: "自建", baseUrl, apiKey: "key" },
+    ...{ models: ["first"], enabled: true, isCustom: true, ...change },
+  };
+}
+
+function use(change: Partial<AppSettings>): void {
+  setSettings({
+    providers: [channel()],
+    activeProviderId: "own",
+    activeModel: "active",
+    ...change,
+  });
+}
+
+const status =
+  (code: number, body = ""): Answer =>
+  (response) =>
+    response.writeHead(code).end(body);
+const reply = (content: unknown) =>
+  status(200, JSON.stringify({ choices: [{ message: { content } }] }));
+const cut: Answer = (response) => response.destroy();
+const event = (content: string) => `data:${JSON.stringify({ choices: [{ delta: { content } }] })}`;
+
+function limitEachRequestTo(ms: number): void {
+  const timeout = AbortSignal.timeout.bind(AbortSignal);
+  vi.spyOn(AbortSignal, "timeout").mockImplementation(() => timeout(ms));
+}
+
+describe("choosing the channel and model", () => {
+  const other = () => channel({ id: "other", models: ["second"] });
+
+  test.each<[string, () => Partial<AppSettings>, LlmOptions, string]>([
+    ["the active model", () => ({}), {}, "active"],
+    ["the caller's model", () => ({}), { model: "asked" }, "asked"],
+    [
+      "another channel's first model",
+      () => ({ providers: [channel(), other()] }),
+      { providerId: "other" },
+      "second",
+    ],
+    [
+      "an unknown id falls back",
+      () => ({ providers: [other(), channel()] }),
+      { providerId: "gone" },
+      "active",
+    ],
+    [
+      "media channels are never chosen",
+      () => ({ providers: [channel({ id: "image-1" }), other()], activeProviderId: "image-1" }),
+      {},
+      "second",
+    ],
+    [
+      "a channel asked for may be off and a media channel",
+      () => ({ providers: [channel(), channel({ id: "video-1", enabled: false })] }),
+      { providerId: "video-1" },
+      "first",
+    ],
+  ])("%s", async (_, settings, options, model) => {
+    use(settings());
+    answers = [reply("好")];
+    expect(await llmComplete(ASK, options)).toBe("好");
+    expect(requests[0]?.body.model).toBe(model);
+  });
+
+  test.each<[Partial<ProviderConfig>, LlmOptions, string]>([
+    [{ apiKey: "" }, {}, NO_CHANNEL],
+    [
+      { id: "emberquill", apiKey: "" },
+      { providerId: "emberquill" },
+      "砚羽网关尚未绑定密钥：请到「账号」页登录并绑定 API 密钥后再使用创作功能。",
+    ],
+    [
+      { apiKey: "" },
+      { providerId: "own" },
+      "供应商「自建」还没有填写 API Key，请到「设置」中完善。",
+    ],
+    [{ id: "x", label: "", models: [] }, {}, "供应商「x」没有可用模型，请在设置中添加模型名。"],
+  ])("%j with %j fails before any request", async (change, options, message) => {
+    use({ providers: [channel(change)] });
+    await expect(llmComplete(ASK, options)).rejects.toThrow(message);
+    expect(requests).toEqual([]);
+  });
+});
+
+test("sends what the protocol needs, a temperature of 0 included", async () => {
+  answers = [reply([{ text: "一" }, {}, { text: "二" }])];
+  expect(await llmComplete(ASK, { temperature: 0, json: true })).toBe("一二");
+  expect(requests).toEqual([
+    {
+      url: "/v1/chat/completions",
+      authorization: "Bearer key",
+      body: {
+        model: "active",
+        messages: ASK,
+        temperature: 0,
+        max_tokens: 4096,
+        response_format: { type: "json_object" },
+      },
+    },
+  ]);
+});
+
+describe("failures", () => {
+  test.each<[string, Answer[], string]>([
+    ["a refused key", [status(401, "bad key")], "模型调用失败（HTTP 401）：bad key"],
+    ["a refusal without words", [status(403)], "模型调用失败（HTTP 403）：无响应内容"],
+    ["a reply without text", [reply("")], EMPTY],
+    ["a reply that is no JSON", [status(200, "<html>")], EMPTY],
+    [
+      "a reply that is cut off",
+      [(response) => response.writeHead(200).write("{", () => response.destroy())],
+      CUT,
+    ],
+  ])("%s isn't tried again", async (_, given, message) => {
+    answers = given;
+    await expect(llmComplete(ASK)).rejects.toThrow(message);
+    expect([requests.length, waits]).toEqual([1, []]);
+  });
+
+  test("rate limits and server errors wait longer each time, after the last try too", async () => {
+    vi.spyOn(Math, "random").mockReturnValue(0.5);
+    answers = [status(429), status(503), reply("好")];
+    expect(await llmComplete(ASK)).toBe("好");
+    expect(waits.splice(0)).toEqual([800, 1400]);
+
+    answers = [status(429), status(429), status(429, "慢".repeat(301))];
+    await expect(llmComplete(ASK)).rejects.toThrow(new Error(`HTTP 429: ${"慢".repeat(300)}`));
+    expect(waits).toEqual([800, 1400, 2600]);
+  });
+
+  test("a cut connection is tried three times", async () => {
+    answers = [cut, cut, cut];
+    await expect(llmComplete(ASK)).rejects.toThrow(CUT);
+    expect([requests.length, waits]).toEqual([3, [600, 1200]]);
+  });
+
+  test("a body that never ends meets the time limit", async () => {
+    limitEachRequestTo(60);
+    answers = [(response) => response.writeHead(200).write("{")];
+    await expect(llmComplete(ASK, { signal: new AbortController().signal })).rejects.toThrow(
+      TIMED_OUT,
+    );
+  });
+
+  test("a cancelled call ends with the caller's reason and isn't tried again", async () => {
+    const cancelled = new AbortController();
+    const reason = new Error("cancelled");
+    answers = [() => cancelled.abort(reason)];
+    await expect(llmComplete(ASK, { signal: cancelled.signal })).rejects.toBe(reason);
+    expect([requests.length, waits]).toEqual([1, []]);
+  });
+
+  test("a key that fits no header never stands in the message", async () => {
+    use({ providers: [channel({ apiKey: "sk-secret\nrest" })] });
+    const failure = await llmComplete(ASK).catch((error: Error) => error);
+    expect(failure).toEqual(new Error("请求无法完成，请检查接口地址和密钥的格式。"));
+  });
+});
+
+test("JSON mode that is refused is left out once, never when streaming", async () => {
+  answers = [status(400), status(500), reply("{}")];
+  expect(await llmComplete(ASK, { json: true })).toBe("{}");
+  expect(requests.map(({ body }) => "response_format" in body)).toEqual([true, false, false]);
+
+  answers = [status(400, "first"), status(400, "second")];
+  await expect(llmComplete(ASK, { json: true })).rejects.toThrow("（HTTP 400）：second");
+  answers = [status(400, "streamed")];
+  await expect(llmComplete(ASK, { json: true, onChunk() {} })).rejects.toThrow("：streamed");
+});
+
+describe("streaming", () => {
+  async function stream(parts: (string | Uint8Array)[], end: Answer = (r) => r.end()) {
+    answers = [
+      async (response) => {
+        for (const part of parts) {
+          await new Promise((resolve) => response.write(part, resolve));
+          await new Promise((resolve) => setTimeout(resolve, 5));
+        }
+        end(response);
+      },
+    ];
+    const pieces: string[] = [];
+    const reply = await llmComplete(ASK, { onChunk: (piece) => pieces.push(piece) }).catch(
+      (error: Error) => error.message,
+    );
+    return { pieces, reply };
+  }
+
+  test("reads lines however the network splits them", async () => {
+    const bytes = new TextEncoder().encode(`${event("砚羽")}\r\n\r\n: note\ndata: {broken\n`);
+    const slices = Array.from({ length: Math.ceil(bytes.length / 7) }, (_, n) =>
+      bytes.slice(n * 7, n * 7 + 7),
+    );
+    const after = `data: [DONE]\n${event("写")}\n${event("unfinished")}`;
+    expect(await stream([...slices, after])).toEqual({ pieces: ["砚羽", "写"], reply: "砚羽写" });
+    expect(requests[0]?.body.stream).toBe(true);
+  });
+
+  test("fails when nothing comes, when it breaks off and when it never ends", async () => {
+    expect((await stream(["data: [DONE]\n"])).reply).toBe(EMPTY);
+    expect((await stream([], status(204))).reply).toBe(EMPTY);
+    expect(await stream([`${event("一")}\n`], cut)).toEqual({ pieces: ["一"], reply: CUT });
+    limitEachRequestTo(100);
+    expect(await stream([`${event("一")}\n`], () => {})).toEqual({
+      pieces: ["一"],
+      reply: TIMED_OUT,
+    });
+    expect(waits).toEqual([]);
+  });
+});

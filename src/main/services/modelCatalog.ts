@@ -1,0 +1,170 @@
+import { GATEWAY_SECURE_URL } from "../../shared/brand.ts";
+import { isRecord } from "../../shared/isRecord.ts";
+import type { ModelCatalog, RefreshOption } from "../../shared/types/catalog.ts";
+import type { ProviderConfig } from "../../shared/types/settings.ts";
+import { handle } from "../handlers.ts";
+import { runState } from "../runState.ts";
+import { catalogPath, writeCatalog } from "./catalogFile.ts";
+import { GATEWAY_CHANNEL_ID, normalizeBaseUrl } from "./channels.ts";
+import { readJsonFile } from "./files.ts";
+import { getJson, HttpStatusError } from "./http.ts";
+import { asNumber, isPositive, toModelInfo } from "./modelPrices.ts";
+import { getSettings } from "./settings.ts";
+
+const CACHE_FILE = "models.json";
+const CACHE_TTL_MS = 10 * 60_000;
+const PROBE_LIMIT_MS = 8_000;
+const LIST_LIMIT_MS = 10_000;
+const DEFAULT_EXCHANGE_RATE = 7.3;
+
+const state = runState(() => ({
+  catalog: null as ModelCatalog | null,
+  syncing: null as Promise<ModelCatalog> | null,
+}));
+
+export function registerModelsIpc(): void {
+  handle("models", {
+    catalog: (options) => getModelCatalog(options),
+    sync: () => getModelCatalog({ refresh: true }),
+  });
+}
+
+/** The gateway's models. Never fails: what the gateway doesn't answer is missing. */
+export async function getModelCatalog({ refresh }: RefreshOption = {}): Promise<ModelCatalog> {
+  const memory = state();
+  if (!refresh) {
+    memory.catalog ??= readDiskCache();
+    if (memory.catalog) return memory.catalog;
+  }
+  memory.syncing ??= syncCatalog()
+    .then((catalog) => {
+      memory.catalog = catalog;
+      writeCatalog(CACHE_FILE, catalog);
+      return catalog;
+    })
+    .finally(() => {
+      memory.syncing = null;
+    });
+  return memory.syncing;
+}
+
+function readDiskCache(): ModelCatalog | null {
+  const file = readJsonFile(catalogPath(CACHE_FILE));
+  return file.state === "read" && isFreshCatalog(file.value) ? file.value : null;
+}
+
+/** Only this module writes the file, so a list of models vouches for the rest. */
+function isFreshCatalog(value: unknown): value is ModelCatalog {
+  if (!isRecord(value) || !Array.isArray(value.models)) return false;
+  const { syncedAt } = value;
+  return syncedAt === undefined || Date.now() - Date.parse(String(syncedAt)) <= CACHE_TTL_MS;
+}
+
+async function syncCatalog(): Promise<ModelCatalog> {
+  const { providers } = await getSettings();
+  const gateway = providers.find(({ id }) => id === GATEWAY_CHANNEL_ID);
+  const root = gatewayRoot(gateway ?? providers.find(({ isCustom }) => isCustom === false));
+  const { base, usdExchangeRate } = await resolveGatewayBase(root);
+  const syncedAt = new Date().toISOString();
+  const { rows, groupRatio, answered } = await fetchPrices(base);
+  // The key goes only where the channel itself sends it: never in the clear on our own account.
+  const keyFor = (address: string) =>
+    address === root && gateway?.apiKey ? { Authorization: `Bearer ${gateway.apiKey}` } : undefined;
+  const { names, source } = await fetchNames(base, keyFor);
+  const models = names
+    .sort(new Intl.Collator().compare)
+    .map((name) => toModelInfo(name, rows.get(name), { usdExchangeRate, groupRatio, syncedAt }));
+  return {
+    models,
+    sources: [...(answered ? ["pricing"] : []), ...(source ? [source] : [])],
+    groupRatio,
+    usdExchangeRate,
+    syncedAt,
+    complete: models.some(({ priceSource }) => priceSource === "gateway"),
+  };
+}
+
+function gatewayRoot(channel: ProviderConfig | undefined): string {
+  return normalizeBaseUrl(channel?.baseUrl || GATEWAY_SECURE_URL).replace(/\/v1$/, "");
+}
+
+/** Some gateways refuse secure connections. */
+function withoutTls(address: string): string {
+  return address.replace(/^https:/, "http:");
+}
+
+async function resolveGatewayBase(
+  root: string,
+): Promise<{ base: string; usdExchangeRate: number }> {
+  for (const base of [root, withoutTls(root)]) {
+    try {
+      const { data } = asRecord(await getJson(`${base}/api/status`, PROBE_LIMIT_MS));
+      const rate = asNumber(asRecord(data).usd_exchange_rate);
+      return { base, usdExchangeRate: isPositive(rate) ? rate : DEFAULT_EXCHANGE_RATE };
+    } catch {
+      // The next address may answer.
+    }
+  }
+  return { base: root, usdExchangeRate: DEFAULT_EXCHANGE_RATE };
+}
+
+async function fetchPrices(base: string) {
+  const rows = new Map<string, Record<string, unknown>>();
+  try {
+    const pricing = asRecord(await getJson(`${base}/api/pricing`, LIST_LIMIT_MS));
+    for (const row of asList(pricing.data)) {
+      if (isRecord(row) && typeof row.model_name === "string") rows.set(row.model_name, row);
+    }
+    const ratio = asRecord(pricing.group_ratio).default;
+    const groupRatio = typeof ratio === "number" && isPositive(ratio) ? ratio : 1;
+    return { rows, groupRatio, answered: true };
+  } catch {
+    return { rows, groupRatio: 1, answered: false };
+  }
+}
+
+type HeadersFor = (address: string) => Record<string, string> | undefined;
+
+async function fetchNames(
+  base: string,
+  headersFor: HeadersFor,
+): Promise<{ names: string[]; source?: string }> {
+  const names = await fetchNamesByChannel(base, headersFor(base));
+  if (names.length > 0) return { names, source: "models" };
+  for (const address of [base, withoutTls(base)]) {
+    try {
+      const url = `${address}/v1/models`;
+      const { data } = asRecord(await getJson(url, LIST_LIMIT_MS, headersFor(address)));
+      const ids = textsOf(asList(data).map((model) => asRecord(model).id)).filter(Boolean);
+      if (ids.length > 0) return { names: ids, source: "v1/models" };
+    } catch (error) {
+      if (!(error instanceof HttpStatusError)) break;
+    }
+  }
+  return { names: [] };
+}
+
+async function fetchNamesByChannel(
+  base: string,
+  headers: Record<string, string> | undefined,
+): Promise<string[]> {
+  try {
+    const { data } = asRecord(await getJson(`${base}/api/models`, LIST_LIMIT_MS, headers));
+    return textsOf(Object.values(asRecord(data)).flatMap(asList));
+  } catch {
+    return [];
+  }
+}
+
+function asRecord(value: unknown): Record<string, unknown> {
+  return isRecord(value) ? value : {};
+}
+
+function asList(value: unknown): unknown[] {
+  return Array.isArray(value) ? value : [];
+}
+
+/** Each text once. */
+function textsOf(values: unknown[]): string[] {
+  return [...new Set(values.filter((value) => typeof value === "string"))];
+}

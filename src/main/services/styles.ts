@@ -1,0 +1,177 @@
+import { randomInt } from "node:crypto";
+import { BRAND } from "../../shared/brand.ts";
+import { isRecord } from "../../shared/isRecord.ts";
+import type { RefreshOption, StyleCatalog, StylePreset } from "../../shared/types/catalog.ts";
+import { handle } from "../handlers.ts";
+import { runState } from "../runState.ts";
+import { asText } from "./asText.ts";
+import { catalogPath, writeCatalog } from "./catalogFile.ts";
+import { readJsonFile, setAside } from "./files.ts";
+import { getJson } from "./http.ts";
+import { getSettings } from "./settings.ts";
+
+const CACHE_FILE = "styles.json";
+const CACHE_TTL_MS = 30 * 60_000;
+const TIME_LIMIT_MS = 10_000;
+const DEFAULT_FEED = `${BRAND.siteUrl}/api/styles`;
+
+interface StyleCache {
+  remote: StylePreset[];
+  /** Newest first. */
+  local: StylePreset[];
+  syncedAt?: string;
+  feedUrl?: string;
+}
+
+const state = runState(() => ({ cache: null as StyleCache | null }));
+
+export function registerStylesIpc(): void {
+  handle("styles", {
+    catalog: (options) => getStyleCatalog(options),
+    sync: syncStyles,
+    saveLocal: saveLocalStyle,
+    removeLocal: removeLocalStyle,
+  });
+}
+
+export async function getStyleCatalog({ refresh }: RefreshOption = {}): Promise<StyleCatalog> {
+  const { syncedAt } = load();
+  const fresh = syncedAt !== undefined && Date.now() - Date.parse(syncedAt) < CACHE_TTL_MS;
+  return fresh && !refresh ? buildCatalog() : syncStyles();
+}
+
+/** Pulls the feed. When it brings nothing, the presets of the last sync stay. */
+export async function syncStyles(): Promise<StyleCatalog> {
+  const feedUrl = asText((await getSettings()).styleFeedUrl).trim() || DEFAULT_FEED;
+  const syncedAt = new Date().toISOString();
+  const presets: StylePreset[] = [];
+  const errors: string[] = [];
+  for (const kind of ["bible", "prompt"]) {
+    try {
+      const feed = await getJson(
+        `${feedUrl}${feedUrl.includes("?") ? "&" : "?"}kind=${kind}`,
+        TIME_LIMIT_MS,
+      );
+      presets.push(...itemsOf(feed).flatMap((item) => fromOfficial(item, syncedAt) ?? []));
+    } catch (error) {
+      errors.push(error instanceof Error ? error.message : String(error));
+    }
+  }
+  const cache = load();
+  if (presets.length > 0) cache.remote = presets;
+  cache.syncedAt = syncedAt;
+  cache.feedUrl = feedUrl;
+  persist();
+  return { ...buildCatalog(), ...(errors.length === 2 && { error: errors[0] }) };
+}
+
+/** Adds a preset of the user's, or replaces the one with its id. One without a text is refused. */
+export function saveLocalStyle(input: StylePreset): StyleCatalog {
+  const preset = normalizePreset(input, "local");
+  if (preset) {
+    const { local } = load();
+    const place = local.findIndex(({ id }) => id === preset.id);
+    if (place >= 0) local[place] = preset;
+    else local.unshift(preset);
+    persist();
+  }
+  return buildCatalog();
+}
+
+export function removeLocalStyle(id: string): StyleCatalog {
+  const cache = load();
+  cache.local = cache.local.filter((preset) => preset.id !== id);
+  persist();
+  return buildCatalog();
+}
+
+function buildCatalog(): StyleCatalog {
+  const { remote, local, syncedAt, feedUrl } = load();
+  return {
+    presets: [...remote, ...local],
+    syncedAt: syncedAt ?? new Date().toISOString(),
+    feedUrl: feedUrl ?? "",
+    complete: remote.length > 0,
+  };
+}
+
+function load(): StyleCache {
+  const memory = state();
+  memory.cache ??= readCache();
+  return memory.cache;
+}
+
+function readCache(): StyleCache {
+  const path = catalogPath(CACHE_FILE);
+  const file = readJsonFile(path);
+  // The next write would end what is left of the user's own presets.
+  if (file.state === "damaged") setAside(path);
+  const stored = file.state === "read" && isRecord(file.value) ? file.value : {};
+  return {
+    remote: storedPresets(stored.remote, "remote"),
+    local: storedPresets(stored.local, "local"),
+    syncedAt: asText(stored.syncedAt) || undefined,
+    feedUrl: asText(stored.feedUrl) || undefined,
+  };
+}
+
+function storedPresets(list: unknown, source: StylePreset["source"]): StylePreset[] {
+  return Array.isArray(list) ? list.flatMap((preset) => normalizePreset(preset, source) ?? []) : [];
+}
+
+function persist(): void {
+  writeCatalog(CACHE_FILE, load());
+}
+
+function itemsOf(feed: unknown): unknown[] {
+  if (!isRecord(feed)) throw new Error("服务器返回的内容不是风格列表。");
+  return [feed.items, feed.presets, feed.styles].find((list) => Array.isArray(list)) ?? [];
+}
+
+function fromOfficial(item: unknown, syncedAt: string): StylePreset | undefined {
+  if (!isRecord(item)) return undefined;
+  const name = asText(item.name).trim();
+  const prompt = asText(item.content).trim();
+  if (!name || !prompt) return undefined;
+  const genres = Array.isArray(item.genres) ? item.genres : [];
+  return {
+    id: asText(item.id) || asText(item.slug) || `style-${name}`,
+    name,
+    kind: item.kind === "bible" ? "style-bible" : "prompt-style",
+    genre: genres.map(asText).join("·") || "general",
+    description: asText(item.description),
+    prompt,
+    version: asText(item.version) || undefined,
+    updatedAt: asText(item.publishedAt) || syncedAt,
+    source: "remote",
+  };
+}
+
+function normalizePreset(input: unknown, source: StylePreset["source"]): StylePreset | undefined {
+  if (!isRecord(input)) return undefined;
+  const name = asText(input.name).trim();
+  const prompt = asText(input.prompt).trim();
+  if (!name || !prompt) return undefined;
+  return {
+    id: asText(input.id).trim() || `style-${name}-${randomSuffix()}`,
+    name,
+    kind: asKind(input.kind),
+    genre: asText(input.genre ?? "general"),
+    description: asText(input.description),
+    prompt,
+    previewUrl: asText(input.previewUrl) || undefined,
+    version: asText(input.version) || undefined,
+    updatedAt: asText(input.updatedAt) || new Date().toISOString(),
+    source,
+  };
+}
+
+function asKind(kind: unknown): StylePreset["kind"] {
+  return kind === "style-bible" || kind === "camera-language" ? kind : "prompt-style";
+}
+
+function randomSuffix(): string {
+  return randomInt(36 ** 6)
+    .toString(36)
+    .padStart(6, "0");
+}
