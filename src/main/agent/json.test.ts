@@ -1,0 +1,70 @@
+import { expect, test } from "vitest";
+import { extractJson, pick, pickNum, pickStr, pickStrArr } from "./json.ts";
+
+test.each([
+  ["a tagged fence", '说明 {x}\n```json\n{"a":1}\n```\n以上。', { a: 1 }],
+  ["a fence on one line", '```{"a":1}```', { a: 1 }],
+  ["another tag", '```Json\n{"a":1}\n```', { a: 1 }],
+  ["a fence left open", '```json\n{"a":1}', { a: 1 }],
+  ["a blank fence before the object", '```\n```\n{"a":1}', { a: 1 }],
+  ["only the first fence counts", '```\n说明\n```\n```json\n{"a":1}\n```', null],
+  [
+    "prose around",
+    '好的，结果如下：\n{"data":{"list":[{},{}]}}\n以上。',
+    { data: { list: [{}, {}] } },
+  ],
+  ["trailing commas", '{"a":[1,2,],\n}', { a: [1, 2] }],
+  ["two trailing commas", '{"a":[1,,]}', null],
+  ["comments", '{// 一\n"a":1,/* 二\n */"b":2}', { a: 1, b: 2 }],
+  ["comment marks in a text", '{"a":"http://x/*y*/\\"//",}', { a: 'http://x/*y*/"//' }],
+  ["a comment after a stray quote", '他说 " 好\n{"a":1 // 一\n}', { a: 1 }],
+  ["single-quoted keys", "{'a':1, 'b' : \"//\",}", { a: 1, b: "//" }],
+  ["single-quoted values", "{'a':'1'}", null],
+  ["unquoted keys", "{a:1}", null],
+  ["a raw line break in a text", '{"a":"一\n二"}', null],
+  ["a truncated reply", '{"a":[{"b":1},{"b":', null],
+  ["two objects", '{"a":1}\n{"a":2}', null],
+  ["a bare list", "[1,2]", [1, 2]],
+  ["false", "false", false],
+  ["zero", " 0 ", 0],
+  ["null", "null", null],
+  ["prose", "完全不是 JSON", null],
+  ["blanks", "\u3000\n", null],
+  ["nothing", undefined, null],
+])("the value in a reply: %s", (_, reply, value) => {
+  expect(extractJson(reply)).toEqual(value);
+});
+
+test("fields are read under their first present name", () => {
+  const obj = {
+    empty: "",
+    none: null,
+    zero: 0,
+    yes: true,
+    list: ["甲", "", 3, " 乙 "],
+    name: "名",
+  };
+  expect(pick(obj, "none", "empty", "name")).toBe("");
+  expect(pick(obj, "toString")).toBeUndefined();
+  expect(pick(null, "name")).toBeUndefined();
+
+  expect(pickStr(obj, "无", "none", "zero")).toBe("0");
+  expect(pickStr(obj, "无", "yes")).toBe("true");
+  expect(pickStr(obj, "无", "list", "name")).toBe("无");
+
+  expect(pickStrArr(obj, "list")).toEqual(["甲", " 乙 "]);
+  expect(pickStrArr({ a: "一；二;三，四,五、六\n 七 /八；" }, "a")).toEqual([
+    "一",
+    "二",
+    "三",
+    "四",
+    "五",
+    "六",
+    "七 /八",
+  ]);
+  expect(pickStrArr(obj, "zero")).toEqual([]);
+
+  const numbers = { a: 2.6, b: " 3秒", c: "约3秒", d: "1e999", e: true, f: "0x10" };
+  const read = Object.keys(numbers).map((name) => pickNum(numbers, 9, name));
+  expect(read).toEqual([2.6, 3, 9, 9, 9, 0]);
+});

@@ -1,0 +1,143 @@
+export type Json = string | number | boolean | null | Json[] | JsonObject;
+
+export interface JsonObject {
+  [key: string]: Json;
+}
+
+type MaybeJson = Json | undefined;
+type MaybeObject = JsonObject | null | undefined;
+
+/**
+ * The JSON value in a model's reply, tried from strict to repaired; null when there is none.
+ * Every step is linear in the length of the reply.
+ */
+export function extractJson(reply: string | null | undefined): Json {
+  const trimmed = reply?.trim();
+  if (!trimmed) return null;
+  const text = firstFencedBlock(trimmed) || trimmed;
+  const found = tryParse(text) ?? tryParse(braceSlice(text));
+  if (found !== null) return found;
+  const repaired = repairJson(text);
+  return tryParse(repaired) ?? tryParse(braceSlice(repaired));
+}
+
+function tryParse(text: string): Json {
+  try {
+    return JSON.parse(text) as Json;
+  } catch {
+    return null;
+  }
+}
+
+const FENCE = "```";
+
+function firstFencedBlock(text: string): string {
+  const open = text.indexOf(FENCE);
+  const close = open < 0 ? -1 : text.indexOf(FENCE, open + FENCE.length);
+  if (close < 0) return "";
+  return text
+    .slice(open + FENCE.length, close)
+    .replace(/^(?:json|JSON)/, "")
+    .trim();
+}
+
+/** From the first "{" to the last "}". */
+function braceSlice(text: string): string {
+  const first = text.indexOf("{");
+  return first < 0 ? "" : text.slice(first, text.lastIndexOf("}") + 1);
+}
+
+function repairJson(text: string): string {
+  return dropComments(text)
+    .replace(/,\s*([}\]])/g, "$1")
+    .replace(/([{,]\s*)'([^'\r\n]+)'\s*:/g, '$1"$2":');
+}
+
+/** Written by hand: a pattern for this takes quadratic time on unclosed strings and comments. */
+function dropComments(text: string): string {
+  const lastClose = text.lastIndexOf("*/");
+  let kept = "";
+  let keptUpTo = 0;
+  let unclosedUpTo = 0;
+  let at = 0;
+  while (at < text.length) {
+    const pair = text.slice(at, at + 2);
+    if (pair.startsWith('"') && at >= unclosedUpTo) {
+      const end = stringEnd(text, at);
+      if (text[end] === '"') {
+        at = end + 1;
+      } else {
+        // Every quote before `end` is escaped, so none of them opens a closed string either.
+        unclosedUpTo = end;
+        at += 1;
+      }
+    } else if (pair === "//" || (pair === "/*" && at + 2 <= lastClose)) {
+      kept += text.slice(keptUpTo, at);
+      at = pair === "//" ? lineEnd(text, at) : text.indexOf("*/", at + 2) + 2;
+      keptUpTo = at;
+    } else {
+      at += 1;
+    }
+  }
+  return kept + text.slice(keptUpTo);
+}
+
+/** Where the string that opens at `open` closes, or the place at which it breaks off. */
+function stringEnd(text: string, open: number): number {
+  let at = open + 1;
+  while (at < text.length && text[at] !== '"' && !isLineBreak(text[at])) {
+    if (text[at] !== "\\") at += 1;
+    else if (at + 1 < text.length && !isLineBreak(text[at + 1])) at += 2;
+    else break;
+  }
+  return at;
+}
+
+function lineEnd(text: string, from: number): number {
+  let at = from;
+  while (at < text.length && !isLineBreak(text[at])) at += 1;
+  return at;
+}
+
+function isLineBreak(char: string | undefined): boolean {
+  return char === "\n" || char === "\r";
+}
+
+export function asObj(value: MaybeJson): JsonObject | null {
+  return typeof value === "object" && value !== null && !Array.isArray(value) ? value : null;
+}
+
+/** The first field present under one of the names, even if it is empty; null counts as absent. */
+export function pick(obj: MaybeObject, ...names: string[]): MaybeJson {
+  if (!obj) return undefined;
+  const name = names.find((candidate) => Object.hasOwn(obj, candidate) && obj[candidate] !== null);
+  return name === undefined ? undefined : obj[name];
+}
+
+export function pickStr(obj: MaybeObject, fallback: string, ...names: string[]): string {
+  const value = pick(obj, ...names);
+  return value === undefined || typeof value === "object" ? fallback : String(value);
+}
+
+export function pickNum(obj: MaybeObject, fallback: number, ...names: string[]): number {
+  return toNumber(pick(obj, ...names)) ?? fallback;
+}
+
+/** A number, or the decimal number at the start of a text. */
+export function toNumber(value: MaybeJson): number | null {
+  const number = typeof value === "string" ? Number.parseFloat(value) : value;
+  return typeof number === "number" && Number.isFinite(number) ? number : null;
+}
+
+/** A list of texts, or one text split at its separators. */
+export function pickStrArr(obj: MaybeObject, ...names: string[]): string[] {
+  const value = pick(obj, ...names);
+  if (Array.isArray(value)) {
+    return value.flatMap((item) => (typeof item === "string" && item !== "" ? [item] : []));
+  }
+  if (typeof value !== "string") return [];
+  return value
+    .split(/[;；，,、\n]/)
+    .map((piece) => piece.trim())
+    .filter(Boolean);
+}

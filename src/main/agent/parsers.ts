@@ -1,0 +1,352 @@
+import type {
+  CameraMovement,
+  CharacterRole,
+  ContinuityType,
+  MediaType,
+  ReviewDimension,
+  ReviewResult,
+  ShotSize,
+} from "../../shared/types/project.ts";
+import type {
+  ChapterOutlineDraft,
+  CharacterCardDraft,
+  ContinuityEntryDraft,
+  SceneDraft,
+  ShotDraft,
+  VariationDraft,
+  VolumeDraft,
+  WorldbookEntryDraft,
+} from "./drafts.ts";
+import {
+  asObj,
+  type Json,
+  type JsonObject,
+  pick,
+  pickNum,
+  pickStr,
+  pickStrArr,
+  toNumber,
+} from "./json.ts";
+import { limitEnglishWords } from "./records.ts";
+
+type Reply = Json | undefined;
+
+/** Finds the scene that a shot names by number, id or title; nothing drops the shot. */
+export type SceneResolver = (reference: Reply) => string | null | undefined;
+
+const SHOT_SIZES: readonly ShotSize[] = ["ECU", "CU", "MCU", "MS", "MFS", "FS", "WS", "EWS"];
+
+const CAMERA_MOVES: readonly CameraMovement[] = [
+  "static",
+  "pan",
+  "tilt",
+  "dolly-in",
+  "dolly-out",
+  "tracking",
+  "crane",
+  "handheld",
+  "zoom",
+  "rack-focus",
+];
+
+const MEDIA_TYPES: readonly MediaType[] = ["live", "image", "video"];
+
+const VISUAL_PROMPT_WORDS = 40;
+const UNTITLED_VOLUME = "未命名卷";
+const SCORE_WHEN_MISSING = 60;
+
+export function parseOutline(reply: Reply): VolumeDraft[] {
+  return objectsUnder(reply, "volumes", "VOLUMES", "data")
+    .map((item) => ({
+      title: pickStr(item, UNTITLED_VOLUME, "title", "volumeTitle", "volume_title", "name"),
+      premise: pickStr(item, "", "premise", "summary", "synopsis", "description", "desc"),
+    }))
+    .filter((volume) => volume.title !== UNTITLED_VOLUME || volume.premise !== "");
+}
+
+export function parseChapters(reply: Reply): ChapterOutlineDraft[] {
+  return objectsUnder(reply, "chapters", "CHAPTERS", "items", "data")
+    .map((item) => ({
+      title: pickStr(item, "", "title", "chapterTitle", "chapter_title", "name"),
+      synopsis: pickStr(item, "", "synopsis", "summary", "premise", "description", "desc"),
+      beats: pickStrArr(item, "beats", "plotBeats", "plot_beats", "points", "outline"),
+    }))
+    .filter((chapter) => chapter.title || chapter.synopsis || chapter.beats.length > 0)
+    .map((chapter, index) => ({ ...chapter, title: chapter.title || `第${index + 1}章` }));
+}
+
+export function parseScenes(reply: Reply): SceneDraft[] {
+  return objectsUnder(reply, "scenes", "SCENES", "items", "data")
+    .map((item) => ({
+      title: pickStr(item, "", "title", "sceneTitle", "scene_title", "name"),
+      location: pickStr(item, "待定", "location", "place", "sceneLocation"),
+      timeOfDay: pickStr(item, "日", "timeOfDay", "time_of_day", "time", "tod"),
+      synopsis: pickStr(item, "", "synopsis", "summary", "description", "desc", "action"),
+      characterIds: [],
+      characterNames: nameList(
+        pick(item, "characters", "characterNames", "character_names", "characterIds", "roles"),
+        ["name", "id", "title"],
+      ),
+    }))
+    .filter((scene) => scene.title || scene.synopsis || scene.characterNames.length > 0);
+}
+
+export function parseShots(
+  reply: Reply,
+  resolveScene: SceneResolver,
+  fallbackMedia: MediaType = "live",
+): ShotDraft[] {
+  const shots: ShotDraft[] = [];
+  for (const item of objectsUnder(reply, "shots", "SHOTS", "items", "data", "storyboard")) {
+    const sceneId = resolveScene(
+      pick(
+        item,
+        "scene",
+        "sceneRef",
+        "scene_ref",
+        "sceneIndex",
+        "sceneNo",
+        "sceneNumber",
+        "sceneId",
+      ),
+    );
+    if (!sceneId) continue;
+    const seconds = pickNum(item, 3, "durationSec", "duration_sec", "duration", "seconds", "sec");
+    shots.push({
+      sceneId,
+      order: shots.length + 1,
+      shotSize: normalizeEnum(
+        pick(item, "shotSize", "shot_size", "size", "framing"),
+        SHOT_SIZES,
+        "MS",
+      ),
+      cameraMovement: normalizeEnum(
+        pick(item, "cameraMovement", "camera_movement", "camera", "movement", "move"),
+        CAMERA_MOVES,
+        "static",
+      ),
+      actionSummary: pickStr(
+        item,
+        "",
+        "actionSummary",
+        "action_summary",
+        "action",
+        "description",
+        "desc",
+      ),
+      dialogue: pickStr(item, "", "dialogue", "lines", "line", "speech"),
+      visualPrompt: limitEnglishWords(
+        pickStr(item, "", "visualPrompt", "visual_prompt", "imagePrompt", "image_prompt", "prompt"),
+        VISUAL_PROMPT_WORDS,
+      ),
+      characterIds: [],
+      characterNames: nameList(pick(item, "characters", "characterNames", "roles"), ["name", "id"]),
+      durationSec: Math.max(1, Math.round(seconds)),
+      mediaType: normalizeEnum(
+        pick(item, "mediaType", "media_type", "media"),
+        MEDIA_TYPES,
+        fallbackMedia,
+      ),
+    });
+  }
+  return shots;
+}
+
+export function parseCharacters(reply: Reply): CharacterCardDraft[] {
+  return objectsUnder(reply, "characters", "CHARACTERS", "items", "data")
+    .map((item) => ({
+      name: pickStr(item, "", "name", "charName", "char_name"),
+      aliases: pickStrArr(item, "aliases", "alias", "aka", "nicknames"),
+      role: normalizeRole(pickStr(item, "", "role", "characterRole", "character_role", "type")),
+      profile: pickStr(
+        item,
+        "",
+        "profile",
+        "bio",
+        "personality",
+        "background",
+        "description",
+        "desc",
+      ),
+      appearance: pickStr(item, "", "appearance", "visual", "look", "外貌描述"),
+      variations: variationList(item),
+      statusNotes: pickStr(
+        item,
+        "",
+        "statusNotes",
+        "status_notes",
+        "status",
+        "currentState",
+        "current_state",
+      ),
+    }))
+    .filter((character) => character.name);
+}
+
+export function parseWorldbook(reply: Reply): WorldbookEntryDraft[] {
+  return objectsUnder(reply, "entries", "terms", "worldbook", "items", "data")
+    .map((item) => ({
+      key: pickStr(item, "", "key", "name", "term", "title", "词条"),
+      content: pickStr(item, "", "content", "description", "desc", "detail", "含义"),
+    }))
+    .filter((entry) => entry.key || entry.content)
+    .map((entry, index) => ({ ...entry, key: entry.key || `词条${index + 1}` }));
+}
+
+/** Null when the reply holds neither a positive score nor a readable dimension. */
+export function parseReview(reply: Reply): ReviewResult | null {
+  const review = asObj(reply);
+  if (!review) return null;
+  const dimensions = listOf(pick(review, "dimensions", "scores", "aspects")).flatMap(
+    (item) => readDimension(item) ?? [],
+  );
+  const overall = clampScore(
+    pick(review, "score", "totalScore", "total_score", "total", "overall", "总分"),
+  );
+  if (!overall && dimensions.length === 0) return null;
+  return {
+    score: overall || meanScore(dimensions),
+    dimensions,
+    issues: pickStrArr(review, "issues", "problems", "问题"),
+    suggestion: pickStr(review, "", "suggestion", "advice", "建议", "improvements"),
+  };
+}
+
+export function parseContinuity(reply: Reply): ContinuityEntryDraft[] {
+  const ledger = asObj(reply);
+  if (!ledger) return [];
+  const entries = [
+    ...objectsIn(pick(ledger, "entries", "continuity", "ledger", "items")).map((item) => ({
+      type: normalizeContinuityType(pickStr(item, "event", "type", "category")),
+      description: pickStr(item, "", "description", "desc", "content", "detail"),
+      ...resolution(item),
+    })),
+    ...continuityGroup("foreshadow", pick(ledger, "foreshadows", "foreshadowsNew")),
+    ...continuityGroup("event", pick(ledger, "events", "eventsNew")),
+    ...continuityGroup("state", pick(ledger, "states", "statesNew")),
+  ];
+  const seen = new Set<string>();
+  return entries.filter(({ type, description }) => {
+    const key = `${type}:${description}`;
+    if (!description || seen.has(key)) return false;
+    seen.add(key);
+    return true;
+  });
+}
+
+function listOf(value: Reply): Json[] {
+  return Array.isArray(value) ? value : [];
+}
+
+function objectsIn(value: Reply): JsonObject[] {
+  return listOf(value)
+    .map(asObj)
+    .filter((item) => item !== null);
+}
+
+/** The objects of the reply's list: the reply itself, or what stands under its first root key. */
+function objectsUnder(reply: Reply, ...rootKeys: string[]): JsonObject[] {
+  const root = asObj(reply);
+  return objectsIn(root ? pick(root, ...rootKeys) : reply);
+}
+
+function nameList(value: Reply, nameKeys: string[]): string[] {
+  return listOf(value)
+    .map((item) => (typeof item === "string" ? item.trim() : pickStr(asObj(item), "", ...nameKeys)))
+    .filter(Boolean);
+}
+
+/** Ignores case, blanks for hyphens, and one missing or extra hyphen. */
+function normalizeEnum<T extends string>(value: Reply, table: readonly T[], fallback: T): T {
+  if (typeof value !== "string") return fallback;
+  const text = value.toLowerCase().replace(/[\s_]+/g, "-");
+  const joined = text.replace("-", "");
+  const match = table.find((entry) => {
+    const known = entry.toLowerCase();
+    return known === text || known.replace("-", "") === joined;
+  });
+  return match ?? fallback;
+}
+
+function normalizeRole(text: string): CharacterRole {
+  const lower = text.toLowerCase();
+  if (/protagonist|主角|主人公/.test(lower)) return "protagonist";
+  if (/antagonist|反派|敌/.test(lower)) return "antagonist";
+  if (/extra|路人|龙套|群演/.test(lower)) return "extra";
+  return "supporting";
+}
+
+function variationList(character: JsonObject): VariationDraft[] {
+  const variations: VariationDraft[] = [];
+  for (const item of listOf(
+    pick(character, "variations", "outfits", "looks", "visualVariations"),
+  )) {
+    const nextLabel = `造型${variations.length + 1}`;
+    const look = asObj(item);
+    if (look) {
+      const label = pickStr(look, nextLabel, "label", "title", "name");
+      const description = pickStr(look, "", "description", "desc", "visual", "detail");
+      if (label || description) variations.push({ label, description });
+    } else if (typeof item === "string" && item.trim()) {
+      variations.push({ label: nextLabel, description: item.trim() });
+    }
+  }
+  if (variations.length > 0) return variations;
+  const description = pickStr(character, "", "appearance", "visual", "look", "外貌");
+  return [{ label: "默认造型", description }];
+}
+
+function readDimension(item: Json): ReviewDimension | null {
+  if (typeof item === "string") {
+    const [, name, digits] = /^(.+?)[:：]\s*(\d+)/.exec(item) ?? [];
+    if (name === undefined) return null;
+    return { name: name.trim(), score: toScore(Number(digits)), comment: "" };
+  }
+  const dimension = asObj(item);
+  const name = pickStr(dimension, "", "name", "dimension", "aspect", "维度");
+  if (!name) return null;
+  return {
+    name,
+    score: clampScore(pick(dimension, "score", "rating", "points", "分数")) ?? SCORE_WHEN_MISSING,
+    comment: pickStr(dimension, "", "comment", "note", "点评", "说明"),
+  };
+}
+
+function clampScore(value: Reply): number | null {
+  const number = toNumber(value);
+  return number === null ? null : toScore(number);
+}
+
+function toScore(number: number): number {
+  return Math.min(100, Math.max(0, Math.round(number)));
+}
+
+function meanScore(dimensions: ReviewDimension[]): number {
+  const sum = dimensions.reduce((total, { score }) => total + score, 0);
+  return Math.round(sum / dimensions.length);
+}
+
+function continuityGroup(type: ContinuityType, value: Reply): ContinuityEntryDraft[] {
+  return listOf(value).flatMap((item): ContinuityEntryDraft | [] => {
+    if (typeof item === "string") return { type, description: item.trim(), status: "open" };
+    const entry = asObj(item);
+    if (!entry) return [];
+    const description = pickStr(entry, "", "description", "desc", "content", "desc_cn");
+    return { type, description, ...resolution(entry) };
+  });
+}
+
+function normalizeContinuityType(text: string): ContinuityType {
+  if (/foreshadow|伏笔/.test(text)) return "foreshadow";
+  if (/state|状态/.test(text)) return "state";
+  return "event";
+}
+
+function resolution(entry: JsonObject): Pick<ContinuityEntryDraft, "status" | "resolvedAt"> {
+  const status = pickStr(entry, "open", "status", "state").toLowerCase();
+  const resolvedAt = pickStr(entry, "", "resolvedAt", "resolved_at", "resolvedIn");
+  return {
+    status: status.startsWith("resol") || status.includes("已回收") ? "resolved" : "open",
+    ...(resolvedAt ? { resolvedAt } : {}),
+  };
+}

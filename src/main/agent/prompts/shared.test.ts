@@ -1,0 +1,45 @@
+import { expect, test } from "vitest";
+import type { CharacterCard, Project } from "../../../shared/types/project.ts";
+import { charactersPreview, renderSections, trimToBudget } from "./shared.ts";
+
+test.each([
+  ["fits", "a".repeat(300), "a".repeat(300)],
+  ["no full-width stop", "a. ".repeat(101), `${"a. ".repeat(100)}（……已截断）`],
+  [
+    "stop too early",
+    `${"a".repeat(180)}。${"b".repeat(200)}`,
+    `${"a".repeat(180)}。${"b".repeat(119)}（……已截断）`,
+  ],
+  [
+    "stop late enough",
+    `${"a".repeat(181)}。${"b".repeat(200)}`,
+    `${"a".repeat(181)}。（……已截断）`,
+  ],
+  [
+    "line break as the stop",
+    `${"a".repeat(200)}\n${"b".repeat(200)}`,
+    `${"a".repeat(200)}\n（……已截断）`,
+  ],
+  ["emoji on the edge", `${"a".repeat(299)}😀b`, `${"a".repeat(299)}（……已截断）`],
+])("a text is cut to its budget: %s", (_name, text, expected) => {
+  expect(trimToBudget(text, 300)).toBe(expected);
+});
+
+test("blank sections are left out, the others trimmed", () => {
+  expect(
+    renderSections([
+      { title: "甲", body: "\n 一 \n" },
+      { title: "乙", body: " \u3000\n" },
+      { title: "丙" },
+      { title: "丁", body: "二" },
+    ]),
+  ).toBe("【甲】\n一\n\n【丁】\n二");
+  expect(renderSections([{ title: "甲", body: "" }])).toBe("");
+});
+
+test("the roster stops at twelve cards and calls an unknown role a supporting one", () => {
+  const card = { name: "甲", role: "hero", aliases: [], profile: "", variations: [] };
+  const characters = Array(13).fill(card) as unknown as CharacterCard[];
+  const lines = charactersPreview({ characters } as Project).split("\n");
+  expect(lines).toEqual(Array(12).fill("· 甲（配角）：（无人设）"));
+});

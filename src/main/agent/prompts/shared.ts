@@ -1,0 +1,192 @@
+import { PROJECT_KIND_META } from "../../../shared/kinds.ts";
+import { cutText } from "../../../shared/text.ts";
+import type {
+  Chapter,
+  CharacterCard,
+  CharacterRole,
+  Project,
+  ProjectKind,
+  Volume,
+} from "../../../shared/types/project.ts";
+import type { PromptContext, PromptPair } from "./types.ts";
+
+/** The persona that opens every prompt. The chapter review cuts off the leading "你是". */
+export const KIND_ROLE: Record<ProjectKind, string> = {
+  novel:
+    "你是深耕网文平台十年的资深小说作者，所著多部百万字长篇均稳定更新至完本。你精通卷-章两级结构控制、伏笔埋设与回收、爽点节奏与章末钩子设计，文字画面感强、行文干净。",
+  short_drama:
+    "你是从业多年的资深短剧编剧，操盘过多部充值破千万的竖屏短剧。你深谙工业化短剧写作：每30秒一个反转或情绪爆点、台词口语化强冲击、集尾必留钩子，节奏宁快勿慢。",
+  comic_drama:
+    "你是资深漫画分镜师兼漫剧编剧，参与过多部分账过亿的漫剧项目。你擅长把故事拆成可执行的分场脚本与分格画面描述，构图术语专业，能为每格撰写可直接驱动AI生图的英文提示词。",
+};
+
+export const KIND_UNIT: Record<ProjectKind, { volume: string; chapter: string }> = {
+  novel: { volume: "卷", chapter: PROJECT_KIND_META.novel.unit },
+  short_drama: { volume: "季", chapter: PROJECT_KIND_META.short_drama.unit },
+  comic_drama: { volume: "卷", chapter: PROJECT_KIND_META.comic_drama.unit },
+};
+
+export const JSON_ONLY_SUFFIX = "\n\n仅输出 ```json 代码块，不要其他文字。";
+
+const ROLE_LABEL: Record<CharacterRole, string> = {
+  protagonist: "主角",
+  antagonist: "反派",
+  extra: "路人",
+  supporting: "配角",
+};
+
+const NOTHING_YET = "（暂无）";
+const NO_PREMISE = "（无梗概）";
+const CUT_MARKER = "（……已截断）";
+
+export interface PromptSection {
+  title: string;
+  body?: string;
+}
+
+export function jsonOnly(text: string): string {
+  return text + JSON_ONLY_SUFFIX;
+}
+
+export function projectFactSheet(project: Project): string {
+  const { globalStyle, cameraLanguage, artDirection } = project.styleBible;
+  const lines = [
+    `作品名：${project.title}`,
+    `体裁：${PROJECT_KIND_META[project.kind].label}`,
+    `核心设定：${project.premise || NOTHING_YET}`,
+    `目标规模：${targetSize(project)}`,
+    `全局风格：${globalStyle || NOTHING_YET}`,
+  ];
+  if (cameraLanguage) lines.push(`镜头语言：${cameraLanguage}`);
+  if (artDirection) lines.push(`美术指导：${artDirection}`);
+  return lines.join("\n");
+}
+
+function targetSize({ kind, target }: Project): string {
+  const { volume, chapter } = KIND_UNIT[kind];
+  const size = `${target.volumes} ${volume} × 每${volume}约 ${target.chaptersPerVolume} ${chapter}`;
+  switch (kind) {
+    case "novel":
+      return `${size}，每${chapter} ${target.wordsPerChapter} 字左右`;
+    case "short_drama":
+      return `${size}，每集成片约 ${episodeMinutes(target)} 分钟`;
+    default:
+      return size;
+  }
+}
+
+export function episodeMinutes(target: Project["target"]): number {
+  return target.episodeMinutes ?? 2;
+}
+
+export function volumesPreview(project: Project, maxPerVolume = 2): string {
+  if (project.volumes.length === 0) return "（暂无卷级大纲）";
+  return project.volumes
+    .map((volume) => {
+      const head = `· ${volumePremise(volume)}`;
+      const count = volume.chapters.length;
+      if (count === 0) return head;
+      const chapters = volume.chapters
+        .slice(0, maxPerVolume)
+        .map((chapter) => `《${chapter.title}》${chapter.summary || chapter.synopsis}`.trim())
+        .join("；");
+      const total = count > maxPerVolume ? `；等共${count}章` : "";
+      return `${head}\n  已有章节：${chapters}${total}`;
+    })
+    .join("\n");
+}
+
+export function volumePremise(volume: Volume): string {
+  return `${volume.title}：${volume.premise || NO_PREMISE}`;
+}
+
+export function volumeChaptersPreview(volume: Volume): string {
+  if (volume.chapters.length === 0) return "（本卷暂无章节，从第 1 章开始规划）";
+  return volume.chapters
+    .map(
+      ({ order, title, summary, synopsis }) =>
+        `· 第${order}章《${title}》：${summary || synopsis || NO_PREMISE}`,
+    )
+    .join("\n");
+}
+
+export function charactersPreview(project: Project, max = 12): string {
+  if (project.characters.length === 0) return "（暂无角色卡）";
+  return project.characters.slice(0, max).map(characterLine).join("\n");
+}
+
+function characterLine({ name, role, aliases, profile, variations }: CharacterCard): string {
+  const alias = aliases.length > 0 ? `，别称${aliases.join("/")}` : "";
+  const labels = variations.map((variation) => variation.label).join("/");
+  const looks = variations.length > 0 ? `；造型[${labels}]` : "";
+  return `· ${name}（${roleLabel(role)}）${alias}：${profile || "（无人设）"}${looks}`;
+}
+
+function roleLabel(role: CharacterRole): string {
+  return ROLE_LABEL[role] ?? ROLE_LABEL.supporting;
+}
+
+/** Titled blocks; a section with a blank body is left out. */
+export function renderSections(sections: PromptSection[]): string {
+  return sections
+    .map(({ title, body }) => ({ title, body: body?.trim() }))
+    .filter(({ body }) => body)
+    .map(({ title, body }) => `【${title}】\n${body}`)
+    .join("\n\n");
+}
+
+/** Cuts a long text, at the end of a sentence if one ends in the last two fifths of the budget. */
+export function trimToBudget(text: string, maxChars: number): string {
+  if (text.length <= maxChars) return text;
+  const cut = cutText(text, maxChars);
+  const stop = Math.max(...["。", "！", "？", "\n"].map((mark) => cut.lastIndexOf(mark)));
+  return (stop > 0.6 * maxChars ? cut.slice(0, stop + 1) : cut) + CUT_MARKER;
+}
+
+export function chapterHeading(project: Project, chapter: Chapter): string {
+  return `第${chapter.order}${KIND_UNIT[project.kind].chapter} ${chapter.title}`;
+}
+
+export function systemText(lines: string[]): string {
+  return lines.join("\n").trim();
+}
+
+/** A system text that ends by showing the JSON the model has to answer with. */
+export function jsonSystemText(lines: string[], example: string): string {
+  return jsonOnly(systemText([...lines, "", "输出 JSON 结构：", "```json", example, "```"]));
+}
+
+/** The line break in front sets the user's wish off from the rules above it. */
+export function instructionSlot(instruction: string | undefined): string {
+  return instruction ? `\n用户补充要求（优先满足）：${instruction}` : "";
+}
+
+export function withMemory(base: string, memory: string | undefined): string {
+  return memory ? `${base}\n\n${memory}` : base;
+}
+
+/** The chapter-draft prompt once more, with what the review found in the failed draft. */
+export function redraftPair(
+  notice: string,
+  base: PromptPair,
+  issues: string[],
+  suggestion: string,
+  prevText: string,
+): PromptPair {
+  const numbered = issues.map((issue, index) => `${index + 1}. ${issue}`).join("\n");
+  const advice = suggestion ? `\n审校总建议：${suggestion}` : "";
+  return {
+    system: `${base.system}\n\n${notice}\n${numbered}${advice}`,
+    user: `${base.user}\n\n（对照：上一稿开头片段）\n${trimToBudget(prevText, 300)}`,
+  };
+}
+
+export function ideaSections({ project, instruction }: PromptContext, withoutIdea: string): string {
+  return renderSections([
+    {
+      title: "项目事实卡",
+      body: project.premise ? projectFactSheet(project) : "（未绑定作品，自由发挥）",
+    },
+    { title: "灵感", body: instruction || withoutIdea },
+  ]);
+}

@@ -1,0 +1,119 @@
+import { collapseBlanks, cutText } from "../../shared/text.ts";
+import type {
+  Chapter,
+  CharacterCard,
+  ContinuityEntry,
+  Project,
+  Scene,
+  Shot,
+  Volume,
+  WorldbookEntry,
+} from "../../shared/types/project.ts";
+import type {
+  CharacterCardDraft,
+  ContinuityEntryDraft,
+  SceneDraft,
+  ShotDraft,
+  WorldbookEntryDraft,
+} from "./drafts.ts";
+
+/** A short id: the prefix, the time in base 36, six random characters. */
+export function uid(prefix = ""): string {
+  const random = Math.floor(Math.random() * 36 ** 6)
+    .toString(36)
+    .padStart(6, "0");
+  return prefix + Date.now().toString(36) + random;
+}
+
+export function toCharacterCard(draft: CharacterCardDraft): CharacterCard {
+  return {
+    id: uid("char_"),
+    name: draft.name,
+    aliases: draft.aliases,
+    role: draft.role,
+    profile: draft.profile,
+    appearance: draft.appearance,
+    variations: draft.variations.map(({ label, description }) => ({
+      id: uid("var_"),
+      label,
+      description,
+    })),
+    statusNotes: draft.statusNotes,
+  };
+}
+
+export function toWorldbookEntry(draft: WorldbookEntryDraft): WorldbookEntry {
+  return { id: uid("wb_"), key: draft.key, content: draft.content };
+}
+
+export function toContinuityEntry(
+  draft: ContinuityEntryDraft,
+  chapterRef: string,
+): ContinuityEntry {
+  return {
+    id: uid("ct_"),
+    type: draft.type,
+    chapterRef,
+    description: draft.description,
+    status: draft.status,
+    ...(draft.resolvedAt ? { resolvedAt: draft.resolvedAt } : {}),
+  };
+}
+
+export function toScene(draft: SceneDraft, order: number): Scene {
+  return {
+    id: uid("sc_"),
+    order,
+    title: draft.title || `场${order}`,
+    location: draft.location,
+    timeOfDay: draft.timeOfDay,
+    synopsis: draft.synopsis,
+    characterIds: draft.characterIds,
+  };
+}
+
+export function toShot(draft: ShotDraft, sceneId: string, order: number): Shot {
+  return {
+    id: uid("shot_"),
+    order,
+    sceneId,
+    shotSize: draft.shotSize,
+    cameraMovement: draft.cameraMovement,
+    actionSummary: draft.actionSummary,
+    dialogue: draft.dialogue,
+    characterIds: draft.characterIds,
+    visualPrompt: draft.visualPrompt,
+    durationSec: draft.durationSec,
+    mediaType: draft.mediaType,
+  };
+}
+
+const IDEOGRAPH_OR_WORD = /[\u3400-\u4dbf\u4e00-\u9fff]|[A-Za-z0-9]+(?:['\u2019-][A-Za-z0-9]+)*/g;
+
+/** The word count of generated text: ideographs plus Latin or digit words. */
+export function countChineseWords(text: string | null | undefined): number {
+  return text?.match(IDEOGRAPH_OR_WORD)?.length ?? 0;
+}
+
+export function limitEnglishWords(text: string | null | undefined, max: number): string {
+  const trimmed = text?.trim() ?? "";
+  const words = trimmed.split(/\s+/);
+  return words.length <= max ? trimmed : words.slice(0, max).join(" ");
+}
+
+/** One line of at most `max` characters, followed by "…" when something was cut. */
+export function shortenForLabel(text: string, max = 60): string {
+  const line = collapseBlanks(text).trim();
+  return line.length <= max ? line : `${cutText(line, max)}…`;
+}
+
+export function locateChapter(
+  project: Project,
+  chapterId: string,
+): { volume: Volume; chapter: Chapter } | null {
+  for (const volume of project.volumes) {
+    const chapter = volume.chapters.find((candidate) => candidate.id === chapterId);
+    if (chapter) return { volume, chapter };
+  }
+  return null;
+}
