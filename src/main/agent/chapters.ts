@@ -1,0 +1,46 @@
+import type { Chapter, Project, Volume } from "../../shared/types/project.ts";
+import { BusinessException } from "./errors.ts";
+import { locateChapter } from "./records.ts";
+
+export function requireChapter(
+  project: Project,
+  targetId: string | undefined,
+): { volume: Volume; chapter: Chapter } {
+  if (!targetId) {
+    throw new BusinessException("缺少 targetId（目标章节），请从工坊中选择章节后执行。");
+  }
+  const target = locateChapter(project, targetId);
+  if (!target) {
+    throw new BusinessException(`目标章节不存在（targetId=${targetId}），请刷新后重试。`);
+  }
+  return target;
+}
+
+/** The project's volumes with one chapter changed. */
+export function patchChapterVolumes(
+  project: Project,
+  volumeId: string,
+  chapterId: string,
+  patch: Partial<Chapter>,
+): Volume[] {
+  return project.volumes.map((volume) =>
+    volume.id === volumeId
+      ? {
+          ...volume,
+          chapters: volume.chapters.map((chapter) =>
+            chapter.id === chapterId ? { ...chapter, ...patch } : chapter,
+          ),
+        }
+      : volume,
+  );
+}
+
+/** A change of one chapter of the fresh project, found by its id wherever it stands now. */
+export function changeChapter(
+  fresh: Project,
+  chapterId: string,
+  patchOf: (chapter: Chapter) => Partial<Chapter>,
+): { volumes: Volume[] } {
+  const { volume, chapter } = requireChapter(fresh, chapterId);
+  return { volumes: patchChapterVolumes(fresh, volume.id, chapter.id, patchOf(chapter)) };
+}

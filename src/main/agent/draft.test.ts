@@ -1,0 +1,35 @@
+import { expect, test } from "vitest";
+import type { ProjectKind } from "../../shared/types/project.ts";
+import { newProject } from "../services/newProject.ts";
+import { cleanDraftText } from "./draft.ts";
+import { chapterOf } from "./testBed.ts";
+
+test.each<[title: string, kind: ProjectKind, reply: string, text: string]>([
+  [
+    "opener, title line, sign-offs",
+    "novel",
+    "好的：\n第十二章 觉醒\n正文\n---\n希望你喜欢",
+    "正文",
+  ],
+  ["another genre's title line", "short_drama", "第3章 觉醒\n正文", "第3章 觉醒\n正文"],
+  ["its own title line", "short_drama", "第3集 觉醒\n正文", "正文"],
+  [
+    "a title line that runs on is text",
+    "novel",
+    `第一章${"字".repeat(31)}`,
+    `第一章${"字".repeat(31)}`,
+  ],
+  [
+    "a blank line ends the removal",
+    "novel",
+    "以下是正文\n\n第一章 觉醒\n正文",
+    "第一章 觉醒\n正文",
+  ],
+  ["a fence around everything", "novel", "```text\n正文\n```", "正文"],
+  ["a fence around a part", "novel", "好的\n```\n正文\n```", "```\n正文\n```"],
+  ["nothing but a title line", "novel", "第一章 觉醒", "第一章 觉醒"],
+  ["nothing at all", "novel", " ", "标题a"],
+])("cleans a draft: %s", (_, kind, reply, text) => {
+  const project = newProject({ kind, title: "", premise: "", target: {} });
+  expect(cleanDraftText(reply, project, chapterOf("a"))).toBe(text);
+});

@@ -1,0 +1,44 @@
+import { leaveArtifact } from "../artifacts.ts";
+import { changeChapter, requireChapter } from "../chapters.ts";
+import { buildDraftPrompt, cleanDraftText, MIN_DRAFT_WORDS } from "../draft.ts";
+import { BusinessException } from "../errors.ts";
+import { callLlm } from "../modelCall.ts";
+import { countChineseWords } from "../records.ts";
+import { ok } from "../results.ts";
+import type { RunFunction } from "../run.ts";
+import { writeToProject } from "../writeBack.ts";
+
+/** Writes the whole text of a chapter, in place of the text that it has. */
+export const runChapterDraft: RunFunction = async (req, project, send, signal) => {
+  const { volume, chapter } = requireChapter(project, req.targetId);
+  if (!chapter.beats?.length && !chapter.synopsis) {
+    throw new BusinessException("该章节缺少梗概与情节拍，请先执行卷内逐章提纲（volume-outline）。");
+  }
+
+  send("planning", 10, `装配三层记忆：${chapter.title}`);
+  const prompt = buildDraftPrompt(project, volume, chapter, req.instruction);
+  send("generating", 20, `正在撰写「${chapter.title}」`);
+  const { text, trace } = await callLlm(prompt, { signal });
+
+  send("generating", 60, "清洗正文并统计字数");
+  const content = cleanDraftText(text, project, chapter);
+  const wordCount = countChineseWords(content);
+  if (wordCount < MIN_DRAFT_WORDS) {
+    throw new BusinessException(`生成内容过短（${wordCount} 字），模型可能未理解任务，请重试。`);
+  }
+
+  send("generating", 68, "写回章节正文");
+  const { patch } = await writeToProject(project.id, (fresh) => ({
+    patch: changeChapter(fresh, chapter.id, () => ({ content, wordCount, status: "drafted" })),
+  }));
+  await leaveArtifact(project.id, {
+    ...trace,
+    kind: "chapter-draft",
+    refId: chapter.id,
+    content,
+    meta: { wordCount },
+  });
+  return ok(req.kind, content, `「${chapter.title}」成稿 ${wordCount} 字，已保存为草稿。`, {
+    patch,
+  });
+};

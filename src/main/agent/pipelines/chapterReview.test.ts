@@ -1,0 +1,90 @@
+import { expect, test } from "vitest";
+import {
+  chapterOf,
+  reload,
+  reloadChapter,
+  startTestBed,
+  storeProject,
+  volumeOf,
+} from "../testBed.ts";
+
+const OLD = "旧".repeat(60);
+const NEW = "新".repeat(60);
+
+function score(total: number): string {
+  return JSON.stringify({
+    score: total,
+    dimensions: [{ name: "情节推进", score: total, comment: "" }],
+    issues: total < 80 ? ["太慢"] : [],
+    suggestion: "加快",
+  });
+}
+
+/** Reviews a chapter; the model gives its replies in turn. */
+async function review(...replies: string[]) {
+  const bed = await startTestBed(() => replies.shift());
+  const chapter = chapterOf("a", { content: OLD, wordCount: 60, status: "final" });
+  const project = await storeProject("novel", { volumes: [volumeOf("v", [chapter])] });
+  const { result } = await bed.run({
+    kind: "chapter-review",
+    projectId: project.id,
+    targetId: "a",
+  });
+  const artifacts = reload(project).artifacts.map(({ kind, meta }) => [kind, meta?.round]);
+  return { ...bed, result, artifacts, chapter: reloadChapter(project, "a") };
+}
+
+const ONE_REVIEW = [["chapter-review", 1]];
+const REDRAFT = [...ONE_REVIEW, ["chapter-draft", 2]];
+const TWO_REVIEWS = [...REDRAFT, ["chapter-review", 2]];
+const UNREADABLE =
+  "审校完成：75 分，审校输出解析失败（模型未按要求返回 JSON），本轮跳过自动重生成。";
+
+test.each([
+  ["a pass", [score(60)], OLD, 60, "审校完成：60 分，已达标。", ONE_REVIEW],
+  [
+    "a better redraft",
+    [score(59), NEW, score(75)],
+    NEW,
+    75,
+    "审校完成：75 分，已达标。",
+    TWO_REVIEWS,
+  ],
+  ["a tie", [score(50), NEW, score(50)], NEW, 50, "复审 50 分。建议人工介入打磨。", TWO_REVIEWS],
+  ["a worse redraft", [score(50), NEW, score(40)], OLD, 50, "复审 50 分。", TWO_REVIEWS],
+  ["a redraft of a few words", [score(50), "不会写"], OLD, 50, "过短（3 字），已保留原稿", REDRAFT],
+  ["a redraft without a verdict", [score(50), NEW, "不错"], OLD, 50, "已保留原稿", TWO_REVIEWS],
+  ["no review", ["写得很好"], OLD, 75, UNREADABLE, ONE_REVIEW],
+  ["a total without dimensions", ['{"score":30}'], OLD, 75, UNREADABLE, ONE_REVIEW],
+])(
+  "the text that stays is the one that the kept review judged: %s",
+  async (_, replies, content, total, message, traces) => {
+    const { chapter, result, artifacts } = await review(...replies);
+    expect(chapter).toMatchObject({
+      content,
+      wordCount: 60,
+      status: "reviewed",
+      review: { score: total },
+    });
+    expect(result.message).toContain(message);
+    expect(result.review).toEqual(chapter.review);
+    expect(artifacts).toEqual(traces);
+  },
+);
+
+test("the review is asked for coolly and told in a few lines", async () => {
+  const { asked, result } = await review(score(70));
+  expect(asked[0]?.body).toMatchObject({
+    temperature: 0.2,
+    response_format: { type: "json_object" },
+  });
+  const [system, user] = asked[0]?.messages ?? [];
+  expect(system?.content.split("\n").slice(0, 4)).toEqual([
+    "你是长篇小说平台的金牌责编，以眼光毒辣、坚持数据与读者体验著称。",
+    expect.stringMatching(/^你熟悉创作方法论：深耕网文平台十年/),
+    "",
+    "任务：审校《试作》第1章《标题a》的文稿，输出结构化审校报告。",
+  ]);
+  expect(user?.content).toBe(`【本章梗概】\n梗概\n\n【待审文稿】\n${OLD}`);
+  expect(result.text).toBe("综合 70 分（情节推进 70）\n问题：\n· 太慢\n建议：加快");
+});

@@ -1,0 +1,143 @@
+import type { Chapter, Project, ReviewResult, Volume } from "../../../shared/types/project.ts";
+import { leaveArtifact } from "../artifacts.ts";
+import { changeChapter, requireChapter } from "../chapters.ts";
+import { buildDraftPrompt, cleanDraftText, MIN_DRAFT_WORDS } from "../draft.ts";
+import { BusinessException } from "../errors.ts";
+import { callLlm } from "../modelCall.ts";
+import { buildRedraftPrompt } from "../prompts/dispatcher.ts";
+import { countChineseWords } from "../records.ts";
+import { ok } from "../results.ts";
+import { PASS_SCORE, reviewChapter, UNREADABLE_REVIEW } from "../review.ts";
+import type { RunFunction } from "../run.ts";
+import { writeToProject } from "../writeBack.ts";
+
+type Text = Pick<Chapter, "content" | "wordCount">;
+
+/** The review to keep, always together with the text that it judged. */
+interface Verdict {
+  review: ReviewResult;
+  /** Missing when the chapter's own text stays. */
+  redraft?: Text;
+  /** Why a redraft was put aside without losing by its score. */
+  setback?: string;
+}
+
+/** Scores a chapter; below the pass line it is written once more and scored again. */
+export const runChapterReview: RunFunction = async (req, project, send, signal) => {
+  const { volume, chapter } = requireChapter(project, req.targetId);
+  if (!chapter.content.trim()) {
+    throw new BusinessException("该章节尚无正文，请先执行章节生成（chapter-draft）。");
+  }
+
+  send("planning", 10, `审校准备：${chapter.title}`);
+  send("reviewing", 72, "第一轮审校中");
+  const first = await reviewChapter(project, chapter, chapter.content, signal);
+  await leaveReview(project, chapter, first, 1);
+
+  let verdict: Verdict = { review: first };
+  if (first.score < PASS_SCORE) {
+    send("generating", 80, `首轮 ${first.score} 分未达标，按审校意见重生成`, {
+      detail: first.suggestion,
+      level: "warn",
+    });
+    const redraft = await writeRedraft(project, volume, chapter, first, req.instruction, signal);
+    if (redraft.wordCount < MIN_DRAFT_WORDS) {
+      const setback = `重生成稿过短（${redraft.wordCount} 字），已保留原稿。`;
+      verdict = { review: first, setback };
+    } else {
+      send("reviewing", 86, "复审重生成稿");
+      const second = await reviewChapter(
+        project,
+        { ...chapter, ...redraft },
+        redraft.content,
+        signal,
+      );
+      await leaveReview(project, chapter, second, 2);
+      verdict = chooseBetter(first, second, redraft);
+    }
+  }
+
+  send("reviewing", 90, "写回审校结果");
+  const { patch, final } = await writeToProject(project.id, (fresh) => {
+    const { content } = requireChapter(fresh, chapter.id).chapter;
+    const final = content === chapter.content ? verdict : keepEdits(verdict, first);
+    const { review, redraft } = final;
+    return {
+      patch: changeChapter(fresh, chapter.id, () => ({ ...redraft, status: "reviewed", review })),
+      final,
+    };
+  });
+  const { review } = final;
+  return ok(req.kind, report(review), outcome(final), { patch, review });
+};
+
+async function writeRedraft(
+  project: Project,
+  volume: Volume,
+  chapter: Chapter,
+  { score, issues, suggestion }: ReviewResult,
+  instruction: string | undefined,
+  signal: AbortSignal,
+): Promise<Text> {
+  const draftPrompt = buildDraftPrompt(project, volume, chapter, instruction);
+  const prompt = buildRedraftPrompt(project, draftPrompt, issues, suggestion, chapter.content);
+  const { text, trace } = await callLlm(prompt, { signal });
+  const content = cleanDraftText(text, project, chapter);
+  await leaveArtifact(project.id, {
+    ...trace,
+    kind: "chapter-draft",
+    refId: chapter.id,
+    content,
+    meta: { round: 2, reason: "review-score<60", firstScore: score },
+  });
+  return { content, wordCount: countChineseWords(content) };
+}
+
+async function leaveReview(
+  project: Project,
+  chapter: Chapter,
+  review: ReviewResult,
+  round: 1 | 2,
+): Promise<void> {
+  await leaveArtifact(project.id, {
+    kind: "chapter-review",
+    refId: chapter.id,
+    prompt: `# review of ${chapter.title}${round === 2 ? " (round 2)" : ""}`,
+    providerId: "(review)",
+    model: "(review)",
+    content: JSON.stringify(review),
+    meta: { round, score: review.score },
+  });
+}
+
+function chooseBetter(first: ReviewResult, second: ReviewResult, redraft: Text): Verdict {
+  if (second === UNREADABLE_REVIEW) {
+    return { review: first, setback: "重生成稿的复审结果无法解析，已保留原稿。" };
+  }
+  return second.score >= first.score ? { review: second, redraft } : { review: first };
+}
+
+/** The creator went on writing during the review: a redraft of the old text would wipe that out. */
+function keepEdits(verdict: Verdict, first: ReviewResult): Verdict {
+  if (!verdict.redraft) return verdict;
+  return { review: first, setback: "审校期间正文有改动，已保留改动后的正文。" };
+}
+
+function report({ score, dimensions, issues, suggestion }: ReviewResult): string {
+  const scores = dimensions.map((dimension) => `${dimension.name} ${dimension.score}`).join("｜");
+  return [
+    `综合 ${score} 分（${scores || "维度分缺省"}）`,
+    ...(issues.length > 0
+      ? ["问题：", ...issues.map((issue) => `· ${issue}`)]
+      : ["未发现明显问题。"]),
+    `建议：${suggestion}`,
+  ].join("\n");
+}
+
+function outcome({ review, setback }: Verdict): string {
+  const { score, issues } = review;
+  if (setback) return `首轮 ${score} 分未达标。${setback}建议人工介入打磨。`;
+  if (review === UNREADABLE_REVIEW) return `审校完成：${score} 分，${issues.join("")}`;
+  if (score >= PASS_SCORE) return `审校完成：${score} 分，已达标。`;
+  return `已按首轮意见自动重生成一轮，复审 ${score} 分。建议人工介入打磨。`;
+}

@@ -1,0 +1,49 @@
+import { leaveArtifact } from "../artifacts.ts";
+import { askForRecords } from "../jsonStep.ts";
+import { parseCharacters } from "../parsers.ts";
+import { toCharacterCard } from "../records.ts";
+import { ok } from "../results.ts";
+import type { RunFunction } from "../run.ts";
+import { writeToProject } from "../writeBack.ts";
+import { mergeRecords } from "./mergeRecords.ts";
+
+export const runCharacters: RunFunction = async (req, project, send, signal) => {
+  const { found: drafts, trace } = await askForRecords(
+    {
+      prompt: { kind: "characters", project, instruction: req.instruction },
+      ready: "角色抽取就绪",
+      asking: "正在提取角色卡",
+      askingAt: 20,
+      reading: "解析角色卡",
+      read: parseCharacters,
+      unusable: "角色卡解析失败（模型未返回可用结构），请重试。",
+    },
+    send,
+    signal,
+  );
+
+  send("generating", 68, "写回角色卡");
+  const overwrite = req.overwrite === true;
+  const { patch, written, skipped } = await writeToProject(project.id, (fresh) => {
+    const { records, ...counts } = mergeRecords({
+      now: fresh.characters,
+      atStart: project.characters,
+      made: drafts.map(toCharacterCard),
+      nameOf: (card) => card.name,
+      overwrite,
+    });
+    return { patch: { characters: records }, ...counts };
+  });
+  await leaveArtifact(project.id, {
+    ...trace,
+    kind: "characters",
+    refId: project.id,
+    meta: { generated: drafts.length, skippedDuplicate: skipped },
+  });
+
+  const text = patch.characters
+    .map(({ name, role, profile }) => `· ${name}[${role}]：${profile}`)
+    .join("\n");
+  const note = !overwrite && skipped > 0 ? `（跳过 ${skipped} 个同名已有角色）` : "";
+  return ok(req.kind, text, `已写入 ${written} 张角色卡${note}。`, { patch });
+};

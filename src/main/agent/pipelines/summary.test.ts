@@ -1,0 +1,40 @@
+import { expect, test } from "vitest";
+import { toContinuityEntry } from "../records.ts";
+import {
+  chapterOf,
+  reload,
+  reloadChapter,
+  startTestBed,
+  storeProject,
+  volumeOf,
+} from "../testBed.ts";
+
+test("a summary is stored and the ledger grows by what it didn't know", async () => {
+  const reply = { summary: " 觉醒 ", foreshadows: ["心跳"], events: ["石碎"], states: ["重伤"] };
+  const { run } = await startTestBed(() => JSON.stringify(reply));
+  const known = toContinuityEntry({ type: "state", description: "石碎", status: "open" }, "前章");
+  const project = await storeProject("novel", {
+    volumes: [volumeOf("v", [chapterOf("a", { content: "正文", status: "drafted" })])],
+    continuity: [known],
+  });
+  const { result } = await run({ kind: "summary", projectId: project.id, targetId: "a" });
+  expect(reloadChapter(project, "a")).toMatchObject({ summary: " 觉醒 ", status: "drafted" });
+  const { continuity, artifacts } = reload(project);
+  expect(continuity).toMatchObject([
+    known,
+    { type: "foreshadow", description: "心跳", chapterRef: "标题a", status: "open" },
+    { type: "state", description: "重伤", chapterRef: "标题a", status: "open" },
+  ]);
+  expect(result.message).toBe("摘要已保存；台账新增 3 条。");
+  expect(result.text).toBe("摘要： 觉醒 \n台账登记：\n· [伏笔] 心跳\n· [事件] 石碎\n· [状态] 重伤");
+  expect(artifacts[0]?.meta).toEqual({ newEntries: 3 });
+});
+
+test("a chapter of blanks has nothing to sum up", async () => {
+  const { run, asked } = await startTestBed();
+  const volumes = [volumeOf("v", [chapterOf("a", { content: " \n　" })])];
+  const project = await storeProject("novel", { volumes });
+  const { result } = await run({ kind: "summary", projectId: project.id, targetId: "a" });
+  expect(result.message).toBe("该章节尚无正文，无法生成摘要。");
+  expect(asked).toEqual([]);
+});

@@ -1,0 +1,46 @@
+import { leaveArtifact } from "../artifacts.ts";
+import { askForRecords } from "../jsonStep.ts";
+import { parseWorldbook } from "../parsers.ts";
+import { toWorldbookEntry } from "../records.ts";
+import { ok } from "../results.ts";
+import type { RunFunction } from "../run.ts";
+import { writeToProject } from "../writeBack.ts";
+import { mergeRecords } from "./mergeRecords.ts";
+
+export const runWorldbook: RunFunction = async (req, project, send, signal) => {
+  const { found: drafts, trace } = await askForRecords(
+    {
+      prompt: { kind: "worldbook", project, instruction: req.instruction },
+      ready: "世界观词条抽取就绪",
+      asking: "正在提取世界观词条",
+      askingAt: 20,
+      reading: "解析词条",
+      read: parseWorldbook,
+      unusable: "世界观词条解析失败，请重试。",
+    },
+    send,
+    signal,
+  );
+
+  send("generating", 68, "写回世界观");
+  const { patch, written, skipped } = await writeToProject(project.id, (fresh) => {
+    const { records, ...counts } = mergeRecords({
+      now: fresh.worldbook,
+      atStart: project.worldbook,
+      made: drafts.map(toWorldbookEntry),
+      nameOf: (entry) => entry.key,
+      overwrite: req.overwrite === true,
+    });
+    return { patch: { worldbook: records }, ...counts };
+  });
+  await leaveArtifact(project.id, {
+    ...trace,
+    // Artifacts have no kind of their own for the worldbook.
+    kind: "characters",
+    refId: project.id,
+    meta: { generated: drafts.length, kind: "worldbook", skippedDuplicate: skipped },
+  });
+
+  const text = patch.worldbook.map(({ key, content }) => `· ${key}：${content}`).join("\n");
+  return ok(req.kind, text, `已写入 ${written} 条世界观词条。`, { patch });
+};

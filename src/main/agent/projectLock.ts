@@ -1,0 +1,19 @@
+import { runState } from "../runState.ts";
+
+const state = runState(() => ({ projectQueues: new Map<string, Promise<void>>() }));
+
+/** Runs the bodies of one project one at a time, in the order in which they came. */
+export async function withProjectLock<T>(projectId: string, body: () => Promise<T>): Promise<T> {
+  const { projectQueues } = state();
+  const turn = (projectQueues.get(projectId) ?? Promise.resolve()).then(body);
+  const settled = turn.then(
+    () => {},
+    () => {},
+  );
+  projectQueues.set(projectId, settled);
+  try {
+    return await turn;
+  } finally {
+    if (projectQueues.get(projectId) === settled) projectQueues.delete(projectId);
+  }
+}

@@ -1,0 +1,26 @@
+import type {
+  PipelineEvent,
+  PipelineRequest,
+  PipelineResult,
+  PipelineStage,
+} from "../../shared/types/pipeline.ts";
+import type { Project } from "../../shared/types/project.ts";
+
+/** Reports one step of a run; fails once the run has been cancelled. */
+export type Send = (
+  stage: PipelineStage,
+  progress: number,
+  label: string,
+  extras?: Pick<PipelineEvent, "detail" | "level" | "result">,
+) => void;
+
+/**
+ * The work of one pipeline kind. `project` is the copy read when the run's turn came: good for
+ * prompts, out of date by the time the model has answered. Writing goes through `writeToProject`.
+ */
+export type RunFunction = (
+  req: PipelineRequest,
+  project: Project,
+  send: Send,
+  signal: AbortSignal,
+) => Promise<PipelineResult>;

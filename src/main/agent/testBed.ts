@@ -1,0 +1,107 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { onTestFinished } from "vitest";
+import type {
+  PipelineEvent,
+  PipelineRequest,
+  PipelineResult,
+} from "../../shared/types/pipeline.ts";
+import type { Chapter, Project, ProjectKind, Volume } from "../../shared/types/project.ts";
+import { type Core, startCore } from "../core.ts";
+import { headlessPlatform } from "../platform/headless.ts";
+import { type MockLlmOptions, type MockRequest, startMockLlm } from "../selfcheck/mockLlm.ts";
+import { createProject, getProjectSync, updateProject } from "../services/projects.ts";
+import { setSettings } from "../services/settings.ts";
+import { runPipeline } from "./engine.ts";
+
+export interface TestBed {
+  core: Core;
+  /** Every request that reached the model. */
+  asked: MockRequest[];
+  run(req: PipelineRequest): Promise<{ result: PipelineResult; events: PipelineEvent[] }>;
+}
+
+/** A core without a window whose model answers with `reply`, or with canned replies. */
+export async function startTestBed(reply?: MockLlmOptions["reply"]): Promise<TestBed> {
+  const userDataDir = mkdtempSync(join(tmpdir(), "inkwren-agent-"));
+  const core = await startCore(headlessPlatform({ userDataDir }));
+  const asked: MockRequest[] = [];
+  const model = await startMockLlm({
+    reply: (request) => {
+      asked.push(request);
+      return reply?.(request);
+    },
+  });
+  onTestFinished(async () => {
+    await core.quit();
+    await model.close();
+    rmSync(userDataDir, { recursive: true, force: true });
+  });
+  setSettings({
+    providers: [
+      {
+        id: "mock",
+        label: "Mock",
+        baseUrl: model.baseUrl,
+        apiKey: "key",
+        models: ["mock-model"],
+        enabled: true,
+        isCustom: true,
+      },
+    ],
+    activeProviderId: "mock",
+    activeModel: "mock-model",
+  });
+  const run: TestBed["run"] = async (req) => {
+    const events: PipelineEvent[] = [];
+    const result = await runPipeline(req, (event) => events.push(event));
+    return { result, events };
+  };
+  return { core, asked, run };
+}
+
+export function chapterOf(id: string, fields: Partial<Chapter> = {}): Chapter {
+  return {
+    id,
+    title: `标题${id}`,
+    order: 1,
+    status: "outlined",
+    synopsis: "梗概",
+    beats: [],
+    content: "",
+    summary: "",
+    wordCount: 0,
+    review: null,
+    scenes: [],
+    shots: [],
+    ...fields,
+  };
+}
+
+export function volumeOf(id: string, chapters: Chapter[], fields: Partial<Volume> = {}): Volume {
+  return { id, title: `卷${id}`, order: 1, premise: "卷梗概", chapters, ...fields };
+}
+
+export async function storeProject(
+  kind: ProjectKind,
+  fields: Partial<Project> = {},
+): Promise<Project> {
+  const { id } = await createProject({ kind, title: "试作", premise: "少年觉醒", target: {} });
+  return updateProject(id, fields);
+}
+
+export function reload(project: Project): Project {
+  const stored = getProjectSync(project.id);
+  if (!stored) throw new Error("the project is gone");
+  return stored;
+}
+
+/** `reload` and find one chapter. */
+export function reloadChapter(project: Project, chapterId: string): Chapter {
+  const chapter = reload(project)
+    .volumes.flatMap(({ chapters }) => chapters)
+    .find(({ id }) => id === chapterId);
+  if (!chapter) throw new Error("the chapter is gone");
+  return chapter;
+}
