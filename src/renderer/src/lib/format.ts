@@ -1,0 +1,31 @@
+export { countNonBlank as countWords } from "../../../shared/text.ts";
+
+const MINUTE = 60_000;
+
+/** How long ago an ISO time was; a week or more gives the local date. */
+export function timeAgo(iso: string): string {
+  const time = new Date(iso);
+  if (Number.isNaN(time.getTime())) return "";
+  const minutes = Math.floor((Date.now() - time.getTime()) / MINUTE);
+  if (minutes < 1) return "刚刚";
+  if (minutes < 60) return `${minutes} 分钟前`;
+  const hours = Math.floor(minutes / 60);
+  if (hours < 24) return `${hours} 小时前`;
+  const days = Math.floor(hours / 24);
+  if (days < 7) return `${days} 天前`;
+  const twoDigits = (value: number) => String(value).padStart(2, "0");
+  return `${time.getFullYear()}-${twoDigits(time.getMonth() + 1)}-${twoDigits(time.getDate())}`;
+}
+
+export function compactNum(value: number): string {
+  if (value >= 10_000) {
+    const tenThousands = value / 10_000;
+    return `${tenThousands >= 100 ? Math.round(tenThousands) : oneDecimal(tenThousands)}w`;
+  }
+  if (value >= 1000) return `${oneDecimal(value / 1000)}k`;
+  return String(value);
+}
+
+function oneDecimal(value: number): string {
+  return value.toFixed(1).replace(/\.0$/, "");
+}
