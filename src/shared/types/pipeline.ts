@@ -18,8 +18,6 @@ export interface PipelineRequest {
   targetId?: string;
   instruction?: string;
   overwrite?: boolean;
-  /** With `overwrite`: a volume that holds written text is not planned anew. */
-  keepText?: boolean;
   model?: string;
 }
 

@@ -13,8 +13,7 @@ import { writeToProject } from "../writeBack.ts";
 /** Plans the chapters of one volume, in place of the chapters that it has. */
 export const runVolumeOutline: RunFunction = async (req, project, send, signal) => {
   const volume = requireVolume(project, req);
-  const hasText = volume.chapters.some(({ content }) => content);
-  if (!req.overwrite || (req.keepText && hasText)) refuseIfPlanned(volume);
+  if (!req.overwrite) refuseIfPlanned(volume);
 
   const { found: drafts, trace } = await askForRecords(
     {

@@ -1,0 +1,86 @@
+import type { ChatAnswer, ChatMessage, Session } from "../../../shared/types/session.ts";
+import { pushToRenderer } from "../../push.ts";
+import { type LlmOptions, llmComplete } from "../../services/llm.ts";
+import { getProject } from "../../services/projects.ts";
+import { appendMessage, getSession, updateSessionStatus } from "../../services/sessions.ts";
+import { getSettingsSync } from "../../services/settings.ts";
+import { messageOf } from "../errors.ts";
+import { uid } from "../records.ts";
+import { buildChatMessages } from "./chatPrompt.ts";
+import { commandWord, routeCommand } from "./commands.ts";
+import { newMessage, postMessage } from "./notes.ts";
+
+const MAX_REPLY_TOKENS = 4096;
+
+/** Answers the page: every failure is an answer too. */
+export async function answerChat(request: unknown): Promise<ChatAnswer> {
+  if (typeof request !== "object" || request === null) {
+    return refusal("参数错误：需要 { sessionId, content }。");
+  }
+  const { sessionId, content } = request as Record<string, unknown>;
+  if (typeof sessionId !== "string" || typeof content !== "string") {
+    return refusal("参数错误：sessionId 与 content 必须为字符串。");
+  }
+  try {
+    return await handleSessionChat(sessionId, content);
+  } catch (error) {
+    return refusal(messageOf(error));
+  }
+}
+
+export async function handleSessionChat(sessionId: string, content: string): Promise<ChatAnswer> {
+  const session = await getSession(sessionId);
+  if (!session) return refusal(`会话不存在（id=${sessionId}）`);
+  const text = content.trim();
+  if (!text) return refusal("消息内容为空。");
+
+  const isCommand = text.startsWith("/");
+  const extras = isCommand ? { command: commandWord(text) } : {};
+  await appendMessage(sessionId, newMessage("user", text, extras));
+  return isCommand ? routeCommand(session, text) : chatReply(session, text);
+}
+
+/** One reply of the model; a failure becomes a message too. `session` is as it was before `text`. */
+async function chatReply(session: Session, text: string): Promise<ChatAnswer> {
+  const id = uid("msg_");
+  let reply: ChatMessage;
+  try {
+    reply = newMessage("assistant", await askModel(session, text, id), { id });
+  } catch (error) {
+    const failure = messageOf(error);
+    reply = newMessage("assistant", failure, { id, error: failure });
+  }
+  await postMessage(session.id, reply, reply.error ? "error" : "idle");
+  return { ok: true };
+}
+
+async function askModel(session: Session, text: string, messageId: string): Promise<string> {
+  await updateSessionStatus(session.id, "thinking");
+  const messages = buildChatMessages(text, {
+    earlier: session.messages,
+    project: session.projectId ? await getProject(session.projectId) : null,
+    skillsText: getEnabledSkillsText(),
+  });
+  const { activeProviderId, activeModel, temperature, maxTokens, streaming } = getSettingsSync();
+  const options: LlmOptions = {
+    ...(activeProviderId ? { providerId: activeProviderId } : {}),
+    ...(activeModel ? { model: activeModel } : {}),
+    temperature,
+    maxTokens: Math.min(maxTokens, MAX_REPLY_TOKENS),
+  };
+  if (streaming) {
+    await updateSessionStatus(session.id, "streaming");
+    options.onChunk = (delta) =>
+      pushToRenderer("chatDelta", { sessionId: session.id, messageId, delta });
+  }
+  return llmComplete(messages, options);
+}
+
+/** Nothing until there is a service for local skills: its text belongs here. */
+function getEnabledSkillsText(): string {
+  return "";
+}
+
+function refusal(error: string): ChatAnswer {
+  return { ok: false, error };
+}

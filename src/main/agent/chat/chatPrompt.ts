@@ -1,0 +1,55 @@
+import { cutText } from "../../../shared/text.ts";
+import type { Project } from "../../../shared/types/project.ts";
+import type { ChatMessage } from "../../../shared/types/session.ts";
+import type { LlmMessage } from "../../services/llm.ts";
+import { buildProjectBriefForChat } from "../context.ts";
+import { projectFactSheet } from "../prompts/dispatcher.ts";
+
+const PERSONA =
+  "你是「砚羽 Inkwren」的创作助手，精通长篇小说/短剧/漫剧三体裁的创作方法论。回答简洁、可执行；用户可以用 /命令 触发创作流水线（输入 / 查看可用命令）。";
+
+const SKILLS_BUDGET = 2000;
+
+/** Messages looked at, and how many of them the model gets at most. */
+const HISTORY = { window: 10, sent: 8 };
+
+export interface ChatContext {
+  /** The session's messages before the new one. */
+  earlier: ChatMessage[];
+  project: Project | null;
+  /** One line for each enabled skill. */
+  skillsText: string;
+}
+
+export function buildChatMessages(text: string, context: ChatContext): LlmMessage[] {
+  return [
+    { role: "system", content: buildSystemPrompt(context) },
+    ...usableHistory(context.earlier),
+    { role: "user", content: text },
+  ];
+}
+
+function buildSystemPrompt({ project, skillsText }: ChatContext): string {
+  const sections = [PERSONA];
+  if (project) {
+    sections.push(
+      buildProjectBriefForChat(project),
+      `【项目设定卡】\n${projectFactSheet(project)}`,
+    );
+  }
+  if (skillsText.trim()) sections.push(`【已启用技能参考】\n${withinBudget(skillsText)}`);
+  return sections.join("\n\n");
+}
+
+function withinBudget(skillsText: string): string {
+  if (skillsText.length <= SKILLS_BUDGET) return skillsText;
+  return `${cutText(skillsText, SKILLS_BUDGET)}…（截断）`;
+}
+
+function usableHistory(earlier: ChatMessage[]): LlmMessage[] {
+  return earlier
+    .slice(-HISTORY.window)
+    .filter(({ role, error }) => role !== "system" && !error)
+    .slice(-HISTORY.sent)
+    .map(({ role, content }) => ({ role, content }));
+}

@@ -1,0 +1,68 @@
+import { expect, test } from "vitest";
+import type { ChapterStatus, Volume } from "../../../shared/types/project.ts";
+import { chapterOf, startTestBed, storeProject, volumeOf } from "../testBed.ts";
+import { resolveTarget } from "./commandTargets.ts";
+
+function volume(id: string, order: number, ...statuses: ChapterStatus[]): Volume {
+  const chapters = statuses.map((status, index) =>
+    chapterOf(`${id}${index + 1}`, { order: index + 1, status }),
+  );
+  return volumeOf(id, chapters, { order });
+}
+
+async function find(kind: "chapter-draft" | "volume-outline", volumes: Volume[], word: string) {
+  const { id } = await storeProject("novel", { volumes });
+  const found = await resolveTarget(id, kind, word);
+  return "error" in found ? found.error : found.targetId;
+}
+
+test("a command finds its chapter by title, by number or as the next one", async () => {
+  await startTestBed();
+  // Stored against their order; the chapters of the second volume are stored backwards.
+  const b = volume("b", 2, "drafted", "drafted");
+  const a = volume("a", 1, "outlined", "idea", "idea");
+  const book = [b, { ...a, chapters: a.chapters.toReversed() }];
+  const finished = [volume("a", 1, "final", "drafted")];
+  const one = [volume("a", 1, "drafted")];
+  const cases: [volumes: Volume[], word: string, target: string][] = [
+    [book, "标题a2", "a2"],
+    [book, "第二章，写长些", "b2"],
+    [book, "第3章", "a3"],
+    [book, "下一章", "a1"],
+    [[a], "next", "a1"],
+    [one, "", "a1"],
+    [one, "Next", "a1"],
+    [one, "第二章", "未定位到章节「第二章」。当前共 1 章：第1章《标题a1》\n用法示例：/续写 第1章"],
+    [
+      finished,
+      "下一章",
+      "未定位到章节「下一章」。当前共 2 章：第1章《标题a1》、第2章《标题a2》\n用法示例：/续写 第1章",
+    ],
+    [[], "", "未定位到章节「（未指定）」。当前共 0 章：\n用法示例：/续写 第1章"],
+  ];
+  for (const [volumes, word, target] of cases) {
+    expect(await find("chapter-draft", volumes, word), word).toBe(target);
+  }
+  const long = volume("c", 1, ...Array<ChapterStatus>(9).fill("idea"));
+  expect(await find("chapter-draft", [long], "")).toMatch(/第8章《标题c8》…\n/);
+});
+
+test("a command finds its volume by a part of the title or by number", async () => {
+  await startTestBed();
+  const two = [volume("b", 2), volume("a", 1)];
+  const cases: [volumes: Volume[], word: string, target: string][] = [
+    [two, "", "a"],
+    [two, "卷b", "b"],
+    [two, "第二部", "b"],
+    [
+      two,
+      "终局",
+      "未定位到卷「终局」。当前共 2 卷：第1卷《卷a》、第2卷《卷b》。用法示例：/卷提纲 卷a",
+    ],
+    [[volume("a", 1)], "终局", "a"],
+    [[], "", "未定位到卷「（未指定）」。当前共 0 卷：。请先执行 /outline 生成大纲"],
+  ];
+  for (const [volumes, word, target] of cases) {
+    expect(await find("volume-outline", volumes, word), word).toBe(target);
+  }
+});

@@ -1,0 +1,98 @@
+import type { PipelineKind } from "../../../shared/types/pipeline.ts";
+import type { ChatAnswer, Session } from "../../../shared/types/session.ts";
+import { pushToRenderer } from "../../push.ts";
+import { updateSessionStatus } from "../../services/sessions.ts";
+import { runPipeline } from "../engine.ts";
+import { BusinessException, messageOf } from "../errors.ts";
+import { shortenForLabel } from "../records.ts";
+import { requestFor, resolveTarget } from "./commandTargets.ts";
+import { replyDirect } from "./notes.ts";
+
+const ALIASES: Record<PipelineKind, string[]> = {
+  outline: ["/outline", "/大纲"],
+  characters: ["/characters", "/角色"],
+  worldbook: ["/worldbook", "/世界观"],
+  "volume-outline": ["/volume-outline", "/卷提纲", "/章节提纲"],
+  "chapter-draft": ["/draft", "/写章", "/续写", "/生成"],
+  "chapter-review": ["/review", "/审校"],
+  "episode-scenes": ["/scenes", "/拆场"],
+  "scene-shots": ["/shots", "/分镜"],
+  summary: ["/summary", "/台账", "/摘要"],
+  "idea-expand": ["/idea", "/灵感", "/扩写"],
+};
+
+const COMMAND_MAP = new Map(
+  (Object.keys(ALIASES) as PipelineKind[]).flatMap((kind) =>
+    ALIASES[kind].map((alias) => [alias, kind] as const),
+  ),
+);
+
+const USAGE =
+  "/outline 大纲｜/角色｜/世界观｜/卷提纲 <卷名>｜/写章 <章节名>｜/续写 <章节名>｜/审校 <章节名>｜/拆场 <章节名>｜/分镜 <章节名>｜/台账 <章节名>｜/灵感 <描述>";
+
+export function commandWord(text: string): string {
+  return text.split(/\s/, 1)[0] ?? "";
+}
+
+/** Answers at once: notes and runs follow by themselves. */
+export function routeCommand({ id, projectId }: Session, text: string): ChatAnswer {
+  const word = commandWord(text);
+  const kind = COMMAND_MAP.get(word.toLowerCase());
+  if (!kind) {
+    replyDirect(id, `未知命令「${word}」。可用命令：\n${USAGE}`);
+  } else if (!projectId) {
+    replyDirect(
+      id,
+      `「${word}」是创作流水线命令，需要先绑定作品项目：在作品页选择项目后，把会话与该作品关联（或直接在工坊页操作）。`,
+    );
+  } else {
+    execPipelineAsync(id, projectId, kind, text.slice(word.length).trim());
+  }
+  return { ok: true };
+}
+
+/** Acknowledges the command, runs it and tells how it ended. Never fails. */
+async function execPipelineAsync(
+  sessionId: string,
+  projectId: string,
+  kind: PipelineKind,
+  argument: string,
+): Promise<void> {
+  const wish = argument ? `：${shortenForLabel(argument, 80)}` : "";
+  await replyDirect(
+    sessionId,
+    `已接收创作指令「${kind}」${wish}。\n进度将实时显示在下方；完成后结果会自动写回作品。`,
+  );
+  const outcome = await runCommand(sessionId, projectId, kind, argument).catch(
+    (error) => `❌ 流水线执行失败：${messageOf(error)}`,
+  );
+  await replyDirect(sessionId, outcome);
+  await updateSessionStatus(sessionId, "idle");
+}
+
+/** The note on how it ended. */
+async function runCommand(
+  sessionId: string,
+  projectId: string,
+  kind: PipelineKind,
+  argument: string,
+): Promise<string> {
+  const request = await resolveTarget(projectId, kind, argument);
+  if ("error" in request) return `指令无法执行：${request.error}`;
+  await updateSessionStatus(sessionId, "thinking");
+  const { ok, message, text } = await runPipeline(
+    request,
+    (event) => pushToRenderer("pipelineEvent", event),
+    undefined,
+    {
+      sessionId,
+      // Runs before this one may have written the chapter that it was about to begin.
+      revise: (_request, project) => {
+        const revised = requestFor(project, kind, argument);
+        if ("error" in revised) throw new BusinessException(revised.error);
+        return revised;
+      },
+    },
+  );
+  return ok ? `✅ ${message}\n\n${shortenForLabel(text, 400)}` : `❌ ${message}`;
+}
