@@ -80,6 +80,25 @@ test("replaceRoute is seen by the readers, a silent rewriting of the address isn
   expect(router.useRoute.getState().params).toEqual(["s1"]);
 });
 
+test("a guard holds a new address back until it agrees", async () => {
+  const answers = [false, Promise.resolve(false), Promise.resolve(true)];
+  const asked: string[] = [];
+  const release = router.guardRoute(({ page }) => {
+    asked.push(page);
+    return answers.shift() ?? true;
+  });
+  for (const page of ["chat", "tasks", "novel"]) {
+    router.navigate(page);
+    await vi.waitFor(() => expect(asked.at(-1)).toBe(page));
+    await Promise.resolve();
+    expect(router.useRoute.getState().page).toBe(page === "novel" ? "novel" : "home");
+  }
+  release();
+  router.navigate("music");
+  await vi.waitFor(() => expect(router.useRoute.getState().page).toBe("music"));
+  expect(asked).not.toContain("music");
+});
+
 test("an optional id that is missing or empty leads to the bare page", () => {
   router.go.canvas("");
   expect(address.hash).toBe("#/canvas");

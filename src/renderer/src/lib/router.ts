@@ -55,7 +55,25 @@ function announceRoute(): void {
   useRoute.setState(parseHash(location.hash), true);
 }
 
-window.addEventListener("hashchange", announceRoute);
+type RouteGuard = (next: HashRoute) => boolean | Promise<boolean>;
+
+let routeGuard: RouteGuard | null = null;
+
+/**
+ * From now on each new address is shown only when `guard` answers true; one that answers false puts
+ * its own address back. Ends when the function returned is called.
+ */
+export function guardRoute(guard: RouteGuard): () => void {
+  routeGuard = guard;
+  return () => {
+    if (routeGuard === guard) routeGuard = null;
+  };
+}
+
+window.addEventListener("hashchange", async () => {
+  const mayShow = routeGuard?.(parseHash(location.hash)) ?? true;
+  if (mayShow === true || (await mayShow)) announceRoute();
+});
 
 /** Goes to "workbench/<project id>" and the like; a path that begins with "#" is used unchanged. */
 export function navigate(path: string): void {

@@ -1,0 +1,71 @@
+import { TriangleAlert } from "lucide-react";
+import { type ReactNode, useState } from "react";
+import { Button } from "./Button.tsx";
+import styles from "./ConfirmDialog.module.css";
+import { IconTile } from "./IconTile.tsx";
+import { Modal } from "./Modal.tsx";
+
+export interface ConfirmDialogProps {
+  open: boolean;
+  onClose: () => void;
+  title: ReactNode;
+  desc: ReactNode;
+  /** The label of the confirming button. */
+  dangerText?: string;
+  /** Tells its own failures to the user; a rejection only keeps the dialog open. */
+  onConfirm: () => unknown;
+  icon?: ReactNode;
+}
+
+export function ConfirmDialog({
+  open,
+  onClose,
+  title,
+  desc,
+  dangerText = "删除",
+  onConfirm,
+  icon = <TriangleAlert />,
+}: ConfirmDialogProps) {
+  const [busy, setBusy] = useState(false);
+
+  const close = () => {
+    if (!busy) onClose();
+  };
+
+  const confirm = async () => {
+    setBusy(true);
+    try {
+      await onConfirm();
+      onClose();
+    } catch (error) {
+      console.error("[confirm]", error);
+    } finally {
+      setBusy(false);
+    }
+  };
+
+  return (
+    <Modal
+      open={open}
+      onClose={close}
+      title={title}
+      width="narrow"
+      maskClosable={!busy}
+      footer={
+        <>
+          <Button disabled={busy} onClick={close}>
+            取消
+          </Button>
+          <Button variant="danger" busy={busy} busyText="处理中…" onClick={confirm}>
+            {dangerText}
+          </Button>
+        </>
+      }
+    >
+      <div className={styles.content}>
+        <IconTile icon={icon} tone="danger" size={36} />
+        <div className={styles.desc}>{desc}</div>
+      </div>
+    </Modal>
+  );
+}

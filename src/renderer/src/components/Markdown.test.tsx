@@ -1,0 +1,18 @@
+import { renderToStaticMarkup } from "react-dom/server";
+import { expect, test } from "vitest";
+import { Markdown } from "./Markdown.tsx";
+
+const render = (text: string) => renderToStaticMarkup(<Markdown text={text} />);
+
+test("only web addresses can be followed, in a new window that knows nothing of the app", () => {
+  expect(render("[官网](https://inkwren.example)")).toContain(
+    '<a href="https://inkwren.example" target="_blank" rel="noopener noreferrer">官网</a>',
+  );
+  for (const address of ["javascript:alert(1)", "file:///etc/passwd", "/settings", "mailto:a@b.c"])
+    expect(render(`[x](${address})`), address).not.toContain("href");
+});
+
+test("HTML and tables in the text stay text", () => {
+  expect(render('<img src=x onerror="alert(1)">')).not.toContain("<img");
+  expect(render("| 镜号 | 景别 |\n|---|---|")).toContain("<p>| 镜号 | 景别 |\n|---|---|</p>");
+});

@@ -1,0 +1,48 @@
+import { MonitorX } from "lucide-react";
+import { type ComponentType, useEffect, useState } from "react";
+import { hasDesktopBridge, NEEDS_APPLICATION } from "../../api/bridge.ts";
+import { type PageId, useRoute } from "../../lib/router.ts";
+import { loadedPage, loadPage } from "../../pages/pageTable.ts";
+import { EmptyState, PageLoading } from "../EmptyState.tsx";
+import { PageFrame } from "../PageFrame.tsx";
+import { PageGuard } from "./PageGuard.tsx";
+import styles from "./PageSwitch.module.css";
+
+/** The page of the current route. Leaving a page discards it with its local state. */
+export function PageSwitch() {
+  const page = useRoute((route) => route.page);
+  if (!hasDesktopBridge) {
+    return (
+      <PageFrame>
+        <EmptyState icon={<MonitorX size={24} />} title={NEEDS_APPLICATION} />
+      </PageFrame>
+    );
+  }
+  return (
+    <PageGuard key={page}>
+      <LazyPage page={page} />
+    </PageGuard>
+  );
+}
+
+// Not React's `lazy`: a page that suspends stays hidden for 300 ms, however fast it loads.
+function LazyPage({ page }: { page: PageId }) {
+  const [parts, setParts] = useState<ComponentType[] | undefined>(() => loadedPage(page));
+  const [failure, setFailure] = useState<unknown>();
+  useEffect(() => {
+    if (!loadedPage(page)) loadPage(page).then(setParts, setFailure);
+  }, [page]);
+
+  if (failure) throw failure;
+  if (!parts) {
+    return (
+      <PageFrame className={styles.loading}>
+        <PageLoading />
+      </PageFrame>
+    );
+  }
+  return parts.map((Part, place) => (
+    // biome-ignore lint/suspicious/noArrayIndexKey: a page's parts never change places
+    <Part key={place} />
+  ));
+}
