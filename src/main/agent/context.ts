@@ -115,7 +115,7 @@ function buildTaskLayer(project: Project, chapter: Chapter, volume: Volume): str
   if (chapter.synopsis) lines.push(`本章梗概：${chapter.synopsis}`);
   const beats = chapter.beats.map((beat, index) => `${index + 1}. ${beat}`);
   lines.push(...listUnder("本章情节拍（逐拍推进，不遗漏）：", beats));
-  const scenes = (chapter.scenes ?? []).map(
+  const scenes = chapter.scenes.map(
     ({ order, title, location, timeOfDay, synopsis }) =>
       `${order}. ${title}｜${location}·${timeOfDay}｜${synopsis}`,
   );
@@ -171,7 +171,7 @@ export function matchWorldbook(
 
 /** The text in which names and keys are looked for. */
 function relevanceText(chapter: Chapter, volume: Volume): string {
-  const scenes = (chapter.scenes ?? []).map(
+  const scenes = chapter.scenes.map(
     ({ title, location, synopsis }) => `${title} ${location} ${synopsis}`,
   );
   return [

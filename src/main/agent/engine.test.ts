@@ -1,7 +1,10 @@
+import { writeFileSync } from "node:fs";
+import { join } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
 import { expect, test } from "vitest";
 import type { PipelineEvent, PipelineKind, PipelineRequest } from "../../shared/types/pipeline.ts";
 import type { Project } from "../../shared/types/project.ts";
+import { getProjectsDir } from "../services/dataFolder.ts";
 import { updateChapter, updateProject } from "../services/projects.ts";
 import { cancelPipeline, clampProgress, runPipeline } from "./engine.ts";
 import { chapterOf, reload, startTestBed, storeProject, volumeOf } from "./testBed.ts";
@@ -57,6 +60,27 @@ test("what can't run is refused before the model is asked", async () => {
     expect(events[1]).toMatchObject({ label: "执行失败", detail: message, level: "error", result });
   }
   expect(asked).toEqual([]);
+});
+
+test("a file that lacks fields is written on; one of an unknown genre isn't", async () => {
+  const { run } = await startTestBed();
+  const bare = {
+    characters: [{ name: "苏尘" }],
+    volumes: [{ id: "v", chapters: [{ id: "c", synopsis: "梗概" }] }],
+  };
+  const messages: string[] = [];
+  for (const kind of ["novel", "poem"]) {
+    writeFileSync(
+      join(getProjectsDir(), `${kind}.json`),
+      JSON.stringify({ id: kind, kind, ...bare }),
+    );
+    const request = { kind: "chapter-draft", projectId: kind, targetId: "c" } as const;
+    messages.push((await run(request)).result.message);
+  }
+  expect(messages).toEqual([
+    "「」成稿 132 字，已保存为草稿。",
+    "作品的体裁无法识别，不能执行创作流水线。",
+  ]);
 });
 
 test("a cancelled run stops its model call; one that waits says nothing until its turn", async () => {

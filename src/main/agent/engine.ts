@@ -99,6 +99,9 @@ async function work(
 }
 
 function requireGenreSupport(project: Project, kind: PipelineKind): void {
+  if (!Object.hasOwn(PROJECT_KIND_META, project.kind)) {
+    throw new BusinessException("作品的体裁无法识别，不能执行创作流水线。");
+  }
   // The review writes its own prompts and serves every genre.
   if (kind === "chapter-review" || supportsKind(project.kind, kind)) return;
   throw new BusinessException(

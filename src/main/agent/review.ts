@@ -92,7 +92,7 @@ export function buildReviewSystem(project: Project, chapter: Chapter): string {
 }
 
 export function buildReviewUser(project: Project, chapter: Chapter, text: string): string {
-  const beats = (chapter.beats ?? []).map((beat, index) => `${index + 1}. ${beat}`);
+  const beats = chapter.beats.map((beat, index) => `${index + 1}. ${beat}`);
   const open = openEntries(project)
     .slice(0, 10)
     .map(({ description }) => `· ${description}`);

@@ -11,6 +11,7 @@ import type {
   ProjectInit,
 } from "../../shared/types/project.ts";
 import { runState } from "../runState.ts";
+import { completeProject } from "./completeProject.ts";
 import { getProjectsDir } from "./dataFolder.ts";
 import { readJsonFile, toJson, writeFileAtomic } from "./files.ts";
 import { newestFirst } from "./newestFirst.ts";
@@ -109,7 +110,8 @@ function projectPath(id: string): string | null {
 
 function readProject(path: string): Project | null {
   const file = readJsonFile(path);
-  return file.state === "read" && isRecord(file.value) ? (file.value as unknown as Project) : null;
+  if (file.state !== "read" || !isRecord(file.value)) return null;
+  return completeProject(file.value as unknown as Project);
 }
 
 export function existingProject(id: string): Project {

@@ -24,14 +24,20 @@ test("a command finds its chapter by title, by number or as the next one", async
   const book = [b, { ...a, chapters: a.chapters.toReversed() }];
   const finished = [volume("a", 1, "final", "drafted")];
   const one = [volume("a", 1, "drafted")];
+  const typed = volumeOf("t", [
+    chapterOf("t1", { content: "亲手写的" }),
+    chapterOf("t2", { order: 2 }),
+  ]);
   const cases: [volumes: Volume[], word: string, target: string][] = [
     [book, "标题a2", "a2"],
     [book, "第二章，写长些", "b2"],
     [book, "第3章", "a3"],
     [book, "下一章", "a1"],
     [[a], "next", "a1"],
+    [[typed], "下一章", "t2"],
     [one, "", "a1"],
     [one, "Next", "a1"],
+    [one, "两人重逢", "a1"],
     [one, "第二章", "未定位到章节「第二章」。当前共 1 章：第1章《标题a1》\n用法示例：/续写 第1章"],
     [
       finished,

@@ -12,6 +12,7 @@ const CHAPTER_KINDS: PipelineKind[] = [
 ];
 const NEXT_CHAPTER = ["下一章", "next"];
 const CHAPTERS_LISTED = 8;
+const NAMES_A_NUMBER = /^第?[0-9零〇一二两三四五六七八九十百千]+(?:[章集话卷季部]|$)/;
 
 type Target = Pick<PipelineRequest, "targetId" | "overwrite"> | { error: string };
 
@@ -80,15 +81,16 @@ function findChapter(chapters: Chapter[], word: string): Chapter | undefined {
   return findByNumber(chapters, word);
 }
 
-function isWritten({ status }: Chapter): boolean {
-  return status !== "idea" && status !== "outlined";
+/** Text typed by hand leaves the status as it was. */
+function isWritten({ status, content }: Chapter): boolean {
+  return content.trim() !== "" || (status !== "idea" && status !== "outlined");
 }
 
-/** A word without a number can only mean the one that there is. */
+/** The only one there is must be meant, unless the word names another one by its number. */
 function findByNumber<T extends { order: number }>(items: T[], word: string): T | undefined {
   const number = parseIntcn(word);
-  if (Number.isNaN(number)) return items.length === 1 ? items[0] : undefined;
-  return items.find(({ order }) => order === number);
+  const numbered = items.find(({ order }) => order === number);
+  return numbered ?? (items.length === 1 && !NAMES_A_NUMBER.test(word) ? items[0] : undefined);
 }
 
 function volumeTarget(volumes: Volume[], word: string): Target {

@@ -11,7 +11,7 @@ import { writeToProject } from "../writeBack.ts";
 /** Writes the whole text of a chapter, in place of the text that it has. */
 export const runChapterDraft: RunFunction = async (req, project, send, signal) => {
   const { volume, chapter } = requireChapter(project, req.targetId);
-  if (!chapter.beats?.length && !chapter.synopsis) {
+  if (chapter.beats.length === 0 && !chapter.synopsis) {
     throw new BusinessException("该章节缺少梗概与情节拍，请先执行卷内逐章提纲（volume-outline）。");
   }
 

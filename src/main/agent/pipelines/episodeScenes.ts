@@ -13,7 +13,7 @@ import { writeToProject } from "../writeBack.ts";
 /** Splits an episode into scenes. Shots that exist stay as they are. */
 export const runEpisodeScenes: RunFunction = async (req, project, send, signal) => {
   const { chapter } = requireChapter(project, req.targetId);
-  if (!chapter.content.trim() && !chapter.beats?.length) {
+  if (!chapter.content.trim() && chapter.beats.length === 0) {
     throw new BusinessException("该章节缺少剧本/提纲内容，请先生成正文或提纲。");
   }
   if (!req.overwrite) refuseIfSplit(chapter);
@@ -59,7 +59,7 @@ export const runEpisodeScenes: RunFunction = async (req, project, send, signal) 
 };
 
 function refuseIfSplit({ scenes }: Chapter): void {
-  if (!scenes?.length) return;
+  if (scenes.length === 0) return;
   throw new BusinessException(
     `该集已有 ${scenes.length} 场拆分；如需重拆，请确认覆盖（overwrite）。`,
   );

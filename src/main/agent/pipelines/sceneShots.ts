@@ -13,7 +13,7 @@ import { writeToProject } from "../writeBack.ts";
 /** Splits the scenes of an episode into shots (panels, in a comic drama). */
 export const runSceneShots: RunFunction = async (req, project, send, signal) => {
   const { chapter } = requireChapter(project, req.targetId);
-  const scenes = chapter.scenes ?? [];
+  const { scenes } = chapter;
   if (scenes.length === 0) {
     throw new BusinessException("该章节尚未拆场，请先执行 episode-scenes。");
   }
@@ -67,7 +67,7 @@ export const runSceneShots: RunFunction = async (req, project, send, signal) => 
 };
 
 function refuseIfSplit({ shots }: Chapter): void {
-  if (!shots?.length) return;
+  if (shots.length === 0) return;
   throw new BusinessException(
     `该章节已有 ${shots.length} 个镜头/分格；如需重拆，请确认覆盖（overwrite）。`,
   );

@@ -67,7 +67,7 @@ function requireVolume(project: Project, { targetId }: PipelineRequest): Volume 
 
 function refuseIfPlanned({ title, chapters }: Volume): void {
   const isPlaceholder = ({ status, content, beats }: Chapter) =>
-    status === "idea" && !content && !beats?.length;
+    status === "idea" && !content && beats.length === 0;
   if (chapters.every(isPlaceholder)) return;
   throw new BusinessException(
     `「${title}」已有 ${chapters.length} 章提纲；如需重新规划，请在执行时确认覆盖（overwrite）。`,
