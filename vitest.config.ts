@@ -3,5 +3,29 @@ import { defineConfig } from "vitest/config";
 
 export default defineConfig({
   plugins: [react()],
-  test: { include: ["src/**/*.test.{ts,tsx}"], testTimeout: 20_000 },
+  test: {
+    projects: [
+      {
+        extends: true,
+        test: {
+          name: "unit",
+          include: ["src/**/*.test.{ts,tsx}", "tests/kill/*.test.ts"],
+          testTimeout: 20_000,
+        },
+      },
+      {
+        extends: true,
+        test: {
+          name: "window",
+          include: ["tests/window/**/*.test.ts"],
+          globalSetup: "tests/window/display.ts",
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+          // Each worker drives a browser of its own.
+          maxWorkers: 3,
+          sequence: { groupOrder: 1 },
+        },
+      },
+    ],
+  },
 });

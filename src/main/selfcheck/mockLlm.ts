@@ -23,6 +23,8 @@ export interface MockLlmOptions {
   delayMs?: number;
   /** Between the pieces of a streamed answer. */
   chunkDelayMs?: number;
+  /** Characters in a piece; a third of the answer without it. */
+  chunkLength?: number;
 }
 
 export interface MockLlm extends Pick<LocalServer, "server" | "close"> {
@@ -44,7 +46,7 @@ export async function startMockLlm(options: MockLlmOptions = {}): Promise<MockLl
 async function answer(
   incoming: IncomingMessage,
   response: ServerResponse,
-  { reply: ownReply, delayMs, chunkDelayMs }: MockLlmOptions,
+  { reply: ownReply, delayMs, chunkDelayMs, chunkLength }: MockLlmOptions,
 ): Promise<void> {
   const request = readRequest(JSON.parse(await text(incoming)));
   const reply = (await ownReply?.(request)) ?? decideReply(request.messages);
@@ -59,7 +61,7 @@ async function answer(
     return;
   }
   response.writeHead(200, { "Content-Type": "text/event-stream", "Cache-Control": "no-cache" });
-  for (const content of inThreePieces(reply)) {
+  for (const content of inPieces(reply, chunkLength)) {
     response.write(`data: ${JSON.stringify({ choices: [{ delta: { content } }] })}\n\n`);
     if (chunkDelayMs) await pause(chunkDelayMs);
   }
@@ -82,8 +84,7 @@ function readMessage(message: unknown): MockMessage {
   return { role: String(message.role), content: String(message.content ?? "") };
 }
 
-function inThreePieces(reply: string): string[] {
-  const size = Math.max(1, Math.ceil(reply.length / 3));
+function inPieces(reply: string, size = Math.max(1, Math.ceil(reply.length / 3))): string[] {
   return Array.from({ length: Math.ceil(reply.length / size) }, (_, n) =>
     reply.slice(n * size, (n + 1) * size),
   );

@@ -8,6 +8,7 @@ import type {
   ProjectInit,
 } from "../../../shared/types/project.ts";
 import { api } from "../api/bridge.ts";
+import { mapChapters } from "../lib/volumes.ts";
 
 /** The way of a chapter, in order. */
 export const STATUS_FLOW: readonly ChapterStatus[] = [
@@ -17,18 +18,6 @@ export const STATUS_FLOW: readonly ChapterStatus[] = [
   "reviewed",
   "final",
 ];
-
-export interface FlatChapter {
-  volumeTitle: string;
-  chapter: Chapter;
-}
-
-/** Every chapter in its stored place, whatever its `order` says. */
-export function flattenChapters(project: Project): FlatChapter[] {
-  return project.volumes.flatMap((volume) =>
-    volume.chapters.map((chapter) => ({ volumeTitle: volume.title, chapter })),
-  );
-}
 
 type EditableField = Exclude<keyof Project, "id" | "createdAt" | "updatedAt">;
 
@@ -184,12 +173,9 @@ export const useProjects = create<ProjectsStore>((set, get) => {
     patchChapterLocal: (projectId, chapterId, fields) => {
       const project = get().details[projectId];
       if (!project) return;
-      const volumes = project.volumes.map((volume) => ({
-        ...volume,
-        chapters: volume.chapters.map((chapter) =>
-          chapter.id === chapterId ? { ...chapter, ...fields } : chapter,
-        ),
-      }));
+      const volumes = mapChapters(project.volumes, (chapter) =>
+        chapter.id === chapterId ? { ...chapter, ...fields } : chapter,
+      );
       cache({ ...project, volumes });
     },
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { ChatAnswer, ChatMessage, Session } from "../../../shared/types/session.ts";
-import { calls, later, script } from "../api/scriptedApi.ts";
+import { calls, later, push, script } from "../api/scriptedApi.ts";
 import { useSessions } from "./sessions.ts";
 
 vi.mock("../api/bridge.ts", () => import("../api/scriptedApi.ts"));
@@ -90,6 +90,18 @@ test("a reply still to come after the answer keeps the wait, until a load finds 
   script({ "sessions.list": () => [session("a")] });
   await store().load();
   expect(store().streaming).toBe(false);
+});
+
+test("a load during a reply keeps what has come of it", async () => {
+  const detach = store().attach();
+  script({ "sessions.list": () => [session("a", "streaming")] });
+  push("chatDelta", { sessionId: "a", messageId: "m1", delta: "雨" });
+  await store().load();
+  expect(conversation()).toEqual(["assistant: 雨"]);
+  push("chatDelta", { sessionId: "a", messageId: "m1", delta: "夜" });
+  push("chatDone", { sessionId: "a", message: reply("m1", "雨夜。") });
+  expect(conversation()).toEqual(["assistant: 雨夜。"]);
+  detach();
 });
 
 test("a late answer doesn't end the wait for a newer message", async () => {

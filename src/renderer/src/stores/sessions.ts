@@ -27,8 +27,19 @@ interface SessionsStore {
   remove: (id: string) => Promise<void>;
   /** Sends to the open session. A failure becomes a message of the conversation. */
   send: (content: string) => Promise<void>;
+  /**
+   * Takes in the replies until the function returned is called. For the app's root: whoever opens the
+   * chat page during a reply finds all of it.
+   */
+  attach: () => () => void;
   handleChatDelta: (delta: ChatDelta) => void;
   handleChatDone: (done: ChatDone) => void;
+}
+
+/** A reply that is coming in. */
+interface GrowingReply {
+  messageId: string;
+  text: string;
 }
 
 function isAnswering(session: Session | null | undefined): boolean {
@@ -40,11 +51,20 @@ function withLast(messages: ChatMessage[], message: ChatMessage): ChatMessage[] 
   return [...messages.filter(({ id }) => id !== message.id), message];
 }
 
+function withGrowing(messages: ChatMessage[], { messageId, text }: GrowingReply): ChatMessage[] {
+  return withLast(messages, {
+    id: messageId,
+    role: "assistant",
+    content: text,
+    createdAt: new Date().toISOString(),
+  });
+}
+
 export const useSessions = create<SessionsStore>((set, get) => {
   /** The send whose reply `streaming` waits for. */
   let awaited: { sessionId: string } | null = null;
-  /** For each session, the reply that is coming in. */
-  const streamingAcc = new Map<string, { messageId: string; text: string }>();
+  /** By session id. */
+  const streamingAcc = new Map<string, GrowingReply>();
 
   function stopWaiting(): void {
     awaited = null;
@@ -69,7 +89,13 @@ export const useSessions = create<SessionsStore>((set, get) => {
       set({ loading: true });
       const awaitedBefore = awaited;
       try {
-        const sessions = await api.sessions.list();
+        // The core's copies hold complete messages only.
+        const sessions = (await api.sessions.list()).map((session) => {
+          const growing = streamingAcc.get(session.id);
+          return growing
+            ? { ...session, messages: withGrowing(session.messages, growing) }
+            : session;
+        });
         const stored = readStored(ACTIVE_SESSION_KEY);
         const active = sessions.find(({ id }) => id === stored) ?? sessions[0];
         set({ sessions, activeId: active?.id ?? null });
@@ -154,18 +180,24 @@ export const useSessions = create<SessionsStore>((set, get) => {
       if (awaited === mine && !isAnswering(session)) stopWaiting();
     },
 
+    attach: () => {
+      const stops = [
+        api.on.chatDelta(get().handleChatDelta),
+        api.on.chatDone(get().handleChatDone),
+      ];
+      return () => {
+        for (const stop of stops) stop();
+      };
+    },
+
     handleChatDelta: ({ sessionId, messageId, delta }) => {
       const earlier = streamingAcc.get(sessionId);
       const text = earlier?.messageId === messageId ? earlier.text + delta : delta;
-      streamingAcc.set(sessionId, { messageId, text });
+      const growing = { messageId, text };
+      streamingAcc.set(sessionId, growing);
       changeSession(sessionId, ({ messages }) => ({
         status: "streaming",
-        messages: withLast(messages, {
-          id: messageId,
-          role: "assistant",
-          content: text,
-          createdAt: new Date().toISOString(),
-        }),
+        messages: withGrowing(messages, growing),
       }));
     },
 

@@ -19,11 +19,13 @@ export interface PageTitle {
 export function usePageTitle(): PageTitle {
   const { page, params } = useRoute();
   const [id] = params;
-  const session = useSessions(({ sessions, activeId }) =>
-    page === "chat" ? sessions.find((session) => session.id === (id ?? activeId)) : undefined,
+  const sessionTitle = useSessions(({ sessions, activeId }) =>
+    page === "chat"
+      ? sessions.find((session) => session.id === (id ?? activeId))?.title
+      : undefined,
   );
   const project = useProjects(({ details, briefs }) =>
     id && showsProject(page) ? (details[id] ?? briefs.find((brief) => brief.id === id)) : undefined,
   );
-  return { page: PAGE_LABEL[page], detail: (session ?? project)?.title };
+  return { page: PAGE_LABEL[page], detail: sessionTitle ?? project?.title };
 }

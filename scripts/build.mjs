@@ -1,0 +1,63 @@
+// node scripts/build.mjs [ui] [main]
+import { renameSync, rmSync } from "node:fs";
+import { join } from "node:path";
+import { build as bundle } from "esbuild";
+import { build as buildPages } from "vite";
+import { ROOT, saveStamp, stampOf } from "./targets.mjs";
+
+/** @param {string} outDir */
+function buildUi(outDir) {
+  const configFile = join(ROOT, "vite.config.ts");
+  return buildPages({ configFile, logLevel: "warn", build: { outDir } });
+}
+
+/** @param {string} outdir */
+async function buildMain(outdir) {
+  await bundle({
+    absWorkingDir: ROOT,
+    entryPoints: ["src/main/main.ts", "src/main/platform/browser/findBrowser.ts"],
+    entryNames: "[name]",
+    outdir,
+    bundle: true,
+    splitting: true,
+    platform: "node",
+    format: "esm",
+    target: "node20",
+    external: ["@napi-rs/*"],
+    logLevel: "silent",
+  });
+  await bundle({
+    absWorkingDir: ROOT,
+    entryPoints: { bridge: "src/bridge/boot.ts" },
+    outdir,
+    bundle: true,
+    minify: true,
+    format: "iife",
+    logLevel: "silent",
+  });
+}
+
+/** @type {Record<string, (outDir: string) => Promise<unknown>>} */
+const BUILDERS = { ui: buildUi, main: buildMain };
+
+/**
+ * The finished folder takes the old one's place: no half-built program is ever started.
+ * @param {string} target
+ */
+async function rebuild(target) {
+  const finished = join(ROOT, "dist", target);
+  const fresh = `${finished}.${process.pid}`;
+  const stamp = stampOf(target);
+  await BUILDERS[target]?.(fresh);
+  rmSync(finished, { recursive: true, force: true });
+  renameSync(fresh, finished);
+  saveStamp(target, stamp);
+}
+
+const wanted = process.argv.slice(2);
+try {
+  await Promise.all((wanted.length > 0 ? wanted : Object.keys(BUILDERS)).map(rebuild));
+} catch (error) {
+  console.error(error instanceof Error ? error.message : error);
+  process.exit(1);
+}

@@ -1,0 +1,84 @@
+// What has to be there before anything runs. Only Node's own modules: the packages may be missing.
+import { spawnSync } from "node:child_process";
+import { existsSync, statSync } from "node:fs";
+import { join } from "node:path";
+import { changedTargets, ROOT } from "./targets.mjs";
+
+/** @param {string} sentence @returns {never} */
+function giveUp(sentence) {
+  console.error(sentence);
+  process.exit(1);
+}
+
+/**
+ * @param {string} program
+ * @param {string[]} args
+ * @param {import("node:child_process").SpawnSyncOptions} [options]
+ */
+function succeeds(program, args, options) {
+  return spawnSync(program, args, { cwd: ROOT, stdio: "inherit", ...options }).status === 0;
+}
+
+/** @param {string} path */
+function changedAt(path) {
+  return statSync(join(ROOT, path), { throwIfNoEntry: false })?.mtimeMs ?? 0;
+}
+
+function installPackages() {
+  if (changedAt("node_modules/.package-lock.json") >= changedAt("package-lock.json")) return;
+  console.log("正在安装依赖包……");
+  const args = ["ci", "--include=dev", "--ignore-scripts", "--no-audit", "--no-fund"];
+  const npm = process.env.npm_execpath;
+  const installed = npm
+    ? succeeds(process.execPath, [npm, ...args])
+    : succeeds("npm", args, { shell: process.platform === "win32" });
+  if (!installed) giveUp("依赖包没有装好，请检查网络后重试。");
+}
+
+/** Builds the targets whose sources changed. */
+export function build() {
+  const targets = changedTargets();
+  if (targets.length === 0) return;
+  if (!succeeds(process.execPath, [join(ROOT, "scripts/build.mjs"), ...targets])) {
+    giveUp("构建失败，原因见上。");
+  }
+}
+
+/** @param {string} program @param {string[]} args */
+function prints(program, ...args) {
+  return Boolean(spawnSync(program, args, { encoding: "utf8" }).stdout?.trim());
+}
+
+/** The Debian packages that this machine lacks. @param {boolean} forTests */
+async function missingSystemPackages(forTests) {
+  const { findBrowser } = await import(
+    new URL("../dist/main/findBrowser.js", import.meta.url).href
+  );
+  const missing = findBrowser() ? [] : ["chromium"];
+  if (forTests && !prints("which", "Xvfb")) missing.push("xvfb");
+  if (forTests && !prints("fc-list", ":lang=zh-cn")) missing.push("fonts-noto-cjk");
+  return missing;
+}
+
+/** @param {boolean} forTests */
+async function installSystemPackages(forTests) {
+  const missing = await missingSystemPackages(forTests);
+  if (missing.length === 0) return;
+  const install = ["apt-get", "install", "-y", ...missing];
+  if (existsSync("/usr/bin/apt-get") && process.getuid?.() === 0) {
+    console.log(`正在安装系统组件：${missing.join("、")}……`);
+    const env = { ...process.env, DEBIAN_FRONTEND: "noninteractive" };
+    succeeds("apt-get", ["update", "-qq"], { env });
+    if (succeeds("apt-get", ["install", "-y", "-qq", ...missing], { env })) return;
+    giveUp(`系统组件没有装好，请手动运行：${install.join(" ")}`);
+  }
+  // Without a browser the application itself says what to do.
+  if (forTests) giveUp(`测试还缺少系统组件，请先运行：sudo ${install.join(" ")}`);
+}
+
+/** Leaves everything in place to start the application, or also to test it. */
+export async function prepare({ forTests = false } = {}) {
+  installPackages();
+  build();
+  if (process.platform === "linux") await installSystemPackages(forTests);
+}

@@ -1,0 +1,5 @@
+import { runCore } from "./core.mjs";
+import { prepare } from "./setup.mjs";
+
+await prepare();
+await runCore();

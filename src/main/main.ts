@@ -1,0 +1,44 @@
+import { mkdirSync } from "node:fs";
+import { BRAND } from "../shared/brand.ts";
+import { dataRoot } from "./platform/browser/dataRoot.ts";
+import { openDesktop } from "./platform/browser/desktop.ts";
+import { lockFolder } from "./platform/browser/instanceLock.ts";
+import { StartError } from "./platform/browser/startError.ts";
+
+let quit: () => unknown = () => process.exit(0);
+let exitCode = 0;
+
+async function run(): Promise<void> {
+  if (process.env.TM_SMOKE === "1") throw new StartError("自检功能还没有开放。");
+  const userDataDir = dataRoot(process.platform, process.env);
+  mkdirSync(userDataDir, { recursive: true });
+  if (!(await lockFolder(userDataDir))) {
+    console.log(`${BRAND.nameZh}已经在运行。`);
+    return;
+  }
+  // The engine starts while the core is still being read.
+  const [desktop, { startCore }] = await Promise.all([
+    openDesktop(userDataDir),
+    import("./core.ts"),
+  ]);
+  const core = await startCore(desktop.platform);
+  quit = core.quit;
+  await core.ended;
+  await desktop.end();
+}
+
+for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) process.on(signal, () => quit());
+process.on("unhandledRejection", (error) => console.error(error));
+process.on("uncaughtException", (error) => {
+  console.error(error);
+  exitCode = 1;
+  quit();
+});
+
+try {
+  await run();
+} catch (error) {
+  console.error(error instanceof StartError ? error.message : error);
+  exitCode = 1;
+}
+process.exit(exitCode);

@@ -1,0 +1,54 @@
+import { fileURLToPath } from "node:url";
+import { BRAND } from "../../../shared/brand.ts";
+import type { Platform } from "../platform.ts";
+import { pickDirectory, pickSaveFile } from "../system/dialogs.ts";
+import { openInSystemBrowser } from "../system/external.ts";
+import { openKeyring } from "../system/keyring.ts";
+import { startEngine } from "./engine.ts";
+import { findBrowser } from "./findBrowser.ts";
+import { prepareProfile } from "./profile.ts";
+import type { Ui } from "./requests.ts";
+import { NO_BROWSER, NO_DISPLAY, StartError } from "./startError.ts";
+import { showWindow } from "./window.ts";
+
+const APP_ORIGIN = "https://inkwren.localhost";
+
+export interface Desktop {
+  platform: Platform;
+  /** Ends the engine; the page's own storage is safe by then. */
+  end(): Promise<void>;
+}
+
+/** The desktop around the core, with the installed browser as the window's engine. */
+export async function openDesktop(userDataDir: string): Promise<Desktop> {
+  const browser = findBrowser();
+  if (!browser) throw new StartError(NO_BROWSER);
+  const { DISPLAY, WAYLAND_DISPLAY, INKWREN_DEV_SERVER } = process.env;
+  if (process.platform === "linux" && !DISPLAY && !WAYLAND_DISPLAY) {
+    throw new StartError(NO_DISPLAY);
+  }
+
+  const ui: Ui = INKWREN_DEV_SERVER
+    ? { origin: new URL(INKWREN_DEV_SERVER).origin, folder: null }
+    : { origin: APP_ORIGIN, folder: fileURLToPath(new URL("../ui", import.meta.url)) };
+  const engine = startEngine(browser, prepareProfile(browser, userDataDir), APP_ORIGIN);
+  const window = engine.then((started) => showWindow(started, ui, openInSystemBrowser));
+  // `openWindow` tells the core of a failure; until then nobody listens.
+  window.catch(() => {});
+
+  const platform: Platform = {
+    os: process.platform as Platform["os"],
+    userDataDir,
+    versions: { shell: BRAND.version, runtime: process.versions.node, engine: "" },
+    systemFrame: true,
+    encryption: await openKeyring(),
+    openExternal: openInSystemBrowser,
+    pickDirectory,
+    pickSaveFile,
+    async openWindow(host) {
+      platform.versions.engine = (await engine).version;
+      return (await window)(host);
+    },
+  };
+  return { platform, end: async () => (await engine).end() };
+}

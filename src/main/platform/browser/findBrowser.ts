@@ -1,0 +1,53 @@
+import { accessSync, constants } from "node:fs";
+import { homedir } from "node:os";
+import { delimiter, join } from "node:path";
+
+const LINUX_NAMES = [
+  "chromium",
+  "google-chrome-stable",
+  "google-chrome",
+  "microsoft-edge-stable",
+  "microsoft-edge",
+  "chromium-browser",
+];
+
+const MAC_APPS = ["Google Chrome", "Chromium", "Microsoft Edge"];
+
+const WINDOWS_PATHS = [
+  "Google\\Chrome\\Application\\chrome.exe",
+  "Chromium\\Application\\chrome.exe",
+  "Microsoft\\Edge\\Application\\msedge.exe",
+];
+
+/** Where a Chromium-family browser may be installed, the preferred place first. */
+export function browserPlaces(os: NodeJS.Platform, env: NodeJS.ProcessEnv): string[] {
+  if (env.INKWREN_BROWSER) return [env.INKWREN_BROWSER];
+  if (os === "darwin") {
+    return MAC_APPS.flatMap((app) =>
+      ["/Applications", join(homedir(), "Applications")].map(
+        (folder) => `${folder}/${app}.app/Contents/MacOS/${app}`,
+      ),
+    );
+  }
+  if (os === "win32") {
+    const folders = [env.ProgramFiles, env["ProgramFiles(x86)"], env.LOCALAPPDATA];
+    return WINDOWS_PATHS.flatMap((path) =>
+      folders.flatMap((folder) => (folder ? [`${folder}\\${path}`] : [])),
+    );
+  }
+  const folders = (env.PATH ?? "").split(delimiter).filter(Boolean);
+  return LINUX_NAMES.flatMap((name) => folders.map((folder) => join(folder, name)));
+}
+
+export function findBrowser(): string | null {
+  return browserPlaces(process.platform, process.env).find(isExecutable) ?? null;
+}
+
+function isExecutable(path: string): boolean {
+  try {
+    accessSync(path, constants.X_OK);
+    return true;
+  } catch {
+    return false;
+  }
+}

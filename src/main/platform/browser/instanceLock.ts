@@ -1,0 +1,42 @@
+import { createHash } from "node:crypto";
+import { constants, openSync, statSync } from "node:fs";
+import { createServer } from "node:net";
+import { join } from "node:path";
+
+/** Flags of the file system that Node has no names for: the file is open for one process only. */
+const EXCLUSIVE = process.platform === "win32" ? 0x10000000 : 0x20 | constants.O_NONBLOCK;
+
+/**
+ * Takes a folder for this process alone; false when another one has it. The system itself holds
+ * the lock and drops it when the process ends in whatever way, so no lock is ever left behind.
+ */
+export function lockFolder(folder: string): Promise<boolean> {
+  return process.platform === "linux" ? lockByName(folder) : lockByFile(folder);
+}
+
+/** An abstract socket: a name that only one process can hold. Nobody can talk to it. */
+function lockByName(folder: string): Promise<boolean> {
+  const { dev, ino } = statSync(folder, { bigint: true });
+  const name = createHash("sha256").update(`${process.getuid?.()} ${dev} ${ino}`).digest("hex");
+  return new Promise((resolve, reject) => {
+    const holder = createServer((visitor) => visitor.destroy());
+    holder.on("error", (error: NodeJS.ErrnoException) => {
+      if (error.code === "EADDRINUSE") resolve(false);
+      else reject(error);
+    });
+    holder.listen(`\0inkwren-${name}`, () => resolve(true));
+    holder.unref();
+  });
+}
+
+async function lockByFile(folder: string): Promise<boolean> {
+  try {
+    const flags = constants.O_RDWR | constants.O_CREAT | EXCLUSIVE;
+    openSync(join(folder, "running.lock"), flags);
+    return true;
+  } catch (error) {
+    const code = (error as NodeJS.ErrnoException).code ?? "";
+    if (["EAGAIN", "EWOULDBLOCK", "EBUSY"].includes(code)) return false;
+    throw error;
+  }
+}

@@ -1,0 +1,44 @@
+import type { Page } from "./page.ts";
+import { readUiFile } from "./uiFiles.ts";
+
+export interface Ui {
+  /** Where the page is: a reserved name that nothing but the engine's requests know, or Vite's. */
+  origin: string;
+  /** The built pages; without one the origin has a server of its own. */
+  folder: string | null;
+}
+
+/**
+ * Serves the UI's files without a port, and keeps the window on them: a document from anywhere
+ * else is refused and its address handed over. All other requests go their way untouched.
+ */
+export function answerRequests(
+  page: Page,
+  ui: Ui,
+  onAddressRefused: (address: string) => void,
+): void {
+  page.on("Fetch.requestPaused", async ({ requestId, request, frameId }) => {
+    if (new URL(request.url).origin !== ui.origin) {
+      page.send("Fetch.failRequest", { requestId, errorReason: "Aborted" });
+      if (frameId === page.id) onAddressRefused(request.url);
+      return;
+    }
+    if (!ui.folder) {
+      page.send("Fetch.continueRequest", { requestId });
+      return;
+    }
+    const { status, headers, body } = await readUiFile(ui.folder, request.url);
+    page.send("Fetch.fulfillRequest", {
+      requestId,
+      responseCode: status,
+      responseHeaders: Object.entries(headers).map(([name, value]) => ({ name, value })),
+      body: body.toString("base64"),
+    });
+  });
+  page.send("Fetch.enable", {
+    patterns: [
+      { urlPattern: "*", resourceType: "Document" },
+      ...(ui.folder ? [{ urlPattern: `${ui.origin}/*` }] : []),
+    ],
+  });
+}

@@ -1,0 +1,61 @@
+import type { AppWindow, WindowHost } from "../platform.ts";
+import { openBridge } from "./bridge.ts";
+import type { Engine } from "./engine.ts";
+import { watchFrame } from "./frame.ts";
+import { onlyPage } from "./page.ts";
+import { answerRequests, type Ui } from "./requests.ts";
+
+const GROUND = { r: 0x10, g: 0x0d, b: 0x1a, a: 1 };
+
+/**
+ * Shows the UI in the engine's window at once. What the page asks before the core is there to
+ * answer waits for its host.
+ */
+export async function showWindow(
+  { devtools }: Engine,
+  ui: Ui,
+  openExternal: (address: string) => void,
+): Promise<(host: WindowHost) => Promise<AppWindow>> {
+  const openOutside = (address: string) => {
+    if (/^https?:\/\//.test(address) && new URL(address).origin !== ui.origin) {
+      openExternal(address);
+    }
+  };
+  const page = await onlyPage(devtools, openOutside);
+  let setHost: (host: WindowHost) => void = () => {};
+  const host = new Promise<WindowHost>((resolve) => {
+    setHost = resolve;
+  });
+  const home = `${ui.origin}/`;
+
+  page.send("Page.enable");
+  page.send("Emulation.setDefaultBackgroundColorOverride", { color: GROUND });
+  const bridge = openBridge(page, ui.origin, host);
+  answerRequests(page, ui, openOutside);
+  page.on("Page.windowOpen", ({ url }) => openOutside(url));
+  page.on("Page.frameNavigated", ({ frame }) => {
+    if (frame.id !== page.id) return;
+    const address = new URL(frame.unreachableUrl ?? frame.url);
+    if (address.origin !== ui.origin) page.send("Page.navigate", { url: home });
+    // Nothing lies behind the UI's first page.
+    else page.send("Page.resetNavigationHistory");
+  });
+  page.on("Inspector.targetCrashed", () => page.send("Page.reload"));
+  page.send("Page.navigate", { url: home });
+  const frame = await watchFrame(devtools, page, (maximized) =>
+    host.then((core) => core.onMaximizedChange(maximized)),
+  );
+
+  return async (core) => {
+    setHost(core);
+    const closed = page.closed.then(bridge.lastCallsDone).then(() => core.onClosed());
+    return {
+      ...frame,
+      async close() {
+        page.send("Page.close");
+        await closed;
+      },
+      push: (event, payload) => bridge.send({ event, payload }),
+    };
+  };
+}

@@ -1,0 +1,151 @@
+import { execFile } from "node:child_process";
+import { homedir } from "node:os";
+import { join } from "node:path";
+import type { SaveDialogOptions } from "../platform.ts";
+
+/** A dialog program and what it is started with. Texts are arguments or environment, never code. */
+export interface DialogCommand {
+  program: string;
+  args: string[];
+  env?: Record<string, string>;
+}
+
+/** What zenity, kdialog and osascript end with when the user cancels. */
+const CANCELLED = 1;
+
+const NO_PROGRAM =
+  "没有找到可以选择文件的对话框程序，请先安装 zenity 或 kdialog（例如：sudo apt install zenity）";
+
+const MAC_PICK_FOLDER = `on run argv
+  tell current application to activate
+  return POSIX path of (choose folder with prompt (item 1 of argv))
+end run`;
+
+const MAC_PICK_SAVE_FILE = `on run argv
+  tell current application to activate
+  return POSIX path of (choose file name with prompt (item 1 of argv) default name (item 2 of argv) default location (path to documents folder))
+end run`;
+
+const WINDOWS_START = `$ErrorActionPreference = 'Stop'
+trap { exit 2 }
+[Console]::OutputEncoding = New-Object System.Text.UTF8Encoding $false
+Add-Type -AssemblyName System.Windows.Forms
+$owner = New-Object System.Windows.Forms.Form -Property @{ TopMost = $true }`;
+
+const WINDOWS_PICK_FOLDER = `${WINDOWS_START}
+$dialog = New-Object System.Windows.Forms.FolderBrowserDialog
+$dialog.Description = $env:INKWREN_DIALOG_TITLE
+$dialog.ShowNewFolderButton = $true
+if ($dialog.ShowDialog($owner) -eq 'OK') { [Console]::Out.Write($dialog.SelectedPath) }`;
+
+const WINDOWS_PICK_SAVE_FILE = `${WINDOWS_START}
+$dialog = New-Object System.Windows.Forms.SaveFileDialog
+$dialog.Title = $env:INKWREN_DIALOG_TITLE
+$dialog.FileName = $env:INKWREN_DIALOG_FILE
+$dialog.Filter = $env:INKWREN_DIALOG_FILTER
+$dialog.InitialDirectory = [Environment]::GetFolderPath('MyDocuments')
+if ($dialog.ShowDialog($owner) -eq 'OK') { [Console]::Out.Write($dialog.FileName) }`;
+
+function powerShell(script: string, env: Record<string, string>): DialogCommand {
+  const windows = process.env.SystemRoot ?? "C:\\Windows";
+  return {
+    program: `${windows}\\System32\\WindowsPowerShell\\v1.0\\powershell.exe`,
+    args: [
+      "-NoProfile",
+      "-Sta",
+      "-EncodedCommand",
+      Buffer.from(script, "utf16le").toString("base64"),
+    ],
+    env,
+  };
+}
+
+/** The programs of a Linux desktop, its own first. */
+function ownFirst(zenity: DialogCommand, kdialog: DialogCommand): DialogCommand[] {
+  const kde = process.env.XDG_CURRENT_DESKTOP?.includes("KDE");
+  return kde ? [kdialog, zenity] : [zenity, kdialog];
+}
+
+export function directoryDialogs(os: NodeJS.Platform, title: string): DialogCommand[] {
+  if (os === "darwin") return [{ program: "osascript", args: ["-e", MAC_PICK_FOLDER, title] }];
+  if (os === "win32") return [powerShell(WINDOWS_PICK_FOLDER, { INKWREN_DIALOG_TITLE: title })];
+  return ownFirst(
+    {
+      program: "zenity",
+      args: ["--file-selection", "--directory", `--title=${title}`, `--filename=${homedir()}/`],
+    },
+    { program: "kdialog", args: ["--title", title, "--getexistingdirectory", homedir()] },
+  );
+}
+
+export function saveFileDialogs(
+  os: NodeJS.Platform,
+  { title, fileName, filter }: SaveDialogOptions,
+): DialogCommand[] {
+  if (os === "darwin") {
+    return [{ program: "osascript", args: ["-e", MAC_PICK_SAVE_FILE, title, fileName] }];
+  }
+  const pattern = `*.${filter.extension}`;
+  if (os === "win32") {
+    return [
+      powerShell(WINDOWS_PICK_SAVE_FILE, {
+        INKWREN_DIALOG_TITLE: title,
+        INKWREN_DIALOG_FILE: fileName,
+        INKWREN_DIALOG_FILTER: `${filter.name}|${pattern}`,
+      }),
+    ];
+  }
+  const proposed = join(homedir(), fileName);
+  return ownFirst(
+    {
+      program: "zenity",
+      args: [
+        "--file-selection",
+        "--save",
+        "--confirm-overwrite",
+        `--title=${title}`,
+        `--filename=${proposed}`,
+        `--file-filter=${filter.name} | ${pattern}`,
+      ],
+    },
+    {
+      program: "kdialog",
+      args: ["--title", title, "--getsavefilename", proposed, `${filter.name} (${pattern})`],
+    },
+  );
+}
+
+/** What the program printed; null when the user cancelled, undefined when it isn't installed. */
+function show({ program, args, env }: DialogCommand): Promise<string | null | undefined> {
+  return new Promise((resolve, reject) => {
+    const options = { cwd: homedir(), env: { ...process.env, ...env } };
+    const child = execFile(program, args, options, (error, output) => {
+      process.off("exit", close);
+      if (error?.code === "ENOENT") resolve(undefined);
+      else if (error && error.code !== CANCELLED)
+        reject(new Error("文件对话框没有正常打开，请重试"));
+      else resolve(error ? null : output.replace(/\r?\n$/, "") || null);
+    });
+    // No dialog outlives the application.
+    const close = () => child.kill();
+    process.once("exit", close);
+  });
+}
+
+async function firstAnswer(dialogs: DialogCommand[]): Promise<string | null> {
+  for (const dialog of dialogs) {
+    const answer = await show(dialog);
+    if (answer !== undefined) return answer;
+  }
+  throw new Error(NO_PROGRAM);
+}
+
+export async function pickDirectory(title: string): Promise<string | null> {
+  const folder = await firstAnswer(directoryDialogs(process.platform, title));
+  // macOS ends a folder with a slash.
+  return folder && folder.length > 1 ? folder.replace(/\/$/, "") : folder;
+}
+
+export function pickSaveFile(options: SaveDialogOptions): Promise<string | null> {
+  return firstAnswer(saveFileDialogs(process.platform, options));
+}

@@ -1,0 +1,68 @@
+import { execFile } from "node:child_process";
+import { createCipheriv, createDecipheriv, randomBytes } from "node:crypto";
+import { createRequire } from "node:module";
+import type { StringEncryption } from "../platform.ts";
+
+const CIPHER = "aes-256-gcm";
+const KEY_BYTES = 32;
+const IV_BYTES = 12;
+const TAG_BYTES = 16;
+const ANSWER_TIMEOUT_MS = 5_000;
+
+/**
+ * Reads the key, making it at the first run. It has a process of its own because the key store's
+ * client blocks its thread, for as long as the store doesn't answer or a person looks at a prompt.
+ * On Linux only the Secret Service counts: the kernel's own store forgets everything at a restart.
+ */
+const READ_KEY = `
+const { Entry } = require(process.argv[1]);
+const entry = new Entry("Inkwren", "storage-key", { linux: { store: "secret-service" } });
+if (entry.getPassword() === null) {
+  entry.setPassword(require("node:crypto").randomBytes(${KEY_BYTES}).toString("base64"));
+}
+process.stdout.write(entry.getPassword() ?? "");
+`;
+
+function readKey(): Promise<Buffer | null> {
+  const client = createRequire(import.meta.url).resolve("@napi-rs/keyring");
+  return new Promise((resolve) => {
+    execFile(
+      process.execPath,
+      ["--input-type=commonjs", "-e", READ_KEY, client],
+      { timeout: ANSWER_TIMEOUT_MS, killSignal: "SIGKILL", windowsHide: true },
+      (error, output) => {
+        const key = Buffer.from(output, "base64");
+        resolve(error || key.length !== KEY_BYTES ? null : key);
+      },
+    );
+  });
+}
+
+export function encryptionWith(key: Buffer | null): StringEncryption {
+  const usableKey = () => {
+    if (!key) throw new Error("the system's key store is not available");
+    return key;
+  };
+  return {
+    available: () => key !== null,
+    encrypt(text) {
+      const iv = randomBytes(IV_BYTES);
+      const cipher = createCipheriv(CIPHER, usableKey(), iv);
+      const sealed = Buffer.concat([cipher.update(text, "utf8"), cipher.final()]);
+      return Buffer.concat([iv, cipher.getAuthTag(), sealed]);
+    },
+    decrypt(sealed) {
+      const iv = sealed.subarray(0, IV_BYTES);
+      const tag = sealed.subarray(IV_BYTES, IV_BYTES + TAG_BYTES);
+      const decipher = createDecipheriv(CIPHER, usableKey(), iv, { authTagLength: TAG_BYTES });
+      decipher.setAuthTag(tag);
+      const text = decipher.update(sealed.subarray(IV_BYTES + TAG_BYTES));
+      return Buffer.concat([text, decipher.final()]).toString("utf8");
+    },
+  };
+}
+
+/** Texts sealed with one random key that lives in the system's key store. */
+export async function openKeyring(): Promise<StringEncryption> {
+  return encryptionWith(await readKey().catch(() => null));
+}

@@ -1,0 +1,35 @@
+import { PageFrame } from "../../components/PageFrame.tsx";
+import { PageHeader } from "../../components/PageHeader.tsx";
+import { useSessions } from "../../stores/sessions.ts";
+import styles from "./ChatPage.module.css";
+import { Composer } from "./Composer.tsx";
+import { Conversation } from "./Conversation.tsx";
+import { useEachFrame } from "./useEachFrame.ts";
+
+export default function ChatPage() {
+  const session = useEachFrame(useSessions, ({ sessions, activeId }) =>
+    sessions.find(({ id }) => id === activeId),
+  );
+  return (
+    <PageFrame
+      fill
+      className={styles.chat}
+      header={
+        <PageHeader
+          className={styles.header}
+          eyebrow="会话"
+          title={session?.title ?? "未选择会话"}
+          actions={
+            session && <span className={styles.count}>对话 · {session.messages.length} 条消息</span>
+          }
+        />
+      }
+    >
+      <Conversation key={session?.id} session={session} />
+      <Composer
+        canSend={session !== undefined}
+        emptySession={session?.messages.length === 0 ? session.id : undefined}
+      />
+    </PageFrame>
+  );
+}

@@ -1,0 +1,160 @@
+import { FileText, Paperclip, SendHorizontal, X } from "lucide-react";
+import { type ChangeEvent, type KeyboardEvent, memo, useEffect, useRef, useState } from "react";
+import { Button } from "../../components/Button.tsx";
+import { IconButton } from "../../components/IconButton.tsx";
+import { ModelSelect } from "../../components/ModelSelect.tsx";
+import { TextArea } from "../../components/TextField.tsx";
+import { useDismiss } from "../../components/useDismiss.ts";
+import { useSessions } from "../../stores/sessions.ts";
+import { useSettings } from "../../stores/settings.ts";
+import { useSkills } from "../../stores/skills.ts";
+import { useToast } from "../../stores/ui.ts";
+import {
+  type Attachment,
+  buildMessage,
+  readPickedFiles,
+  sizeLabel,
+  withAttachments,
+} from "./attachments.ts";
+import { CommandPalette } from "./CommandPalette.tsx";
+import styles from "./Composer.module.css";
+import { EMPTY_DRAFT, edited, keyAction, withoutPalette, withSkill } from "./draft.ts";
+
+export const Composer = memo(function Composer({
+  canSend,
+  emptySession,
+}: {
+  canSend: boolean;
+  /** The id of the selected session while nothing was said in it. */
+  emptySession: string | undefined;
+}) {
+  const typing = useSessions((state) => state.streaming);
+  const send = useSessions((state) => state.send);
+  const patchSettings = useSettings((state) => state.patch);
+  const { local: skills, loadLocal } = useSkills();
+  const toast = useToast();
+  const [draft, setDraft] = useState(EMPTY_DRAFT);
+  const [attachments, setAttachments] = useState<Attachment[]>([]);
+  const box = useRef<HTMLDivElement>(null);
+  const textBox = useRef<HTMLTextAreaElement>(null);
+  const picker = useRef<HTMLInputElement>(null);
+  const isPaletteOpen = draft.palette === "open";
+  const closePalette = () => setDraft(withoutPalette);
+  useDismiss(isPaletteOpen, closePalette, box);
+
+  useEffect(() => {
+    if (useSkills.getState().local.length === 0) void loadLocal();
+  }, [loadLocal]);
+
+  useEffect(() => {
+    if (emptySession) textBox.current?.focus();
+  }, [emptySession]);
+
+  const text = draft.text.trim();
+  const isSendable = canSend && !typing && (text !== "" || attachments.length > 0);
+
+  function sendNow() {
+    if (!isSendable) return;
+    setDraft(EMPTY_DRAFT);
+    setAttachments([]);
+    void send(buildMessage(text, attachments));
+  }
+
+  function onKeyDown(event: KeyboardEvent) {
+    const { key, shiftKey, nativeEvent } = event;
+    const { isComposing } = nativeEvent;
+    const action = keyAction({ key, shiftKey, isComposing }, isPaletteOpen);
+    if (action === "type") return;
+    event.preventDefault();
+    if (action === "closePalette") closePalette();
+    if (action === "send") sendNow();
+  }
+
+  async function attach({ currentTarget }: ChangeEvent<HTMLInputElement>) {
+    const files = [...(currentTarget.files ?? [])];
+    // Else the same file can't be picked again.
+    currentTarget.value = "";
+    try {
+      const read = await readPickedFiles(files, (name) =>
+        toast(`附件过大（>4MB）：${name}`, "error"),
+      );
+      setAttachments((held) => withAttachments(held, read));
+    } catch (error) {
+      console.error("[chat] attachment", error);
+    }
+  }
+
+  function switchModel(activeModel: string) {
+    void patchSettings({ activeModel });
+    toast(`已切换模型：${activeModel}`);
+  }
+
+  return (
+    <div ref={box} className={styles.composer}>
+      {isPaletteOpen && (
+        <CommandPalette
+          skills={skills.filter(({ enabled }) => enabled)}
+          search={draft.text.slice(1)}
+          onSearch={(search) => setDraft((held) => edited(held, `/${search}`))}
+          onClear={() => setDraft(EMPTY_DRAFT)}
+          onPick={(name) => setDraft(withSkill(name))}
+        />
+      )}
+      <div className={styles.card}>
+        <TextArea
+          ref={textBox}
+          className={styles.text}
+          rows={1}
+          aria-label="创作指令"
+          placeholder={
+            canSend ? "输入创作指令…「/」唤起技能，Enter 发送，Shift+Enter 换行" : "先选择一个会话"
+          }
+          disabled={!canSend}
+          value={draft.text}
+          onChange={(value) => setDraft((held) => edited(held, value))}
+          onKeyDown={onKeyDown}
+        />
+        <div className={styles.foot}>
+          <ModelSelect size="sm" placeholder="选择文本模型" onChange={switchModel} />
+          <span className={styles.hint}>Enter 发送 · Shift+Enter 换行 · 「/」技能</span>
+          <IconButton
+            icon={<Paperclip />}
+            label="上传附件"
+            title="上传附件（txt/md/json/csv/代码等文本文件，≤4MB）"
+            disabled={!canSend}
+            onClick={() => picker.current?.click()}
+          />
+          <input ref={picker} type="file" multiple hidden onChange={attach} />
+          <Button
+            variant="primary"
+            icon={<SendHorizontal />}
+            busy={typing}
+            busyText="生成中"
+            disabled={!isSendable}
+            onClick={sendNow}
+          >
+            发送
+          </Button>
+        </div>
+        {attachments.length > 0 && (
+          <ul className={styles.attachments}>
+            {attachments.map((attachment, place) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: one file may be attached twice
+              <li key={place}>
+                <FileText size={14} aria-hidden />
+                <span title={attachment.name}>{attachment.name}</span>
+                <small>{sizeLabel(attachment.size)}</small>
+                <IconButton
+                  size="sm"
+                  icon={<X />}
+                  label={`移除附件 ${attachment.name}`}
+                  onClick={() => setAttachments((held) => held.filter((a) => a !== attachment))}
+                />
+              </li>
+            ))}
+          </ul>
+        )}
+      </div>
+    </div>
+  );
+});

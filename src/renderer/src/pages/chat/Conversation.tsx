@@ -1,0 +1,76 @@
+import { WandSparkles } from "lucide-react";
+import { useRef } from "react";
+import { useShallow } from "zustand/react/shallow";
+import { BRAND } from "../../../../shared/brand.ts";
+import type { Session } from "../../../../shared/types/session.ts";
+import { EmptyState } from "../../components/EmptyState.tsx";
+import { usePipelines } from "../../stores/pipelines.ts";
+import { useSessions } from "../../stores/sessions.ts";
+import styles from "./Conversation.module.css";
+import { MessageBubble, ThinkingRow } from "./MessageBubble.tsx";
+import { PipelineCard } from "./PipelineCard.tsx";
+import { useFollowEnd } from "./useFollowEnd.ts";
+
+const RUNS_SHOWN = 3;
+
+export function Conversation({ session }: { session: Session | undefined }) {
+  if (!session) {
+    return (
+      <div className={styles.box}>
+        <EmptyState
+          icon={<WandSparkles size={24} />}
+          slogan={BRAND.slogan}
+          sloganEn={BRAND.sloganEn}
+          title="选择一个会话开始创作"
+          desc="左侧选择会话，或点击「新建会话」。绑定作品后 Agent 会自动装配三层上下文。"
+        />
+      </div>
+    );
+  }
+  return session.messages.length === 0 ? <Welcome /> : <Stream messages={session.messages} />;
+}
+
+function Welcome() {
+  return (
+    <div className={styles.box}>
+      <div className={styles.welcome}>
+        <p className={styles.eyebrow}>{BRAND.nameZh} · 创作 Agent</p>
+        <h2>{BRAND.slogan}</h2>
+        <p className={styles.english} lang="en">
+          {BRAND.sloganEn}
+        </p>
+        <p className={styles.hint}>
+          输入「/」唤起技能；也可以直接上传附件（剧本、设定、参考文档）让 Agent 一起读。
+        </p>
+      </div>
+    </div>
+  );
+}
+
+function Stream({ messages }: Pick<Session, "messages">) {
+  const typing = useSessions((state) => state.streaming);
+  const runs = usePipelines(useShallow((state) => Object.values(state.running).slice(-RUNS_SHOWN)));
+  const box = useRef<HTMLDivElement>(null);
+  const content = useRef<HTMLDivElement>(null);
+  const ownMessages = messages.filter(({ role }) => role === "user").length;
+  useFollowEnd(box, content, ownMessages);
+
+  const last = messages.at(-1);
+  return (
+    <div ref={box} className={styles.box}>
+      <div ref={content} className={styles.stream}>
+        {messages.map((msg) => (
+          <MessageBubble
+            key={msg.id}
+            msg={msg}
+            streaming={typing && msg === last && msg.role === "assistant"}
+          />
+        ))}
+        {runs.map((run) => (
+          <PipelineCard key={run.requestId} run={run} />
+        ))}
+        {typing && last?.role === "user" && <ThinkingRow />}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,82 @@
+import { TriangleAlert } from "lucide-react";
+import { memo, type ReactNode } from "react";
+import { BRAND } from "../../../../shared/brand.ts";
+import type { ChatMessage } from "../../../../shared/types/session.ts";
+import { Avatar } from "../../components/Avatar.tsx";
+import { Badge } from "../../components/Badge.tsx";
+import { Markdown } from "../../components/Markdown.tsx";
+import { classNames } from "../../lib/classNames.ts";
+import { clockTime } from "./clockTime.ts";
+import styles from "./MessageBubble.module.css";
+
+export const MessageBubble = memo(function MessageBubble({
+  msg,
+  streaming,
+}: {
+  msg: ChatMessage;
+  streaming: boolean;
+}) {
+  if (msg.role === "user") {
+    return (
+      <article className={styles.own} aria-label="我的消息">
+        {msg.command && (
+          <Badge tone="gold" soft>
+            {msg.command}
+          </Badge>
+        )}
+        <p>{msg.content}</p>
+      </article>
+    );
+  }
+  return (
+    <AgentRow note={clockTime(msg.createdAt)}>
+      {msg.error ? (
+        <div className={styles.error} role="alert">
+          <TriangleAlert size={16} aria-hidden />
+          <p>{msg.error}</p>
+        </div>
+      ) : streaming && !msg.content ? (
+        <TypingDots />
+      ) : (
+        <Markdown
+          className={classNames(streaming && styles.growing)}
+          text={msg.content}
+          growing={streaming}
+        />
+      )}
+    </AgentRow>
+  );
+});
+
+export function ThinkingRow() {
+  return (
+    <AgentRow note="正在思考">
+      <TypingDots />
+    </AgentRow>
+  );
+}
+
+function AgentRow({ note, children }: { note: string; children: ReactNode }) {
+  return (
+    <article className={styles.agent}>
+      <Avatar name={BRAND.nameZh} />
+      <div className={styles.reply}>
+        <p className={styles.meta}>
+          <b>{BRAND.nameZh} Agent</b>
+          {note}
+        </p>
+        {children}
+      </div>
+    </article>
+  );
+}
+
+export function TypingDots() {
+  return (
+    <span className={styles.dots} role="img" aria-label="正在生成">
+      <i />
+      <i />
+      <i />
+    </span>
+  );
+}

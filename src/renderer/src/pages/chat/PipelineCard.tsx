@@ -1,0 +1,44 @@
+import { CircleCheck, CircleX } from "lucide-react";
+import { memo } from "react";
+import { Badge } from "../../components/Badge.tsx";
+import { Button } from "../../components/Button.tsx";
+import { Card } from "../../components/Card.tsx";
+import { ProgressBar } from "../../components/ProgressBar.tsx";
+import { Spinner } from "../../components/Spinner.tsx";
+import { labelOf, STAGE_TEXT, type Tone } from "../../lib/labels.ts";
+import { type TrackedPipeline, usePipelines } from "../../stores/pipelines.ts";
+import styles from "./PipelineCard.module.css";
+
+export const PipelineCard = memo(function PipelineCard({ run }: { run: TrackedPipeline }) {
+  const cancel = usePipelines((state) => state.cancel);
+  const { label, stage, progress, detail, result, done, error } = run;
+  const tone: Tone = error ? "danger" : done ? "success" : "primary";
+  return (
+    <Card className={styles.card}>
+      <header>
+        <span className={styles.mark} data-tone={done ? tone : "gold"}>
+          {!done ? <Spinner /> : error ? <CircleX size={16} /> : <CircleCheck size={16} />}
+        </span>
+        <b>{label}</b>
+        <Badge tone={tone}>{error ? STAGE_TEXT.error : labelOf(STAGE_TEXT, stage)}</Badge>
+      </header>
+      <div className={styles.progress}>
+        <ProgressBar value={progress} floor={4} label={label} tone={done ? tone : "gold"} />
+        <span>{progress}%</span>
+      </div>
+      {detail && <p className={styles.detail}>{detail}</p>}
+      {done && result?.message && <p className={styles.result}>{result.message}</p>}
+      {!done && (
+        <Button
+          className={styles.cancel}
+          size="sm"
+          variant="quiet-danger"
+          // A run that can't be cancelled goes on.
+          onClick={() => cancel(run.requestId).catch(() => {})}
+        >
+          取消
+        </Button>
+      )}
+    </Card>
+  );
+});

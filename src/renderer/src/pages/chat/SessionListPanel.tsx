@@ -1,0 +1,161 @@
+import { Plus, Trash2, WandSparkles } from "lucide-react";
+import { memo, useEffect, useState } from "react";
+import { Button } from "../../components/Button.tsx";
+import { ConfirmDialog } from "../../components/ConfirmDialog.tsx";
+import { EmptyState } from "../../components/EmptyState.tsx";
+import { IconButton } from "../../components/IconButton.tsx";
+import { Row } from "../../components/Row.tsx";
+import { SkeletonList } from "../../components/Skeleton.tsx";
+import { SubPanel } from "../../components/shell/SubPanel.tsx";
+import { useShownLoading } from "../../components/useShownLoading.ts";
+import { timeAgo } from "../../lib/format.ts";
+import { useSessions } from "../../stores/sessions.ts";
+import { useToast } from "../../stores/ui.ts";
+import { appearAfter } from "../projects/appearAfter.ts";
+import { RouteSyncEffect } from "./RouteSyncEffect.ts";
+import styles from "./SessionListPanel.module.css";
+import { useEachFrame } from "./useEachFrame.ts";
+
+export default function SessionListPanel() {
+  const sessions = useEachFrame(useSessions, (state) => state.sessions);
+  const activeId = useSessions((state) => state.activeId);
+  const loading = useSessions((state) => state.loading);
+  const { load, create, remove, select } = useSessions.getState();
+  const toast = useToast();
+  const [isListFresh, setIsListFresh] = useState(false);
+  const [confirmId, setConfirmId] = useState<string | null>(null);
+
+  useEffect(() => {
+    void load().then(() => setIsListFresh(true));
+  }, [load]);
+
+  async function removeSession(id: string) {
+    try {
+      await remove(id);
+      // Selected by the deletion, the next one isn't remembered yet.
+      const { activeId: next } = useSessions.getState();
+      if (next) select(next);
+      toast("会话已删除", "success");
+    } catch (error) {
+      toast((error instanceof Error && error.message) || "删除失败，请重试", "error");
+    }
+  }
+
+  return (
+    <>
+      <SubPanel
+        title="会话"
+        actions={<IconButton icon={<Plus />} label="新建会话" onClick={() => create()} />}
+      >
+        {useShownLoading(loading, sessions.length === 0) ? (
+          <SkeletonList rows={7} />
+        ) : sessions.length === 0 ? (
+          <EmptyState
+            icon={<WandSparkles size={24} />}
+            title="还没有会话"
+            desc="新建一个会话，开始与你的创作 Agent 对话。"
+            action={
+              <Button icon={<Plus />} onClick={() => create()}>
+                新建会话
+              </Button>
+            }
+          />
+        ) : (
+          sessions.map(({ id, title, updatedAt }, place) => (
+            <SessionRow
+              key={id}
+              id={id}
+              title={title}
+              updatedAt={updatedAt}
+              place={place}
+              current={id === activeId}
+              onSelect={select}
+              onDelete={setConfirmId}
+            />
+          ))
+        )}
+      </SubPanel>
+      <RouteSyncEffect activeId={activeId} isListFresh={isListFresh} />
+      <DeleteSessionDialog
+        open={confirmId !== null}
+        title={sessions.find(({ id }) => id === confirmId)?.title}
+        onClose={() => setConfirmId(null)}
+        onConfirm={() => confirmId && removeSession(confirmId)}
+      />
+    </>
+  );
+}
+
+const SessionRow = memo(function SessionRow({
+  id,
+  title,
+  updatedAt,
+  place,
+  current,
+  onSelect,
+  onDelete,
+}: {
+  id: string;
+  title: string;
+  updatedAt: string;
+  place: number;
+  current: boolean;
+  onSelect: (id: string) => void;
+  onDelete: (id: string) => void;
+}) {
+  return (
+    <Row
+      className={styles.session}
+      style={appearAfter(place, 35)}
+      icon={<WandSparkles aria-hidden />}
+      title={title}
+      detail={`对话 · ${timeAgo(updatedAt)}`}
+      tooltip={title}
+      current={current}
+      onPress={() => onSelect(id)}
+      actions={
+        <IconButton
+          size="sm"
+          tone="danger"
+          icon={<Trash2 />}
+          label="删除会话"
+          onClick={() => onDelete(id)}
+        />
+      }
+      quietActions
+    />
+  );
+});
+
+function DeleteSessionDialog({
+  open,
+  title,
+  onClose,
+  onConfirm,
+}: {
+  open: boolean;
+  title: string | undefined;
+  onClose: () => void;
+  onConfirm: () => unknown;
+}) {
+  return (
+    <ConfirmDialog
+      open={open}
+      onClose={onClose}
+      title="删除会话"
+      desc={
+        <>
+          确定删除会话
+          {title && (
+            <>
+              「<b>{title}</b>」
+            </>
+          )}
+          吗？会话内的全部消息（含生成记录）将被永久移除，此操作不可撤销。
+        </>
+      }
+      dangerText="删除会话"
+      onConfirm={onConfirm}
+    />
+  );
+}

@@ -1,0 +1,61 @@
+import { cutText } from "../../../../shared/text.ts";
+
+export interface Attachment {
+  name: string;
+  /** Bytes. */
+  size: number;
+  /** Only of a file taken as text. */
+  text?: string;
+}
+
+const MOST_FILES = 6;
+const MOST_BYTES = 4 * 1024 * 1024;
+const TEXT_PER_FILE = 20_000;
+const MESSAGE_LENGTH = 60_000;
+
+const TEXT_FILE =
+  /\.(txt|md|markdown|json|csv|tsv|log|yml|yaml|xml|htm|html|js|ts|tsx|jsx|py|java|c|h|cpp|go|rs|sql)$/i;
+
+/**
+ * Reads the files of one pick, one after the other. Fails when one can't be read; files that are too
+ * large are named to `onTooLarge` and left out.
+ */
+export async function readPickedFiles(
+  files: Iterable<File>,
+  onTooLarge: (name: string) => void,
+): Promise<Attachment[]> {
+  const read: Attachment[] = [];
+  for (const file of [...files].slice(0, MOST_FILES)) {
+    const { name, size, type } = file;
+    if (size > MOST_BYTES) {
+      onTooLarge(name);
+    } else if (TEXT_FILE.test(name) || type.startsWith("text/")) {
+      read.push({ name, size, text: await file.text() });
+    } else {
+      read.push({ name, size });
+    }
+  }
+  return read;
+}
+
+/** Files already held win over new ones. */
+export function withAttachments(held: Attachment[], added: Attachment[]): Attachment[] {
+  return [...held, ...added].slice(0, MOST_FILES);
+}
+
+export function sizeLabel(bytes: number): string {
+  return `${Math.round(bytes / 1024)}KB`;
+}
+
+/** What is sent: the typed text, then the attachments. Only a message with attachments is cut. */
+export function buildMessage(typed: string, attachments: Attachment[]): string {
+  if (attachments.length === 0) return typed;
+  const parts = [typed, ...attachments.map(attachmentBlock)].filter(Boolean);
+  return cutText(parts.join("\n\n"), MESSAGE_LENGTH);
+}
+
+function attachmentBlock({ name, size, text }: Attachment): string {
+  return text === undefined
+    ? `【附件：${name}】（二进制/图片文件 ${sizeLabel(size)}，已作为参考记录文件名）`
+    : `【附件：${name}】\n${cutText(text, TEXT_PER_FILE)}`;
+}

@@ -1,0 +1,292 @@
+import {
+  ArrowRight,
+  BookOpen,
+  ChevronRight,
+  Film,
+  FolderOpen,
+  History,
+  LayoutGrid,
+  type LucideIcon,
+  Megaphone,
+  Music,
+  Sparkles,
+  Store,
+  Upload,
+} from "lucide-react";
+import { type ReactNode, useEffect, useState } from "react";
+import { BRAND } from "../../../../shared/brand.ts";
+import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
+import { cutText } from "../../../../shared/text.ts";
+import type { ProjectBrief } from "../../../../shared/types/project.ts";
+import type { Session } from "../../../../shared/types/session.ts";
+import { api } from "../../api/bridge.ts";
+import { Button } from "../../components/Button.tsx";
+import { Card } from "../../components/Card.tsx";
+import { Chip } from "../../components/Chip.tsx";
+import { IconTile } from "../../components/IconTile.tsx";
+import { PageFrame } from "../../components/PageFrame.tsx";
+import { Row } from "../../components/Row.tsx";
+import { TextArea } from "../../components/TextField.tsx";
+import { Tile } from "../../components/Tile.tsx";
+import { projectKindTone, type Tone } from "../../lib/labels.ts";
+import { go } from "../../lib/router.ts";
+import { useToast } from "../../stores/ui.ts";
+import styles from "./HomePage.module.css";
+import { projectFromIdea } from "./newProject.ts";
+
+const IDEA_LENGTH = 20_000;
+const RECENT = 4;
+
+interface WayIn {
+  label: string;
+  desc: string;
+  icon: LucideIcon;
+  tone: Tone;
+  open: () => void;
+}
+
+const STUDIOS: WayIn[] = [
+  {
+    label: "ridu",
+    desc: "剧本 → 资产 → 分镜 → 视频",
+    icon: Film,
+    tone: "secondary",
+    open: go.comic,
+  },
+  {
+    label: "小说工作室",
+    desc: "大纲 · 章纲 · 逐章成稿",
+    icon: BookOpen,
+    tone: "primary",
+    open: go.novel,
+  },
+  {
+    label: "音乐创作人",
+    desc: "歌词与配乐（规划中）",
+    icon: Music,
+    tone: "accent",
+    open: go.music,
+  },
+  {
+    label: "自媒体工作室",
+    desc: "头条号 · 公众号 · 贴图号",
+    icon: Megaphone,
+    tone: "info",
+    open: go.media,
+  },
+];
+
+export default function HomePage() {
+  return (
+    <PageFrame className={styles.home}>
+      <header className={styles.hero}>
+        <p className={styles.slogan}>
+          <Sparkles size={14} aria-hidden /> {BRAND.slogan}
+        </p>
+        <h1>
+          把一个故事，
+          <br />
+          冲洗成一部片子。
+        </h1>
+        <p className={styles.lead}>
+          写下或粘贴一段故事，AI 会拆好分镜、画出角色、配上旁白，陪你一步步成片。
+        </p>
+      </header>
+      <IdeaCard />
+      <section>
+        <Heading title="选择创作方式">
+          <Button size="sm" variant="quiet" endIcon={<ArrowRight />} onClick={go.projects}>
+            全部作品
+          </Button>
+        </Heading>
+        <div className={styles.studios}>
+          {STUDIOS.map(({ label, desc, icon: Icon, tone, open }) => (
+            <Tile
+              key={label}
+              className={styles.studio}
+              icon={<IconTile icon={<Icon />} tone={tone} />}
+              label={label}
+              desc={desc}
+              trailing={<ArrowRight aria-hidden />}
+              onClick={open}
+            />
+          ))}
+        </div>
+      </section>
+      <RecentColumns />
+      <nav className={styles.shortcuts} aria-label="快捷入口">
+        <Chip icon={<LayoutGrid />} onClick={() => go.canvas()}>
+          画布与 Agent
+        </Chip>
+        <Chip icon={<Store />} onClick={go.market}>
+          技能商店
+        </Chip>
+        <Chip icon={<Sparkles />} onClick={go.settings}>
+          模型与 API 设置
+        </Chip>
+      </nav>
+    </PageFrame>
+  );
+}
+
+function IdeaCard() {
+  const [idea, setIdea] = useState("");
+  const [busy, setBusy] = useState(false);
+  const toast = useToast();
+
+  async function startFromIdea() {
+    const trimmed = idea.trim();
+    if (!trimmed) {
+      toast("先写一句故事灵感，再开始创作");
+      return;
+    }
+    setBusy(true);
+    try {
+      const { id } = await api.projects.create(projectFromIdea(trimmed));
+      toast("已创建工作区，进入剧本创作", "success");
+      go.workbench(id);
+    } catch (error) {
+      toast((error instanceof Error && error.message) || "创建失败", "error");
+    } finally {
+      setBusy(false);
+    }
+  }
+
+  async function chooseFolder() {
+    const folder = await api.app.pickDirectory().catch(() => null);
+    if (folder) toast(`已选择目录：${folder}（上传解析接口预留）`);
+  }
+
+  return (
+    <Card className={styles.idea}>
+      <TextArea
+        className={styles.ideaText}
+        rows={5}
+        aria-label="故事灵感"
+        placeholder="从这里开始讲故事…一段童话、一章小说，或者一个你想拍成片的点子都可以"
+        value={idea}
+        onChange={(text) => setIdea(cutText(text, IDEA_LENGTH))}
+      />
+      <div className={styles.ideaNotes}>
+        <span>支持小说 / 短剧 / 漫剧；创建后可继续补充设定</span>
+        <span>
+          {idea.length} / {IDEA_LENGTH}
+        </span>
+      </div>
+      <div className={styles.ideaActions}>
+        <Button variant="quiet" onClick={() => go.chat()}>
+          先和 Agent 聊聊
+        </Button>
+        <Button icon={<Upload />} onClick={chooseFolder}>
+          上传剧本解析
+        </Button>
+        <Button
+          variant="primary"
+          endIcon={<ArrowRight />}
+          busy={busy}
+          busyText="创建中…"
+          onClick={startFromIdea}
+        >
+          生成剧本
+        </Button>
+      </div>
+    </Card>
+  );
+}
+
+function RecentColumns() {
+  const briefs = useOnce<ProjectBrief[]>(() => api.projects.list());
+  const sessions = useOnce<Session[]>(() => api.sessions.list());
+  return (
+    <div className={styles.columns}>
+      <section>
+        <Heading icon={<FolderOpen aria-hidden />} title="最近作品">
+          <Button size="sm" variant="quiet" onClick={go.projects}>
+            查看全部
+          </Button>
+        </Heading>
+        <RecentList
+          none="还没有作品，从上面的「生成剧本」开始吧。"
+          rows={briefs?.map(({ id, kind, title, chapterCount, wordCount }) => ({
+            id,
+            title,
+            tone: projectKindTone(kind),
+            detail: `${PROJECT_KIND_META[kind]?.label ?? ""} · ${chapterCount} 章 · ${wordCount.toLocaleString()} 字`,
+            open: () => go.workbench(id),
+          }))}
+        />
+      </section>
+      <section>
+        <Heading icon={<History aria-hidden />} title="最近任务">
+          <Button size="sm" variant="quiet" onClick={go.tasks}>
+            任务记录
+          </Button>
+        </Heading>
+        <RecentList
+          none="暂无会话任务，去「对话」让 Agent 帮你开工。"
+          rows={sessions?.map(({ id, title, messages, updatedAt }) => ({
+            id,
+            title,
+            tone: "primary",
+            detail: `${messages.length} 条消息 · ${updatedAt.slice(0, 10)}`,
+            open: () => go.chat(id),
+          }))}
+        />
+      </section>
+    </div>
+  );
+}
+
+/** A list fetched when the page is shown; one that fails is empty. */
+function useOnce<T extends unknown[]>(fetch: () => Promise<T>): T | undefined {
+  const [list, setList] = useState<T>();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once is the point
+  useEffect(() => {
+    fetch().then(setList, () => setList([] as unknown[] as T));
+  }, []);
+  return list;
+}
+
+interface RecentRow {
+  id: string;
+  title: string;
+  detail: string;
+  tone: Tone;
+  open: () => void;
+}
+
+function RecentList({ rows, none }: { rows: RecentRow[] | undefined; none: string }) {
+  if (!rows) return <div className={styles.awaited} />;
+  if (rows.length === 0) return <p className={styles.none}>{none}</p>;
+  return rows
+    .slice(0, RECENT)
+    .map(({ id, title, detail, tone, open }) => (
+      <Row
+        key={id}
+        icon={<span className={styles.bar} data-tone={tone} />}
+        title={title}
+        detail={detail}
+        tooltip={title}
+        trailing={<ChevronRight className={styles.arrow} aria-hidden />}
+        onPress={open}
+      />
+    ));
+}
+
+function Heading({
+  icon,
+  title,
+  children,
+}: {
+  icon?: ReactNode;
+  title: string;
+  children: ReactNode;
+}) {
+  return (
+    <div className={styles.heading}>
+      {icon}
+      <h2>{title}</h2>
+      {children}
+    </div>
+  );
+}

@@ -1,0 +1,20 @@
+import { expect, test } from "vitest";
+import { projectFromIdea } from "./newProject.ts";
+
+test.each([
+  ["把小说改成漫剧", "novel", 12],
+  ["一个浪漫的雨夜", "comic_drama", 6],
+  ["守灯人的名册", "short_drama", 6],
+])("%s starts a %s", (idea, kind, chaptersPerVolume) => {
+  expect(projectFromIdea(idea)).toEqual({
+    kind,
+    title: idea,
+    premise: idea,
+    target: { volumes: 1, chaptersPerVolume, wordsPerChapter: 2400, episodeMinutes: 2 },
+  });
+});
+
+test("the title is the idea's beginning and never ends in half a character", () => {
+  const idea = `${"雨".repeat(15)}🌧下了一夜`;
+  expect(projectFromIdea(idea)).toMatchObject({ title: "雨".repeat(15), premise: idea });
+});

@@ -1,0 +1,58 @@
+import { RotateCw } from "lucide-react";
+import { useEffect } from "react";
+import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
+import { IconButton } from "../../components/IconButton.tsx";
+import { KindTile } from "../../components/KindBadge.tsx";
+import { Row } from "../../components/Row.tsx";
+import { SubPanel } from "../../components/shell/SubPanel.tsx";
+import { timeAgo } from "../../lib/format.ts";
+import { go, useRoute } from "../../lib/router.ts";
+import { useProjects } from "../../stores/projects.ts";
+import { appearAfter } from "./appearAfter.ts";
+import styles from "./ProjectListPanel.module.css";
+import { useListLoading } from "./useListLoading.ts";
+
+/** The projects beside the projects page; beside the workbench the way to another one. */
+export default function ProjectListPanel() {
+  const briefs = useProjects((state) => state.briefs);
+  const reload = useProjects((state) => state.briefsReloadNeeded);
+  const loading = useListLoading();
+  const besideText = useRoute((route) => route.page === "workbench");
+
+  useEffect(() => reload(), [reload]);
+
+  return (
+    <div className={besideText ? styles.slim : styles.full}>
+      <SubPanel
+        title="作品"
+        actions={
+          <IconButton
+            size="sm"
+            icon={<RotateCw />}
+            label="刷新作品列表"
+            title="刷新列表"
+            onClick={reload}
+          />
+        }
+      >
+        {loading && <p className={styles.note}>正在载入…</p>}
+        {!loading && briefs.length === 0 && (
+          <p className={styles.note}>还没有作品。点击主区「新建作品」开始。</p>
+        )}
+        {!loading &&
+          briefs.map(({ id, kind, title, chapterCount, updatedAt }, place) => (
+            <Row
+              key={id}
+              className={styles.entry}
+              style={appearAfter(place, 35)}
+              icon={<KindTile kind={kind} />}
+              title={title}
+              detail={`${chapterCount} ${PROJECT_KIND_META[kind]?.unit ?? ""} · ${timeAgo(updatedAt)}`}
+              tooltip={title}
+              onPress={() => go.workbench(id)}
+            />
+          ))}
+      </SubPanel>
+    </div>
+  );
+}

@@ -1,0 +1,90 @@
+import { Plus } from "lucide-react";
+import { useEffect, useState } from "react";
+import { Button } from "../../components/Button.tsx";
+import { ConfirmDialog } from "../../components/ConfirmDialog.tsx";
+import { PageFrame } from "../../components/PageFrame.tsx";
+import { PageHeader } from "../../components/PageHeader.tsx";
+import { SkeletonCard } from "../../components/Skeleton.tsx";
+import { useProjects } from "../../stores/projects.ts";
+import { useToast } from "../../stores/ui.ts";
+import { BrandZone } from "./BrandZone.tsx";
+import { CreateWizard } from "./CreateWizard.tsx";
+import { ProjectCard } from "./ProjectCard.tsx";
+import styles from "./ProjectsPage.module.css";
+import { ProjectTotals } from "./ProjectTotals.tsx";
+import { useListLoading } from "./useListLoading.ts";
+
+export default function ProjectsPage() {
+  const { briefs, loadBriefs, remove } = useProjects();
+  const loading = useListLoading();
+  const toast = useToast();
+  const [creating, setCreating] = useState(false);
+  const [toDelete, setToDelete] = useState<string | null>(null);
+  const condemned = briefs.find(({ id }) => id === toDelete);
+
+  useEffect(() => {
+    void loadBriefs();
+  }, [loadBriefs]);
+
+  async function removeProject(id: string) {
+    try {
+      await remove(id);
+      toast("作品已删除", "success");
+    } catch {
+      toast("删除失败，请重试", "error");
+    }
+  }
+
+  return (
+    <>
+      <PageFrame
+        header={
+          <PageHeader
+            eyebrow="作品库"
+            title="我的作品"
+            aside={<span className={styles.count}>{String(briefs.length).padStart(2, "0")}</span>}
+            actions={
+              <Button variant="primary" icon={<Plus />} onClick={() => setCreating(true)}>
+                新建作品
+              </Button>
+            }
+          />
+        }
+      >
+        {!loading && briefs.length === 0 ? (
+          <BrandZone onCreate={() => setCreating(true)} />
+        ) : (
+          <div className={styles.grid}>
+            {loading
+              ? ["first", "second", "third", "fourth"].map((place) => <SkeletonCard key={place} />)
+              : briefs.map((brief, place) => (
+                  <ProjectCard
+                    key={brief.id}
+                    brief={brief}
+                    place={place}
+                    onDelete={() => setToDelete(brief.id)}
+                  />
+                ))}
+          </div>
+        )}
+      </PageFrame>
+      <ProjectTotals briefs={briefs} />
+      {creating && <CreateWizard onClose={() => setCreating(false)} />}
+      <ConfirmDialog
+        open={toDelete !== null}
+        onClose={() => setToDelete(null)}
+        title="删除作品"
+        desc={
+          condemned && (
+            <>
+              即将删除作品 <b>《{condemned.title}》</b>{" "}
+              及其全部卷章、角色卡、台账与生成留痕。此操作不可撤销，建议先在工坊内导出备份。
+            </>
+          )
+        }
+        dangerText="永久删除"
+        onConfirm={() => toDelete && removeProject(toDelete)}
+      />
+    </>
+  );
+}

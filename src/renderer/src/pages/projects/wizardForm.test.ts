@@ -1,0 +1,37 @@
+import { expect, test } from "vitest";
+import { EMPTY_FORM, hasBasics, readNumber, sizeText, toProjectInit } from "./wizardForm.ts";
+
+test("the size follows the genre, the texts go as typed", () => {
+  const form = { ...EMPTY_FORM, title: " 灯 ", premise: "守灯人的名册 " };
+  expect(toProjectInit(form)).toEqual({
+    kind: "novel",
+    title: " 灯 ",
+    premise: "守灯人的名册 ",
+    target: { volumes: 1, chaptersPerVolume: 12, wordsPerChapter: 2400 },
+  });
+  const drama = { ...form, kind: "comic_drama", volumes: 4, chapters: 30 } as const;
+  expect(toProjectInit(drama).target).toEqual({
+    volumes: 1,
+    chaptersPerVolume: 30,
+    wordsPerChapter: 0,
+    episodeMinutes: 2,
+  });
+  expect([form, drama].map(sizeText)).toEqual(["1 卷 × 12 章 × 2400 字", "30 话 × 2 分钟"]);
+});
+
+test.each([
+  ["灯", "一二三四五", true],
+  ["灯", " 一二三四　", false],
+  ["　", "一二三四五", false],
+])("title %j with premise %j: %s", (title, premise, enough) => {
+  expect(hasBasics({ ...EMPTY_FORM, title, premise })).toBe(enough);
+});
+
+test.each([
+  ["", 800],
+  ["7000", 6000],
+  ["2500", 2500],
+  ["1e", null],
+])("a field from 800 to 6000 reads %j as %s", (text, value) => {
+  expect(readNumber(text, 800, 6000)).toBe(value);
+});

@@ -1,0 +1,131 @@
+import { useEffect, useRef } from "react";
+import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
+import type { ProjectKind } from "../../../../shared/types/project.ts";
+import { Badge } from "../../components/Badge.tsx";
+import { Field } from "../../components/Field.tsx";
+import { KindTile } from "../../components/KindBadge.tsx";
+import { TextArea, TextField } from "../../components/TextField.tsx";
+import { Tile } from "../../components/Tile.tsx";
+import { projectKindTone } from "../../lib/labels.ts";
+import { NumField } from "./NumField.tsx";
+import { sizeText, type WizardForm } from "./wizardForm.ts";
+import styles from "./wizardSteps.module.css";
+
+interface StepProps {
+  form: WizardForm;
+  onChange: (fields: Partial<WizardForm>) => void;
+}
+
+export function KindStep({ form, onChange }: StepProps) {
+  return (
+    <div className={styles.kinds}>
+      {(Object.keys(PROJECT_KIND_META) as ProjectKind[]).map((kind) => (
+        <Tile
+          key={kind}
+          className={styles.kind}
+          icon={<KindTile kind={kind} size={38} />}
+          label={PROJECT_KIND_META[kind].label}
+          desc={PROJECT_KIND_META[kind].desc}
+          trailing={<span className={styles.marker} />}
+          pressed={kind === form.kind}
+          onClick={() => onChange({ kind })}
+        />
+      ))}
+    </div>
+  );
+}
+
+export function BasicsStep({ form, onChange }: StepProps) {
+  const titleField = useRef<HTMLInputElement>(null);
+  useEffect(() => titleField.current?.focus(), []);
+  return (
+    <>
+      <Field label="作品标题">
+        <TextField
+          ref={titleField}
+          value={form.title}
+          placeholder="如：玄天觉醒"
+          onChange={(title) => onChange({ title })}
+        />
+      </Field>
+      <Field label="一句话设定" hint="这句话会成为角色卡、世界观、大纲生成的共同锚点。">
+        <TextArea
+          rows={3}
+          value={form.premise}
+          placeholder="主角是谁？处境如何？最大的冲突 / 爽点是什么？（≥5 字）"
+          onChange={(premise) => onChange({ premise })}
+        />
+      </Field>
+      <div className={styles.sizes}>
+        {form.kind === "novel" ? (
+          <>
+            <NumField
+              label="卷数"
+              value={form.volumes}
+              min={1}
+              max={20}
+              onChange={(volumes) => onChange({ volumes })}
+            />
+            <NumField
+              label="每卷章数"
+              value={form.chapters}
+              min={1}
+              max={200}
+              onChange={(chapters) => onChange({ chapters })}
+            />
+            <NumField
+              label="单章字数"
+              value={form.words}
+              min={800}
+              max={6000}
+              step={100}
+              onChange={(words) => onChange({ words })}
+            />
+          </>
+        ) : (
+          <>
+            <NumField
+              label="集数（第一季 / 话）"
+              value={form.chapters}
+              min={1}
+              max={120}
+              onChange={(chapters) => onChange({ chapters })}
+            />
+            <NumField
+              label="单集时长（分钟）"
+              value={form.minutes}
+              min={1}
+              max={10}
+              onChange={(minutes) => onChange({ minutes })}
+            />
+          </>
+        )}
+      </div>
+    </>
+  );
+}
+
+export function ConfirmStep({ form }: { form: WizardForm }) {
+  const { label } = PROJECT_KIND_META[form.kind];
+  return (
+    <>
+      <div className={styles.summary}>
+        <KindTile kind={form.kind} size={48} />
+        <div>
+          <b>{form.title}</b>
+          <Badge tone={projectKindTone(form.kind)}>
+            {label} · {sizeText(form)}
+          </Badge>
+        </div>
+      </div>
+      <div>
+        <p className={styles.label}>设定</p>
+        <p className={styles.premise}>{form.premise}</p>
+      </div>
+      <p className={styles.note}>
+        创建后可随时在工坊执行「一键生成大纲 / 角色卡 / 世界观」，Agent 会按 {label}{" "}
+        的体裁规范装配流水线。
+      </p>
+    </>
+  );
+}

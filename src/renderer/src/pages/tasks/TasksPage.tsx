@@ -1,0 +1,123 @@
+import {
+  ChevronRight,
+  FolderOpen,
+  ListChecks,
+  type LucideIcon,
+  MessageSquare,
+  RotateCw,
+  Video,
+} from "lucide-react";
+import { useCallback, useEffect, useState } from "react";
+import { api } from "../../api/bridge.ts";
+import { Badge } from "../../components/Badge.tsx";
+import { Button } from "../../components/Button.tsx";
+import { Chip } from "../../components/Chip.tsx";
+import { EmptyState, PageLoading } from "../../components/EmptyState.tsx";
+import { IconTile } from "../../components/IconTile.tsx";
+import { PageFrame } from "../../components/PageFrame.tsx";
+import { PageHeader } from "../../components/PageHeader.tsx";
+import { Row } from "../../components/Row.tsx";
+import type { Tone } from "../../lib/labels.ts";
+import { go } from "../../lib/router.ts";
+import styles from "./TasksPage.module.css";
+import { projectRow, sessionRow, type TaskKind, type TaskRow, videoRow } from "./taskRows.ts";
+
+type Tab = "all" | TaskKind;
+
+const TABS: { id: Tab; label: string }[] = [
+  { id: "all", label: "全部" },
+  { id: "chat", label: "对话任务" },
+  { id: "video", label: "视频任务" },
+  { id: "project", label: "作品" },
+];
+
+const KINDS: Record<TaskKind, { icon: LucideIcon; tone: Tone; open?: (id: string) => void }> = {
+  chat: { icon: MessageSquare, tone: "primary", open: go.chat },
+  video: { icon: Video, tone: "secondary" },
+  project: { icon: FolderOpen, tone: "gold", open: (id) => go.workbench(id) },
+};
+
+/** In the order of the groups. A source that fails is empty. */
+async function loadRows(): Promise<TaskRow[]> {
+  const none = () => [];
+  const [sessions, videos, projects] = await Promise.all([
+    api.sessions.list().catch(none),
+    api.doubao.tasks().catch(none),
+    api.projects.list().catch(none),
+  ]);
+  return [...sessions.map(sessionRow), ...videos.map(videoRow), ...projects.map(projectRow)];
+}
+
+export default function TasksPage() {
+  const [tab, setTab] = useState<Tab>("all");
+  const [rows, setRows] = useState<TaskRow[]>([]);
+  const [loading, setLoading] = useState(true);
+
+  const load = useCallback(async () => {
+    setLoading(true);
+    setRows(await loadRows());
+    setLoading(false);
+  }, []);
+
+  useEffect(() => {
+    void load();
+  }, [load]);
+
+  const rowsOf = (id: Tab) => rows.filter(({ kind }) => id === "all" || id === kind);
+  const shown = rowsOf(tab);
+  return (
+    <PageFrame
+      className={styles.tasks}
+      header={
+        <PageHeader
+          title="任务记录"
+          desc="对话、视频生成与作品的最近活动，可快速回到对应工作区。"
+          actions={
+            <Button icon={<RotateCw />} disabled={loading} onClick={load}>
+              刷新
+            </Button>
+          }
+        />
+      }
+    >
+      <div className={styles.tabs}>
+        {TABS.map(({ id, label }) => (
+          <Chip key={id} pressed={id === tab} count={rowsOf(id).length} onClick={() => setTab(id)}>
+            {label}
+          </Chip>
+        ))}
+      </div>
+      {loading ? (
+        <PageLoading />
+      ) : shown.length === 0 ? (
+        <EmptyState
+          icon={<ListChecks size={24} />}
+          title="暂无任务"
+          desc="从「对话」或「ridu」开始一次创作，任务会出现在这里。"
+        />
+      ) : (
+        shown.map((row) => <TaskRowView key={`${row.kind}/${row.id}`} row={row} />)
+      )}
+    </PageFrame>
+  );
+}
+
+function TaskRowView({ row: { kind, id, title, detail, status } }: { row: TaskRow }) {
+  const { icon: Icon, tone, open } = KINDS[kind];
+  return (
+    <Row
+      className={styles.row}
+      icon={<IconTile icon={<Icon />} tone={tone} />}
+      title={title}
+      detail={detail}
+      tooltip={title}
+      trailing={
+        <>
+          <Badge tone={status.tone}>{status.label}</Badge>
+          {open && <ChevronRight className={styles.arrow} aria-hidden />}
+        </>
+      }
+      onPress={open && (() => open(id))}
+    />
+  );
+}

@@ -1,0 +1,36 @@
+import { Users } from "lucide-react";
+import type { Project } from "../../../../shared/types/project.ts";
+import { Badge } from "../../components/Badge.tsx";
+import { CHARACTER_ROLE_TEXT, labelOf } from "../../lib/labels.ts";
+import { go } from "../../lib/router.ts";
+import styles from "./CharacterList.module.css";
+
+export function CharacterList({ project: { id, characters } }: { project: Project }) {
+  return (
+    <section className={styles.list}>
+      <h3>
+        <Users size={15} aria-hidden />
+        角色卡 · {characters.length}
+      </h3>
+      {characters.length === 0 && <p>尚无角色，点上方「角色卡」生成。</p>}
+      {characters.map(({ id: characterId, name, aliases, role, statusNotes, profile }) => (
+        <button
+          key={characterId}
+          type="button"
+          className={styles.character}
+          title={profile}
+          onClick={() => go.workbench(id)}
+        >
+          <span>
+            <b>{name}</b>
+            {aliases.length > 0 && `（${aliases.join("·")}）`}
+            <Badge tone={role === "protagonist" ? "gold" : "neutral"}>
+              {labelOf(CHARACTER_ROLE_TEXT, role)}
+            </Badge>
+          </span>
+          <small>{statusNotes || profile}</small>
+        </button>
+      ))}
+    </section>
+  );
+}

@@ -1,0 +1,139 @@
+import { Zap } from "lucide-react";
+import { useState } from "react";
+import type { Chapter, Project } from "../../../../shared/types/project.ts";
+import { Badge } from "../../components/Badge.tsx";
+import { ModelSelect } from "../../components/ModelSelect.tsx";
+import { Tile } from "../../components/Tile.tsx";
+import { projectKindTone } from "../../lib/labels.ts";
+import { usePipelines } from "../../stores/pipelines.ts";
+import { useSettings } from "../../stores/settings.ts";
+import { useToast } from "../../stores/ui.ts";
+import { CharacterList } from "./CharacterList.tsx";
+import { ContinuityLedger } from "./ContinuityLedger.tsx";
+import styles from "./GenPanel.module.css";
+import {
+  type GenAction,
+  type GenGroup,
+  type GenGroupId,
+  groupsFor,
+  needsChapter,
+  requestFor,
+  whatIsMissing,
+} from "./genActions.ts";
+import { RunCards } from "./RunCards.tsx";
+
+const KIND_WORD: Partial<Record<string, string>> = { novel: "小说", short_drama: "短剧" };
+
+export function GenPanel({ project, chapter }: { project: Project; chapter: Chapter | null }) {
+  const activeModel = useSettings((state) => state.settings?.activeModel || null);
+  const patchSettings = useSettings((state) => state.patch);
+  const run = usePipelines((state) => state.run);
+  const toast = useToast();
+  const [visualModel, setVisualModel] = useState<string | null>(null);
+  const [reviewModel, setReviewModel] = useState<string | null>(null);
+  const models: Record<GenGroupId, string | null> = {
+    text: activeModel,
+    visual: visualModel,
+    review: reviewModel ?? activeModel,
+  };
+
+  function chooseModel(group: GenGroupId, model: string) {
+    if (group === "text") void patchSettings({ activeModel: model });
+    if (group === "review") setReviewModel(model);
+    if (group === "visual") {
+      setVisualModel(model);
+      toast(`视觉模型：${model}`, "info");
+    }
+  }
+
+  async function runKind(action: GenAction, model: string | null) {
+    const missing = whatIsMissing(action, chapter);
+    if (missing) {
+      toast(missing, "error");
+      return;
+    }
+    const requestId = await run(requestFor(action, project, chapter, model), action.label);
+    if (requestId) toast(`已启动：${action.label}`, "info");
+  }
+
+  return (
+    <aside className={styles.panel} aria-label="创作流水线">
+      <header className={styles.head}>
+        <Zap size={16} aria-hidden />
+        <h2>创作流水线</h2>
+        <Badge tone={projectKindTone(project.kind)}>{KIND_WORD[project.kind] ?? "漫剧"}</Badge>
+      </header>
+      <div className={styles.body}>
+        {groupsFor(project.kind).map((group) => (
+          <ActionGroup
+            key={group.id}
+            group={group}
+            model={models[group.id]}
+            hasChapter={chapter !== null}
+            onModel={(model) => chooseModel(group.id, model)}
+            onRun={(action) => runKind(action, models[group.id])}
+          />
+        ))}
+        <RunCards projectId={project.id} />
+        <CharacterList project={project} />
+        <ContinuityLedger entries={project.continuity} />
+      </div>
+    </aside>
+  );
+}
+
+function ActionGroup({
+  group,
+  model,
+  hasChapter,
+  onModel,
+  onRun,
+}: {
+  group: GenGroup;
+  model: string | null;
+  hasChapter: boolean;
+  onModel: (model: string) => void;
+  onRun: (action: GenAction) => void;
+}) {
+  const { id, title, hint, icon: Icon, models, placeholder, actions } = group;
+  return (
+    <section className={styles.group}>
+      <header>
+        <h3>
+          <Icon size={15} aria-hidden />
+          {title}
+        </h3>
+        <ModelSelect
+          className={styles.model}
+          size="sm"
+          side="below"
+          capability={models}
+          value={model ?? undefined}
+          placeholder={placeholder}
+          onChange={onModel}
+        />
+      </header>
+      <div className={styles.actions}>
+        {actions.map((action) => (
+          <Tile
+            key={action.kind}
+            className={styles.tile}
+            label={
+              <span className={styles.action}>
+                {action.label}
+                <action.icon size={14} aria-hidden />
+              </span>
+            }
+            desc={action.desc}
+            title={`${action.desc} · ${hint} · 生效模型：${model ?? "跟随网关默认"}`}
+            disabled={needsChapter(action) && !hasChapter}
+            onClick={() => onRun(action)}
+          />
+        ))}
+      </div>
+      {id === "visual" && (
+        <p className={styles.note}>视觉模型用于后续生图 / 生视频；分镜结构由文本模型生成。</p>
+      )}
+    </section>
+  );
+}

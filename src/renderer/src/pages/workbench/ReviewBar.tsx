@@ -1,0 +1,62 @@
+import { SearchCheck } from "lucide-react";
+import type { ReviewResult } from "../../../../shared/types/project.ts";
+import { Button } from "../../components/Button.tsx";
+import { ProgressBar } from "../../components/ProgressBar.tsx";
+import type { Tone } from "../../lib/labels.ts";
+import styles from "./ReviewBar.module.css";
+
+function bandOf(score: number): Tone {
+  if (score >= 80) return "success";
+  return score >= 60 ? "gold" : "danger";
+}
+
+export function ReviewBar({
+  review,
+  onReviewAgain,
+}: {
+  review: ReviewResult;
+  onReviewAgain: () => void;
+}) {
+  const { score, dimensions, issues, suggestion } = review;
+  return (
+    <section className={styles.bar} data-tone={bandOf(score)} aria-label="审校报告">
+      <header className={styles.head}>
+        <SearchCheck size={17} aria-hidden />
+        <b>审校报告</b>
+        <span className={styles.score}>
+          {score}
+          <small>分</small>
+        </span>
+        <Button size="sm" onClick={onReviewAgain}>
+          重新审校
+        </Button>
+      </header>
+      {dimensions.length > 0 && (
+        <ul className={styles.dimensions}>
+          {dimensions.map(({ name, score: points, comment }, place) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: a model may give two the same name
+            <li key={place} title={comment}>
+              <span>
+                {name} {points}
+              </span>
+              <ProgressBar value={points} label={name} tone="primary" />
+            </li>
+          ))}
+        </ul>
+      )}
+      {(issues.length > 0 || suggestion) && (
+        <div className={styles.words}>
+          {issues.length > 0 && (
+            <ul>
+              {issues.map((issue, place) => (
+                // biome-ignore lint/suspicious/noArrayIndexKey: the same sentence may come twice
+                <li key={place}>{issue}</li>
+              ))}
+            </ul>
+          )}
+          {suggestion && <p>建议：{suggestion}</p>}
+        </div>
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,203 @@
+import {
+  ChevronDown,
+  ChevronRight,
+  Ellipsis,
+  FilePlus,
+  FileText,
+  FolderPlus,
+  Trash2,
+} from "lucide-react";
+import { memo, useEffect, useRef, useState } from "react";
+import type { Chapter, Project } from "../../../../shared/types/project.ts";
+import { Badge } from "../../components/Badge.tsx";
+import { ConfirmDialog } from "../../components/ConfirmDialog.tsx";
+import { IconButton } from "../../components/IconButton.tsx";
+import { Menu, MenuItem, MenuSeparator } from "../../components/Menu.tsx";
+import { Row } from "../../components/Row.tsx";
+import { CHAPTER_STATUS_BADGE, CHAPTER_STATUS_TEXT, labelOf, toneOf } from "../../lib/labels.ts";
+import styles from "./VolumeTree.module.css";
+
+type OpenVolumes = Readonly<Record<string, boolean>>;
+
+export interface VolumeTreeProps {
+  project: Project;
+  /** A volume without an entry is open. */
+  expanded: OpenVolumes;
+  onExpandedChange: (expanded: OpenVolumes) => void;
+  selectedId: string | null;
+  onSelect: (chapterId: string) => void;
+  onAddChapter: (volumeId: string) => void;
+  onRemoveChapter: (chapterId: string) => void;
+  onAddVolume: () => void;
+}
+
+type ChapterName = Pick<Chapter, "id" | "title">;
+
+export function VolumeTree({
+  project,
+  expanded,
+  onExpandedChange,
+  selectedId,
+  onSelect,
+  onAddChapter,
+  onRemoveChapter,
+  onAddVolume,
+}: VolumeTreeProps) {
+  const [menuFor, setMenuFor] = useState<(ChapterName & { anchor: Element }) | null>(null);
+  const [confirmChapter, setConfirmChapter] = useState<ChapterName | null>(null);
+  const body = useRef<HTMLDivElement>(null);
+
+  useEffect(() => {
+    if (!selectedId) return;
+    body.current?.querySelector("[data-selected]")?.scrollIntoView({ block: "nearest" });
+  }, [selectedId]);
+
+  return (
+    <aside className={styles.tree} aria-label="卷章结构">
+      <header className={styles.head}>
+        <h2>结构</h2>
+        <IconButton size="sm" icon={<FolderPlus />} label="新增卷" onClick={onAddVolume} />
+      </header>
+      <div ref={body} className={styles.body}>
+        {project.volumes.length === 0 && (
+          <p className={styles.empty}>
+            还没有卷
+            <br />
+            点右上 <FolderPlus size={14} aria-label="新增卷" /> 新增
+          </p>
+        )}
+        {project.volumes.map(({ id, title, chapters }) => {
+          const isOpen = expanded[id] ?? true;
+          return (
+            <section key={id}>
+              <div className={styles.volume}>
+                <button
+                  type="button"
+                  aria-expanded={isOpen}
+                  onClick={() => onExpandedChange({ ...expanded, [id]: !isOpen })}
+                >
+                  {isOpen ? <ChevronDown size={14} /> : <ChevronRight size={14} />}
+                  <span className={styles.name}>{title}</span>
+                  <span className={styles.rule} />
+                  <span className={styles.count}>{chapters.length}</span>
+                </button>
+                <IconButton
+                  size="sm"
+                  icon={<FilePlus />}
+                  label={`在${title}新增章节`}
+                  title="新增章节"
+                  onClick={() => onAddChapter(id)}
+                />
+              </div>
+              {isOpen && chapters.length === 0 && (
+                <p className={styles.none}>（空卷 · 点 + 添加）</p>
+              )}
+              {isOpen &&
+                chapters.map((chapter) => (
+                  <ChapterRow
+                    key={chapter.id}
+                    id={chapter.id}
+                    title={chapter.title}
+                    status={chapter.status}
+                    isSelected={chapter.id === selectedId}
+                    isMenuOpen={chapter.id === menuFor?.id}
+                    onSelect={onSelect}
+                    onMenu={setMenuFor}
+                  />
+                ))}
+            </section>
+          );
+        })}
+      </div>
+      <Menu anchor={menuFor?.anchor ?? null} onClose={() => setMenuFor(null)} label="章节操作">
+        <MenuItem
+          onClick={() => {
+            if (menuFor) onSelect(menuFor.id);
+            setMenuFor(null);
+          }}
+        >
+          在编辑器中打开
+        </MenuItem>
+        <MenuSeparator />
+        <MenuItem
+          danger
+          icon={<Trash2 />}
+          onClick={() => {
+            setConfirmChapter(menuFor);
+            setMenuFor(null);
+          }}
+        >
+          删除章节
+        </MenuItem>
+      </Menu>
+      <ConfirmDialog
+        open={confirmChapter !== null}
+        onClose={() => setConfirmChapter(null)}
+        title="删除章节"
+        desc={
+          <>
+            确定删除章节「<b>{confirmChapter?.title}</b>
+            」吗？该章正文、场次与镜头数据将一并移除。
+          </>
+        }
+        dangerText="删除章节"
+        onConfirm={() => {
+          // The page tells how it went.
+          if (confirmChapter) onRemoveChapter(confirmChapter.id);
+        }}
+      />
+    </aside>
+  );
+}
+
+interface ChapterRowProps extends ChapterName {
+  status: string;
+  isSelected: boolean;
+  isMenuOpen: boolean;
+  onSelect: (chapterId: string) => void;
+  onMenu: (menu: ChapterName & { anchor: Element }) => void;
+}
+
+/** Drawn again only when its own chapter changes: a long novel has hundreds. */
+const ChapterRow = memo(function ChapterRow({
+  id,
+  title,
+  status,
+  isSelected,
+  isMenuOpen,
+  onSelect,
+  onMenu,
+}: ChapterRowProps) {
+  const row = useRef<HTMLDivElement>(null);
+  const openMenu = () => row.current && onMenu({ id, title, anchor: row.current });
+  return (
+    <div ref={row} className={styles.chapter} data-selected={isSelected || undefined}>
+      <Row
+        icon={<FileText aria-hidden />}
+        title={title}
+        trailing={
+          <Badge tone={toneOf(CHAPTER_STATUS_BADGE, status)}>
+            {labelOf(CHAPTER_STATUS_TEXT, status)}
+          </Badge>
+        }
+        actions={
+          <IconButton
+            size="sm"
+            icon={<Ellipsis />}
+            label="章节操作"
+            aria-haspopup="menu"
+            aria-expanded={isMenuOpen}
+            onClick={openMenu}
+          />
+        }
+        quietActions
+        current={isSelected}
+        onPress={() => onSelect(id)}
+        onContextMenu={(event) => {
+          event.preventDefault();
+          openMenu();
+        }}
+      />
+    </div>
+  );
+});

@@ -1,0 +1,48 @@
+import { Download } from "lucide-react";
+import type { Project } from "../../../../shared/types/project.ts";
+import { Button } from "../../components/Button.tsx";
+import { KindBadge } from "../../components/KindBadge.tsx";
+import { PageHeader } from "../../components/PageHeader.tsx";
+import { Tabs } from "../../components/Tabs.tsx";
+import { timeAgo } from "../../lib/format.ts";
+import styles from "./WorkbenchHeader.module.css";
+
+const WORKBENCH_TABS = [
+  { id: "editor", label: "章节编辑", about: "卷章树 · 正文编辑器 · 生成面板" },
+  { id: "structure", label: "场镜结构", about: "场次与镜头分镜表" },
+] as const;
+
+export type WorkbenchTab = (typeof WORKBENCH_TABS)[number]["id"];
+
+export function WorkbenchHeader({
+  project,
+  tab,
+  onTab,
+  onExport,
+}: {
+  project: Project;
+  tab: WorkbenchTab;
+  onTab: (tab: WorkbenchTab) => void;
+  onExport: () => void;
+}) {
+  const chapters = project.volumes.reduce((sum, volume) => sum + volume.chapters.length, 0);
+  return (
+    <PageHeader
+      className={styles.header}
+      eyebrow="工坊"
+      title={project.title}
+      aside={<KindBadge kind={project.kind} plain />}
+      desc={`${chapters} ${project.kind === "novel" ? "章" : "集"} · 更新于 ${timeAgo(project.updatedAt)}`}
+      actions={
+        <>
+          <span className={styles.about}>{WORKBENCH_TABS.find(({ id }) => id === tab)?.about}</span>
+          <Button icon={<Download />} onClick={onExport}>
+            导出
+          </Button>
+        </>
+      }
+    >
+      <Tabs tabs={WORKBENCH_TABS} value={tab} onChange={onTab} label="工坊视图" />
+    </PageHeader>
+  );
+}

@@ -1,0 +1,154 @@
+import { BookX } from "lucide-react";
+import { useCallback, useEffect, useLayoutEffect, useState } from "react";
+import type { Project } from "../../../../shared/types/project.ts";
+import { Button } from "../../components/Button.tsx";
+import { EmptyState, PageLoading } from "../../components/EmptyState.tsx";
+import { PageFrame } from "../../components/PageFrame.tsx";
+import { go, useRoute } from "../../lib/router.ts";
+import { useProjects } from "../../stores/projects.ts";
+import { onPipelineEvent } from "../../stores/ui.ts";
+import { ChapterEditor, type EditorView } from "./ChapterEditor.tsx";
+import { useChapterEditor } from "./chapterEditor.ts";
+import { GenPanel } from "./GenPanel.tsx";
+import { WorkbenchStructureTab } from "./StructureTab.tsx";
+import { TextChoiceDialog } from "./TextChoiceDialog.tsx";
+import { useTextGuard } from "./useTextGuard.ts";
+import { VolumeTree } from "./VolumeTree.tsx";
+import { WorkbenchHeader, type WorkbenchTab } from "./WorkbenchHeader.tsx";
+import styles from "./WorkbenchPage.module.css";
+import {
+  addChapter,
+  addVolume,
+  exportMarkdown,
+  removeChapter,
+  setChapterStatus,
+} from "./workbenchActions.ts";
+
+export default function WorkbenchPage() {
+  const projectId = useRoute(({ params }) => params[0] ?? null);
+  const chapterId = useRoute(({ params }) => params[1] ?? null);
+  const project = useProjects(({ details }) => (projectId ? details[projectId] : undefined));
+  const isLoading = useProjects(({ detailLoading }) => detailLoading === projectId);
+  const { loadDetail, refreshDetail } = useProjects.getState();
+  useTextGuard();
+
+  // Before the first paint, so that neither the loading state nor the missing project flashes up.
+  useLayoutEffect(() => {
+    // The cached copy shows at once; it may be older than what is stored.
+    if (projectId) void loadDetail(projectId, true);
+    return useChapterEditor.getState().enter(projectId);
+  }, [projectId, loadDetail]);
+
+  useLayoutEffect(() => {
+    if (chapterId) useChapterEditor.getState().open(chapterId);
+  }, [chapterId]);
+
+  useEffect(() => {
+    if (!projectId) return;
+    return onPipelineEvent(({ stage }) => {
+      if (stage === "done" || stage === "error") void refreshDetail(projectId);
+    });
+  }, [projectId, refreshDetail]);
+
+  if (project) return <Workbench project={project} />;
+  return (
+    <PageFrame>
+      {projectId && isLoading ? (
+        <PageLoading label="载入作品数据…" />
+      ) : (
+        <EmptyState
+          icon={<BookX size={24} />}
+          title="作品不存在或已删除"
+          desc="回到作品页选择一部作品进入工坊。"
+          action={
+            <Button variant="primary" onClick={() => go.projects()}>
+              前往作品页
+            </Button>
+          }
+        />
+      )}
+    </PageFrame>
+  );
+}
+
+function Workbench({ project }: { project: Project }) {
+  const { id: projectId } = project;
+  const selectedId = useChapterEditor((state) => state.selectedId);
+  const chapter = useChapterEditor((state) => state.chapter);
+  const [tab, setTab] = useState<WorkbenchTab>("editor");
+  const [view, setView] = useState<EditorView>("text");
+  const [expanded, setExpanded] = useState<Readonly<Record<string, boolean>>>({});
+
+  const selectChapter = useCallback(
+    async (chapterId: string) => {
+      const { settle, open } = useChapterEditor.getState();
+      const isOpen = chapterId === useChapterEditor.getState().selectedId;
+      if (!isOpen && !(await settle())) return;
+      open(chapterId);
+      const volume = useProjects
+        .getState()
+        .details[projectId]?.volumes.find(({ chapters }) =>
+          chapters.some(({ id }) => id === chapterId),
+        );
+      if (volume) setExpanded((before) => ({ ...before, [volume.id]: true }));
+      // Unheard by the route's readers: the page has the chapter already.
+      history.replaceState(null, "", `#/workbench/${projectId}/${chapterId}`);
+    },
+    [projectId],
+  );
+
+  return (
+    <PageFrame
+      fill
+      className={styles.workbench}
+      header={
+        <WorkbenchHeader
+          project={project}
+          tab={tab}
+          onTab={setTab}
+          onExport={() => exportMarkdown(projectId)}
+        />
+      }
+    >
+      {tab === "structure" ? (
+        <WorkbenchStructureTab
+          project={project}
+          onShowEditor={() => setTab("editor")}
+          onOpenChapter={(chapterId) => {
+            setTab("editor");
+            void selectChapter(chapterId);
+          }}
+        />
+      ) : (
+        <div className={styles.columns}>
+          <VolumeTree
+            project={project}
+            expanded={expanded}
+            onExpandedChange={setExpanded}
+            selectedId={selectedId}
+            onSelect={selectChapter}
+            onAddVolume={() => addVolume(projectId)}
+            onAddChapter={async (volumeId) => {
+              const added = await addChapter(projectId, volumeId);
+              if (added) await selectChapter(added);
+            }}
+            onRemoveChapter={async (chapterId) => {
+              const { selectedId: openId, open } = useChapterEditor.getState();
+              const isRemoved = await removeChapter(projectId, chapterId);
+              if (isRemoved && chapterId === openId) open(null);
+            }}
+          />
+          <ChapterEditor
+            project={project}
+            view={view}
+            onView={setView}
+            onStatus={(chapterId, status) => setChapterStatus(projectId, chapterId, status)}
+            onExport={() => exportMarkdown(projectId)}
+          />
+          <GenPanel project={project} chapter={chapter} />
+        </div>
+      )}
+      <TextChoiceDialog />
+    </PageFrame>
+  );
+}

@@ -1,0 +1,172 @@
+import {
+  Camera,
+  FileText,
+  Globe,
+  Image,
+  ListTree,
+  type LucideIcon,
+  PenLine,
+  Scissors,
+  ScrollText,
+  SearchCheck,
+  Users,
+} from "lucide-react";
+import type { ModelCapability } from "../../../../shared/types/catalog.ts";
+import type { PipelineKind, PipelineRequest } from "../../../../shared/types/pipeline.ts";
+import type { Chapter, Project, ProjectKind } from "../../../../shared/types/project.ts";
+
+export interface GenAction {
+  kind: PipelineKind;
+  label: string;
+  desc: string;
+  icon: LucideIcon;
+  /** The record that the run works on. */
+  target: "first-volume" | "volume" | "chapter";
+  kinds?: readonly ProjectKind[];
+  needScenes?: boolean;
+}
+
+export type GenGroupId = "text" | "visual" | "review";
+
+export interface GenGroup {
+  id: GenGroupId;
+  title: string;
+  hint: string;
+  icon: LucideIcon;
+  models: readonly ModelCapability[];
+  placeholder: string;
+  actions: readonly GenAction[];
+}
+
+const DRAMAS: readonly ProjectKind[] = ["short_drama", "comic_drama"];
+
+const GROUPS: readonly GenGroup[] = [
+  {
+    id: "text",
+    title: "文本生成",
+    hint: "大纲 / 角色 / 世界观 / 提纲 / 正文",
+    icon: ListTree,
+    models: ["text"],
+    placeholder: "文本模型",
+    actions: [
+      {
+        kind: "outline",
+        label: "全书大纲",
+        desc: "卷级大纲与章节骨架",
+        icon: ListTree,
+        target: "first-volume",
+      },
+      {
+        kind: "characters",
+        label: "角色卡",
+        desc: "从设定抽取主要角色",
+        icon: Users,
+        target: "first-volume",
+      },
+      {
+        kind: "worldbook",
+        label: "世界观",
+        desc: "推演世界观词条",
+        icon: Globe,
+        target: "first-volume",
+      },
+      {
+        kind: "volume-outline",
+        label: "本卷提纲",
+        desc: "逐章提纲（拍点）",
+        icon: FileText,
+        target: "volume",
+      },
+      {
+        kind: "chapter-draft",
+        label: "本章正文",
+        desc: "按体裁生成正文 / 脚本",
+        icon: PenLine,
+        target: "chapter",
+      },
+      {
+        kind: "summary",
+        label: "本章摘要",
+        desc: "写入台账衔接前情",
+        icon: ScrollText,
+        target: "chapter",
+      },
+    ],
+  },
+  {
+    id: "visual",
+    title: "视觉生成",
+    hint: "拆场 / 分镜 / 生图提示词",
+    icon: Image,
+    models: ["image", "video"],
+    placeholder: "视觉模型",
+    actions: [
+      {
+        kind: "episode-scenes",
+        label: "本集拆场",
+        desc: "拆分场次结构",
+        icon: Scissors,
+        target: "chapter",
+        kinds: DRAMAS,
+      },
+      {
+        kind: "scene-shots",
+        label: "场拆镜头",
+        desc: "镜头表 + 生图提示词",
+        icon: Camera,
+        target: "chapter",
+        kinds: DRAMAS,
+        needScenes: true,
+      },
+    ],
+  },
+  {
+    id: "review",
+    title: "审校",
+    hint: "Reflection 多维打分与修改建议",
+    icon: SearchCheck,
+    models: ["text"],
+    placeholder: "审校模型",
+    actions: [
+      {
+        kind: "chapter-review",
+        label: "审校本章",
+        desc: "Reflection 多维打分",
+        icon: SearchCheck,
+        target: "chapter",
+      },
+    ],
+  },
+];
+
+export function groupsFor(kind: ProjectKind): GenGroup[] {
+  return GROUPS.map((group) => ({
+    ...group,
+    actions: group.actions.filter(({ kinds }) => !kinds || kinds.includes(kind)),
+  })).filter(({ actions }) => actions.length > 0);
+}
+
+export function needsChapter({ target }: GenAction): boolean {
+  return target !== "first-volume";
+}
+
+/** What the creator has to do first, if anything. */
+export function whatIsMissing(action: GenAction, chapter: Chapter | null): string | null {
+  if (needsChapter(action) && !chapter) return "请先在左侧选择一个章节";
+  if (action.needScenes && !chapter?.scenes.length) return "请先执行「本集拆场」生成场次结构";
+  return null;
+}
+
+export function requestFor(
+  { kind, target }: GenAction,
+  { id: projectId, volumes }: Project,
+  chapter: Chapter | null,
+  model: string | null,
+): PipelineRequest {
+  const volume =
+    target === "first-volume"
+      ? volumes[0]
+      : volumes.find(({ chapters }) => chapters.some(({ id }) => id === chapter?.id));
+  const targetId = target === "chapter" ? chapter?.id : volume?.id;
+  return { kind, projectId, ...(targetId && { targetId }), ...(model && { model }) };
+}

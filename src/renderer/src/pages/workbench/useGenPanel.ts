@@ -1,0 +1,24 @@
+import type { PipelineKind } from "../../../../shared/types/pipeline.ts";
+import { usePipelines } from "../../stores/pipelines.ts";
+
+type RunTarget = (
+  kind: PipelineKind,
+  targetId: string,
+  projectId?: string | null,
+  model?: string,
+) => Promise<string | null>;
+
+/** Starts a run from outside the generation panel; its card there has no label of its own. */
+export function useGenPanel(): { run: RunTarget } {
+  const start = usePipelines((state) => state.run);
+  return {
+    run: async (kind, targetId, projectId = findProjectIdFor(), model) =>
+      projectId ? start({ kind, projectId, targetId, ...(model && { model }) }, "") : null,
+  };
+}
+
+/** The project that the workbench's address names. */
+function findProjectIdFor(): string | null {
+  const [page, projectId] = location.hash.replace(/^#\//, "").split("/");
+  return (page === "workbench" && projectId) || null;
+}

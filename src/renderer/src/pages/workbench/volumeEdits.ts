@@ -1,0 +1,47 @@
+import type { Chapter, ProjectKind, Volume } from "../../../../shared/types/project.ts";
+import { makeChapter, makeVolume, mapChapters } from "../../lib/volumes.ts";
+
+const NUMERALS = "一二三四五六七八九十";
+
+export function withNewVolume(volumes: readonly Volume[], kind: ProjectKind): Volume[] {
+  const order = volumes.length + 1;
+  const title = kind === "novel" ? `第${order}卷` : `第${NUMERALS[order - 1] ?? order}季`;
+  return [...volumes, makeVolume({ title, order, premise: "（待生成本卷梗概）" })];
+}
+
+/** Null when the volume has gone. */
+export function withNewChapter(
+  volumes: readonly Volume[],
+  volumeId: string,
+  kind: ProjectKind,
+): Volume[] | null {
+  return appendTo(volumes, volumeId, (order) =>
+    makeChapter("new-", { title: `第${order}${kind === "novel" ? "章" : "集"}`, order }),
+  );
+}
+
+export function withoutChapter(volumes: readonly Volume[], chapterId: string): Volume[] {
+  return mapChapters(volumes, (chapter) => (chapter.id === chapterId ? null : chapter));
+}
+
+/** A chapter that was taken out comes back at the end of its volume; null when that has gone too. */
+export function withChapterBack(
+  volumes: readonly Volume[],
+  volumeId: string,
+  chapter: Chapter,
+): Volume[] | null {
+  return appendTo(volumes, volumeId, (order) => ({ ...chapter, order }));
+}
+
+function appendTo(
+  volumes: readonly Volume[],
+  volumeId: string,
+  make: (order: number) => Chapter,
+): Volume[] | null {
+  if (!volumes.some(({ id }) => id === volumeId)) return null;
+  return volumes.map((volume) =>
+    volume.id === volumeId
+      ? { ...volume, chapters: [...volume.chapters, make(volume.chapters.length + 1)] }
+      : volume,
+  );
+}

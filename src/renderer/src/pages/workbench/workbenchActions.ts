@@ -1,0 +1,54 @@
+import type { ChapterStatus } from "../../../../shared/types/project.ts";
+import { useProjects } from "../../stores/projects.ts";
+import { useUi } from "../../stores/ui.ts";
+import { withNewChapter, withNewVolume, withoutChapter } from "./volumeEdits.ts";
+
+const toast = (...message: Parameters<ReturnType<typeof useUi.getState>["toast"]>) =>
+  useUi.getState().toast(...message);
+
+export async function addVolume(projectId: string): Promise<void> {
+  const project = await useProjects
+    .getState()
+    .editProject(projectId, "volumes", (volumes, { kind }) => withNewVolume(volumes, kind));
+  if (project) toast("已添加卷", "success");
+}
+
+/** The new chapter's id, or null when it wasn't stored. */
+export async function addChapter(projectId: string, volumeId: string): Promise<string | null> {
+  const project = await useProjects
+    .getState()
+    .editProject(projectId, "volumes", (volumes, { kind }) =>
+      withNewChapter(volumes, volumeId, kind),
+    );
+  if (!project) return null;
+  toast("已添加章节", "success");
+  return project.volumes.find(({ id }) => id === volumeId)?.chapters.at(-1)?.id ?? null;
+}
+
+export async function removeChapter(projectId: string, chapterId: string): Promise<boolean> {
+  const project = await useProjects
+    .getState()
+    .editProject(projectId, "volumes", (volumes) => withoutChapter(volumes, chapterId));
+  if (project) toast("章节已删除", "info");
+  return project !== null;
+}
+
+/** Shows at once and is stored alone, without the editor's text. */
+export async function setChapterStatus(
+  projectId: string,
+  chapterId: string,
+  status: ChapterStatus,
+): Promise<void> {
+  const { patchChapterLocal, updateChapter } = useProjects.getState();
+  patchChapterLocal(projectId, chapterId, { status });
+  if (!(await updateChapter(projectId, chapterId, { status }))) toast("状态更新失败", "error");
+}
+
+export async function exportMarkdown(projectId: string): Promise<void> {
+  try {
+    const path = await useProjects.getState().export(projectId, "md");
+    toast(`已导出：${path}`, "success");
+  } catch {
+    toast("导出失败", "error");
+  }
+}

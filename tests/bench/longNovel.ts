@@ -1,0 +1,111 @@
+import type { Page } from "puppeteer-core";
+import type { App } from "../window/launch.ts";
+import type { Row } from "./rows.ts";
+
+const TITLE = "四百章的长篇";
+const CARD = `main [aria-label="${TITLE}"]`;
+const LAST_CHAPTER = "[aria-label=卷章结构] section > :last-child button";
+const TEXT = "textarea";
+
+/** 400 chapters of 3000 characters, no two alike. */
+async function createLongNovel({ page }: App): Promise<void> {
+  await page.evaluate(async (title) => {
+    const { id, volumes } = await api.projects.create({
+      kind: "novel",
+      title,
+      premise: "测量用的长篇",
+      target: {},
+    });
+    const [volume] = volumes;
+    const [chapter] = volume?.chapters ?? [];
+    if (!volume || !chapter) throw new Error("a new novel has no chapter");
+    const sentence = "夜色漫过海面，守灯人又添了一勺油。";
+    const chapters = Array.from({ length: 400 }, (_, index) => ({
+      ...chapter,
+      id: `${chapter.id}-${index}`,
+      title: `第${index + 1}章`,
+      content: `${index}`.padEnd(3000, sentence),
+      wordCount: 3000,
+    }));
+    await api.projects.update(id, { volumes: [{ ...volume, chapters }] });
+  }, TITLE);
+}
+
+/** As after a start: neither the page nor its half of the bridge knows the novel. */
+async function showFreshList({ page }: App): Promise<void> {
+  await page.evaluate(() => {
+    location.hash = "#/projects";
+  });
+  await page.reload();
+  await page.waitForSelector(CARD);
+}
+
+async function openLastChapter(app: App): Promise<Page> {
+  const { page } = app;
+  if (!(await page.$(TEXT))) {
+    await showFreshList(app);
+    await page.click(CARD);
+    await page.locator(LAST_CHAPTER).click();
+  }
+  await page.locator(TEXT).click();
+  return page;
+}
+
+export const LONG_NOVEL_ROWS: Row[] = [
+  {
+    title: "400 章的长篇：从点击到工坊（目标 1000）",
+    prepare: createLongNovel,
+    async measure(app) {
+      await showFreshList(app);
+      return app.page.evaluate(async (card) => {
+        const started = performance.now();
+        document.querySelector<HTMLElement>(card)?.click();
+        while (!document.querySelector("[aria-label=卷章结构]")) {
+          await new Promise(requestAnimationFrame);
+        }
+        await new Promise(requestAnimationFrame);
+        return performance.now() - started;
+      }, CARD);
+    },
+  },
+  {
+    title: "　在它的编辑器里打字，最长的一次等待（目标 30）",
+    async measure(app) {
+      const page = await openLastChapter(app);
+      await page.evaluate(() => {
+        const waits: number[] = [];
+        Object.assign(window, { waits });
+        new PerformanceObserver((list) => {
+          for (const entry of list.getEntries() as PerformanceEventTiming[]) {
+            waits.push(entry.processingEnd - entry.startTime);
+          }
+        }).observe({ type: "event", durationThreshold: 16 } as PerformanceObserverInit);
+      });
+      for (let key = 0; key < 50; key += 1) await page.keyboard.type("夜");
+      await new Promise((resolve) => setTimeout(resolve, 100));
+      return page.evaluate(() => Math.max(0, ...(window as unknown as { waits: number[] }).waits));
+    },
+  },
+  {
+    title: "　从 Ctrl+S 到「已保存」（目标 300）",
+    async measure(app) {
+      const page = await openLastChapter(app);
+      await page.keyboard.type("夜");
+      await page.evaluate(() => {
+        const onPress = ({ key, timeStamp }: KeyboardEvent) => {
+          if (key === "s") document.body.dataset.pressedAt = String(timeStamp);
+        };
+        window.addEventListener("keydown", onPress, { capture: true });
+      });
+      await page.keyboard.down("Control");
+      await page.keyboard.press("s");
+      await page.keyboard.up("Control");
+      return page.evaluate(async () => {
+        while (!document.querySelector("main")?.textContent?.includes("· 已保存")) {
+          await new Promise(requestAnimationFrame);
+        }
+        return performance.now() - Number(document.body.dataset.pressedAt);
+      });
+    },
+  },
+];

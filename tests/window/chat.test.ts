@@ -1,0 +1,172 @@
+import { writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { type App, launchApp } from "./launch.ts";
+
+const COMPOSER = "textarea[aria-label=创作指令]";
+
+let app: App;
+/** What the model was asked last. */
+let asked = "";
+
+beforeAll(async () => {
+  app = await launchApp({
+    model: {
+      // Three pieces to a reply.
+      chunkDelayMs: 400,
+      reply: ({ messages }) => {
+        asked = messages.at(-1)?.content ?? "";
+        if (asked === "出错") return { status: 401, body: "密钥无效" };
+        return `答：${asked === "写长些" ? "雨夜。\n\n".repeat(100) : asked}。完`;
+      },
+    },
+  });
+  await goTo("对话");
+});
+afterAll(() => app?.close());
+
+const button = (name: string) => app.page.locator(`::-p-aria([name="${name}"][role="button"])`);
+const goTo = (page: string) => app.page.locator(`nav ::-p-text(${page})`).click();
+const openSession = (title: string) => app.page.locator(`section ::-p-text(${title})`).click();
+const textOf = (selector: string) => () =>
+  app.page.$eval(selector, (element) => element.textContent);
+const sees = (text: string) => expect.poll(textOf("main"), { timeout: 10_000 }).toContain(text);
+const composed = () => app.page.$eval(COMPOSER, (box) => (box as HTMLTextAreaElement).value);
+const addressed = () => app.page.url().split("/").at(-1);
+
+async function newSession(): Promise<void> {
+  const before = addressed();
+  await button("新建会话").click();
+  await expect.poll(addressed).not.toBe(before);
+  await app.page.waitForSelector(`${COMPOSER}:focus`);
+}
+
+async function type(text: string): Promise<void> {
+  // While a reply comes in nothing can be sent.
+  await app.page.waitForSelector("main:not(:has([aria-busy]))");
+  await app.page.focus(COMPOSER);
+  await app.page.keyboard.type(text);
+}
+
+async function say(text: string): Promise<void> {
+  await type(text);
+  await app.page.keyboard.press("Enter");
+}
+
+test("Enter belongs to the input method while it composes", async () => {
+  await newSession();
+  const input = await app.page.createCDPSession();
+  const composition = { text: "yu'ye", selectionStart: 5, selectionEnd: 5 };
+  const enter = { key: "Enter", code: "Enter", windowsVirtualKeyCode: 13 };
+  await input.send("Input.imeSetComposition", composition);
+  await input.send("Input.dispatchKeyEvent", { type: "rawKeyDown", ...enter });
+  await input.send("Input.dispatchKeyEvent", { type: "keyUp", ...enter });
+  expect(await composed()).toBe("yu'ye");
+  await input.send("Input.insertText", { text: "雨夜" });
+  expect(await composed()).toBe("雨夜");
+  await app.page.keyboard.press("Enter");
+  await sees("答：雨夜。完");
+});
+
+test("a slash opens the skills and lets one type on", async () => {
+  await type("/续写 第二章");
+  expect(await composed()).toBe("/续写 第二章");
+  await app.page.keyboard.press("Enter");
+  await sees("没有匹配的技能");
+  await app.page.keyboard.press("Escape");
+  await app.page.keyboard.type("，短些");
+  expect(await composed()).toBe("/续写 第二章，短些");
+  await app.page.keyboard.press("Enter");
+  await sees("需要先绑定作品项目");
+});
+
+test("two sessions are answered at once, and whoever comes back finds all of the text", async () => {
+  await newSession();
+  await say("灯塔");
+  await sees("答：");
+  const other = await app.page.evaluate(async () => {
+    const session = await api.sessions.create({ title: "另一个会话" });
+    void api.sessions.chat({ sessionId: session.id, content: "潮声" });
+    return session.id;
+  });
+  await goTo("任务记录");
+  await goTo("对话");
+  await sees("答：灯塔。完");
+  await openSession("另一个会话");
+  await sees("答：潮声。完");
+  expect(addressed()).toBe(other);
+  await expect.poll(textOf("header")).toContain("另一个会话");
+  await say("还能发送");
+  await sees("答：还能发送。完");
+});
+
+test("the conversation follows the newest text while the reader is at its end", async () => {
+  const below = () =>
+    app.page.$eval("article", (article) => {
+      const box = article.parentElement?.parentElement as HTMLElement;
+      return box.scrollHeight - box.clientHeight - box.scrollTop;
+    });
+  await newSession();
+  await say("写长些");
+  await sees("答：");
+  await expect.poll(below).toBeLessThan(2);
+  await app.page.mouse.move(800, 400);
+  await app.page.mouse.wheel({ deltaY: -300 });
+  await sees("。完");
+  expect(await below()).toBeGreaterThan(300);
+  await say("好");
+  await expect.poll(below).toBeLessThan(2);
+});
+
+test("a model's failure stands in the conversation", async () => {
+  await newSession();
+  await say("出错");
+  await sees("模型调用失败（HTTP 401）：密钥无效");
+});
+
+test("an attachment is read along", async () => {
+  await newSession();
+  const file = join(app.dataRoot, "大纲.md");
+  writeFileSync(file, "# 守灯人");
+  const picker = await app.page.$("input[type=file]");
+  await (
+    picker as NonNullable<typeof picker> & { uploadFile(path: string): Promise<void> }
+  ).uploadFile(file);
+  await sees("大纲.md");
+  await say("请看");
+  await expect.poll(() => asked).toBe("请看\n\n【附件：大纲.md】\n# 守灯人");
+  expect(await app.page.$("[aria-label^=移除附件]")).toBeNull();
+});
+
+test("a session can be deleted while it answers", async () => {
+  await newSession();
+  await say("不要了");
+  await sees("答：");
+  const deleted = addressed();
+  await app.page.locator("[aria-current] + div [aria-label=删除会话]").click();
+  await app.page.locator("[role=dialog] ::-p-aria([name='删除会话'][role='button'])").click();
+  await sees("守灯人");
+  expect(addressed()).not.toBe(deleted);
+  await say("继续");
+  await sees("答：继续。完");
+  const titles = await app.page.evaluate(async () =>
+    (await api.sessions.list()).map(({ title }) => title),
+  );
+  expect(titles).not.toContain("不要了");
+});
+
+test("an idea becomes a project, and all is there after a restart", async () => {
+  await goTo("首页");
+  await app.page.locator("textarea[aria-label=故事灵感]").fill("  守灯人的小说  ");
+  await button("生成剧本").click();
+  await expect.poll(() => app.page.url()).toContain("#/workbench/");
+  const id = addressed();
+
+  await app.restart();
+  const project = await app.page.evaluate((projectId) => api.projects.get(projectId), id ?? "");
+  expect(project).toMatchObject({ kind: "novel", title: "守灯人的小说" });
+  await goTo("任务记录");
+  await sees("守灯人的小说");
+  await app.page.locator("main ::-p-text(另一个会话)").click();
+  await sees("答：还能发送。完");
+});

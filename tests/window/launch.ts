@@ -1,0 +1,164 @@
+import { type ChildProcess, spawn } from "node:child_process";
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { fileURLToPath } from "node:url";
+import type { Page } from "puppeteer-core";
+import { type MockLlmOptions, startMockLlm } from "../../src/main/selfcheck/mockLlm.ts";
+import type { BridgeApi } from "../../src/shared/contract.ts";
+import type { AppSettings, Theme } from "../../src/shared/types/settings.ts";
+import { connect, eventually, forgetPort, observedBrowser } from "./observe.ts";
+
+declare global {
+  /** The bridge, for what a test runs inside the page. */
+  const api: BridgeApi;
+}
+
+export const PROGRAM = fileURLToPath(new URL("../../dist/main/main.js", import.meta.url));
+const SCREENSHOTS = fileURLToPath(new URL("../../screenshots", import.meta.url));
+
+export interface LaunchOptions {
+  width?: number;
+  height?: number;
+  theme?: Theme;
+  /** Further settings that the first start finds in the data folder. */
+  settings?: Partial<AppSettings>;
+  /** Starts the stand-in model server and makes it the channel in use. */
+  model?: MockLlmOptions;
+  env?: Record<string, string>;
+}
+
+interface Run {
+  /** The core's process. */
+  core: ChildProcess;
+  startedAt: number;
+  page: Page;
+}
+
+export interface App {
+  /** The window's page; another one after each restart. */
+  readonly page: Page;
+  /** The present run; another one after each restart. */
+  readonly run: Run;
+  dataRoot: string;
+  /** What the core printed since the first start. */
+  output(): string;
+  /** Saves what the window shows under `screenshots/`. */
+  screenshot(name: string): Promise<void>;
+  /** Ends the application in order; answers its exit code. */
+  quit(): Promise<number | null>;
+  /** Starts the application again on the same data, ending it in order if it still runs. */
+  restart(): Promise<void>;
+  /** Ends whatever still runs and removes the data. */
+  close(): Promise<void>;
+}
+
+/** Starts the built application in a real window, on a data root of its own. */
+export async function launchApp(options: LaunchOptions = {}): Promise<App> {
+  const { width = 1440, height = 900, theme = "dark", settings, model } = options;
+  const folder = mkdtempSync(join(tmpdir(), "砚羽 测试-"));
+  const dataRoot = join(folder, "data");
+  const profile = join(dataRoot, "engine");
+  const env = {
+    ...process.env,
+    ...options.env,
+    INKWREN_DATA_DIR: dataRoot,
+    INKWREN_BROWSER: observedBrowser(folder),
+  };
+  const mock = model && (await startMockLlm(model));
+  patchSettingsFile(dataRoot, { theme, ...settings });
+
+  let output = "";
+  let core: ChildProcess | undefined;
+  let exited: Promise<number | null> = Promise.resolve(null);
+
+  async function start(): Promise<Run> {
+    // Without a key store the channel's key lasts for one run only.
+    if (mock) patchSettingsFile(dataRoot, channelTo(mock.baseUrl));
+    forgetPort(profile);
+    const startedAt = Date.now();
+    const started = spawn(process.execPath, [PROGRAM], { env, stdio: ["ignore", "pipe", "pipe"] });
+    core = started;
+    exited = new Promise((resolve) => started.once("close", resolve));
+    for (const stream of [started.stdout, started.stderr]) {
+      stream.setEncoding("utf8").on("data", (text: string) => {
+        output += text;
+      });
+    }
+    const hasEnded = () => started.exitCode !== null || started.signalCode !== null;
+    const browser = await connect(profile, hasEnded);
+    const page = await eventually(hasEnded, async () => {
+      for (const candidate of await browser.pages()) {
+        if (await candidate.evaluate(() => "api" in globalThis)) return candidate;
+      }
+    });
+    await resize(page, width, height);
+    return { core: started, startedAt, page };
+  }
+
+  function quit() {
+    core?.kill("SIGTERM");
+    return exited;
+  }
+
+  async function close() {
+    await quit();
+    await mock?.close();
+    rmSync(folder, { recursive: true, force: true, maxRetries: 20 });
+  }
+
+  let run = await start().catch(async (error) => {
+    await close();
+    throw new Error(`${error.message}\n${output}`);
+  });
+  return {
+    get page() {
+      return run.page;
+    },
+    get run() {
+      return run;
+    },
+    dataRoot,
+    output: () => output,
+    async screenshot(name) {
+      mkdirSync(SCREENSHOTS, { recursive: true });
+      await run.page.screenshot({ path: join(SCREENSHOTS, `${name}.png`) });
+    },
+    quit,
+    async restart() {
+      await quit();
+      run = await start();
+    },
+    close,
+  };
+}
+
+function patchSettingsFile(dataRoot: string, patch: Partial<AppSettings>): void {
+  const folder = join(dataRoot, "data");
+  const file = join(folder, "settings.json");
+  mkdirSync(folder, { recursive: true });
+  let stored = {};
+  try {
+    stored = JSON.parse(readFileSync(file, "utf8"));
+  } catch {
+    // The first start.
+  }
+  writeFileSync(file, JSON.stringify({ ...stored, ...patch }));
+}
+
+function channelTo(baseUrl: string): Partial<AppSettings> {
+  const models = ["mock-model"];
+  const provider = { id: "mock", label: "模拟模型", baseUrl, apiKey: "mock-key", models };
+  return {
+    providers: [{ ...provider, enabled: true, isCustom: true }],
+    activeProviderId: "mock",
+    activeModel: "mock-model",
+  };
+}
+
+async function resize(page: Page, width: number, height: number): Promise<void> {
+  const session = await page.createCDPSession();
+  const { windowId } = await session.send("Browser.getWindowForTarget");
+  await session.send("Browser.setWindowBounds", { windowId, bounds: { width, height } });
+  await session.detach();
+}

@@ -1,0 +1,86 @@
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { startTestFeed } from "../../src/main/testFeed.ts";
+import { type App, launchApp } from "./launch.ts";
+
+let app: App;
+
+beforeAll(async () => {
+  app = await launchApp({ width: 1080, height: 700 });
+  await app.page.waitForSelector("nav");
+});
+afterAll(() => app?.close());
+
+const textOf = (selector: string) => () =>
+  app.page.$eval(selector, (element) => element.textContent).catch(() => null);
+const button = (name: string) => app.page.locator(`::-p-aria([name="${name}"][role="button"])`);
+
+test("the keyboard reaches every page of the rail", async () => {
+  const labels = await app.page.$$eval("nav button[title]", (items) =>
+    items.map((item) => item.title).filter((title) => !/回到首页|登录|上下文|切换/.test(title)),
+  );
+  expect(labels).toHaveLength(19);
+  await app.page.focus("nav button");
+  for (const label of labels) {
+    do await app.page.keyboard.press("Tab");
+    while ((await app.page.$("nav button[title]:focus")) === null);
+    await app.page.keyboard.press("Enter");
+    await expect.poll(textOf("header b")).toBe(label);
+    expect(await textOf("nav [aria-current=page]")()).toContain(label);
+    await app.page.waitForSelector("main");
+    const overflows = await app.page.evaluate(
+      () => document.documentElement.scrollWidth > innerWidth,
+    );
+    expect(overflows, label).toBe(false);
+  }
+});
+
+test("the window starts in the last theme, then takes the core's", async () => {
+  await button("切换主题").click();
+  await expect.poll(() => app.page.evaluate(() => localStorage.getItem("tm.theme"))).toBe("light");
+  await app.page.evaluate(() => api.settings.set({ theme: "dark" }));
+  await app.page.evaluateOnNewDocument(() => {
+    const seen: unknown[] = [];
+    Object.assign(globalThis, { seen });
+    new MutationObserver(() => seen.push(document.documentElement.dataset.theme)).observe(
+      document,
+      { subtree: true, attributeFilter: ["data-theme"] },
+    );
+  });
+  await app.page.reload();
+  await expect
+    .poll(() => app.page.evaluate(() => (globalThis as { seen?: unknown[] }).seen))
+    .toEqual(["light", "dark"]);
+});
+
+test("the context panel tells of the project shown and leads to its workbench", async () => {
+  const id = await app.page.evaluate(async () => {
+    const project = await api.projects.create({
+      kind: "short_drama",
+      title: "长夜灯塔",
+      premise: "",
+      target: {},
+    });
+    location.hash = `#/canvas/${project.id}`;
+    return project.id;
+  });
+  await button("切换上下文面板").click();
+  await expect.poll(textOf("aside dl")).toContain("作品长夜灯塔体裁短剧章节3字数0场 / 镜头0 / 0");
+  await button("打开工坊").click();
+  await expect.poll(() => app.page.url()).toContain(`#/workbench/${id}`);
+  await expect.poll(textOf("aside")).toContain("这里是上下文信息区");
+  await button("关闭上下文面板").click();
+});
+
+test("a newer version is told once, until it is dismissed", async () => {
+  const feed = await startTestFeed({ "/latest": { version: "99.0.0", notes: " 更快\n更稳 " } });
+  await app.page.evaluate(
+    (updateFeedUrl) => api.settings.set({ updateFeedUrl }),
+    `${feed.origin}/latest`,
+  );
+  await app.page.reload();
+  await button("查看更新").click();
+  await expect.poll(textOf("[role=dialog]")).toContain("更快\n更稳下载地址尚未配置");
+  await button("本次不再提示").click();
+  await expect.poll(textOf("[role=dialog]")).toBeNull();
+  expect(await app.page.$("[aria-label=关闭升级提示]")).toBeNull();
+});

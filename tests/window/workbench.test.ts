@@ -1,0 +1,139 @@
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { type App, launchApp } from "./launch.ts";
+
+const SCRIPT = "第1场 祠堂·夜\n画1：苏尘跪在青石板上，额角的血滴进石缝。\n苏凌：废物。\n".repeat(4);
+const TEXT = "main textarea";
+
+/** Holds the file that the save dialog picks, and what stands in for the dialog. */
+const desk = mkdtempSync(join(tmpdir(), "砚羽 书桌-"));
+const exported = join(desk, "长夜灯塔.md");
+
+let app: App;
+beforeAll(async () => {
+  writeFileSync(join(desk, "zenity"), `#!/bin/sh\nprintf %s '${exported}'\n`, { mode: 0o755 });
+  app = await launchApp({
+    env: { PATH: `${desk}:${process.env.PATH}` },
+    model: {
+      reply: ({ messages }) =>
+        messages[0]?.content.includes("单话完整漫剧脚本") ? SCRIPT : undefined,
+    },
+  });
+});
+afterAll(async () => {
+  await app?.close();
+  rmSync(desk, { recursive: true, force: true });
+});
+
+const press = (name: string) => app.page.locator(`::-p-xpath(${withName(name)})`).click();
+const withName = (name: string) =>
+  `//button[not(@disabled)][@aria-label="${name}" or contains(normalize-space(.), "${name}")]`;
+const sees = (text: string) =>
+  expect
+    .poll(() => app.page.$eval("#root", (root) => root.textContent), { timeout: 10_000 })
+    .toContain(text);
+const written = () => app.page.$eval(TEXT, (field) => (field as HTMLTextAreaElement).value);
+
+async function pressSaveKeys(): Promise<void> {
+  await app.page.keyboard.down("Control");
+  await app.page.keyboard.press("s");
+  await app.page.keyboard.up("Control");
+}
+
+async function createProject(kind: string, title: string): Promise<void> {
+  await app.page.evaluate(() => {
+    location.hash = "#/projects";
+  });
+  await press("新建作品");
+  await press(kind);
+  await press("下一步");
+  await app.page.waitForSelector("[role=dialog] input:focus");
+  await app.page.keyboard.type(title);
+  await app.page.keyboard.press("Tab");
+  await app.page.keyboard.type("守灯人之子在沉船名册里读到父亲的名字");
+  await press("下一步");
+  await press("确认创建");
+  await sees(`《${title}》已创建，进入工坊开始创作`);
+}
+
+/** Starts a run from the panel and waits for what it brings. */
+async function generate(action: string, result: string): Promise<void> {
+  await press(action);
+  await sees(result);
+}
+
+test("a novel from the first idea to the exported book", async () => {
+  await createProject("长篇小说", "长夜灯塔");
+  await generate("全书大纲", "第一卷·觉醒之夜");
+  await generate("角色卡", "隐忍坚韧的旁支少年");
+  await press("第1章");
+  await generate("本卷提纲", "第2章 初露锋芒");
+  await press("第1章 觉醒之夜");
+  await generate("本章正文", "本章正文 · 完成");
+  await expect.poll(written).toMatch(/^祠堂的门被一脚踹开/);
+
+  await app.page.focus(TEXT);
+  await app.page.keyboard.type("雨停了。");
+  await sees("· 未保存");
+  await pressSaveKeys();
+  await sees("· 已保存 刚刚");
+  await generate("审校本章", "审校报告82分");
+  await app.screenshot("workbench-novel");
+
+  await press("导出 Markdown");
+  await sees(`已导出：${exported}`);
+  expect(readFileSync(exported, "utf8")).toContain("### 第1章 觉醒之夜\n\n雨停了。祠堂的门");
+
+  // The window closes on text that nobody saved.
+  await app.page.focus(TEXT);
+  await app.page.keyboard.type("又下了。");
+  await app.restart();
+  await app.page.evaluate(() => {
+    location.hash = "#/projects";
+  });
+  await app.page.locator("main [aria-label=长夜灯塔]").click();
+  await press("第1章 觉醒之夜");
+  expect(await written()).toMatch(/^又下了。雨停了。祠堂的门/);
+  await sees("审校报告82分");
+});
+
+test("a comic drama down to its shots", async () => {
+  await createProject("漫剧", "玄天觉醒");
+  await press("第1话");
+  await generate("本卷提纲", "第2章 初露锋芒");
+  await press("第1章 觉醒之夜");
+  await press("场拆镜头");
+  await sees("请先执行「本集拆场」生成场次结构");
+  await generate("本章正文", "本章正文 · 完成");
+  await generate("本集拆场", "本集拆场 · 完成");
+  await generate("场拆镜头", "场拆镜头 · 完成");
+  await app.page.locator("[aria-label=工坊视图] ::-p-text(场镜结构)").click();
+  await sees("祠堂受辱");
+  const rows = await app.page.$$eval("tbody tr", (all) => all.map((row) => row.textContent));
+  expect(rows).toEqual([
+    expect.stringMatching(/^#1特写推近苏尘抬起染血的脸「废物？」close-up.*3s$/),
+    expect.stringMatching(/^#2广角固定/),
+  ]);
+  await app.screenshot("workbench-shots");
+});
+
+test("typed text is stored before another chapter or page shows", async () => {
+  await createProject("长篇小说", "潮信");
+  await press("第1章");
+  await app.page.focus(TEXT);
+  await app.page.keyboard.type("第一句。");
+  await press("第2章");
+  await expect.poll(written).toBe("");
+  await app.page.focus(TEXT);
+  await app.page.keyboard.type("第二句。");
+  await app.page.locator("nav ::-p-text(对话)").click();
+  await expect.poll(() => app.page.url()).toContain("#/chat");
+  const texts = await app.page.evaluate(async () => {
+    const [newest] = await api.projects.list();
+    const project = newest && (await api.projects.get(newest.id));
+    return project?.volumes[0]?.chapters.map(({ content }) => content);
+  });
+  expect(texts).toEqual(["第一句。", "第二句。", ""]);
+});
