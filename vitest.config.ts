@@ -11,6 +11,7 @@ export default defineConfig({
           name: "unit",
           include: ["src/**/*.test.{ts,tsx}", "tests/kill/*.test.ts"],
           testTimeout: 20_000,
+          hookTimeout: 30_000,
         },
       },
       {
@@ -18,9 +19,10 @@ export default defineConfig({
         test: {
           name: "window",
           include: ["tests/window/**/*.test.ts"],
-          globalSetup: "tests/window/display.ts",
+          globalSetup: "tests/window/setup.ts",
           testTimeout: 60_000,
           hookTimeout: 60_000,
+          expect: { poll: { timeout: 10_000 } },
           // Each worker drives a browser of its own.
           maxWorkers: 3,
           sequence: { groupOrder: 1 },

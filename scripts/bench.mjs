@@ -1,6 +1,7 @@
+import { join } from "node:path";
 import { prepare } from "./setup.mjs";
+import { ROOT } from "./targets.mjs";
 
 await prepare({ forTests: true });
-const { register } = await import("tsx/esm/api");
-register();
-await import("../tests/bench/run.ts");
+const { runnerImport } = await import("vite");
+await runnerImport(join(ROOT, "tests/bench/run.ts"));

@@ -51,9 +51,8 @@ function prints(program, ...args) {
 
 /** The Debian packages that this machine lacks. @param {boolean} forTests */
 async function missingSystemPackages(forTests) {
-  const { findBrowser } = await import(
-    new URL("../dist/main/findBrowser.js", import.meta.url).href
-  );
+  const finder = new URL("../dist/main/findBrowser.js", import.meta.url).href;
+  const { findBrowser } = await import(/* @vite-ignore */ finder);
   const missing = findBrowser() ? [] : ["chromium"];
   if (forTests && !prints("which", "Xvfb")) missing.push("xvfb");
   if (forTests && !prints("fc-list", ":lang=zh-cn")) missing.push("fonts-noto-cjk");

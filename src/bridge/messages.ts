@@ -1,6 +1,6 @@
 import type { PushEvent } from "../shared/contract.ts";
 
-/** The engine's name for the function that takes a `ToCore` as JSON. Gone once the page starts. */
+/** The engine's name for the function that takes a `ToCore` as JSON. */
 export const SEND = "inkwrenSend";
 
 /** The page's name for the function that takes a `ToPage` as JSON. */

@@ -92,10 +92,13 @@ export const LONG_NOVEL_ROWS: Row[] = [
       const page = await openLastChapter(app);
       await page.keyboard.type("夜");
       await page.evaluate(() => {
-        const onPress = ({ key, timeStamp }: KeyboardEvent) => {
-          if (key === "s") document.body.dataset.pressedAt = String(timeStamp);
-        };
-        window.addEventListener("keydown", onPress, { capture: true });
+        window.addEventListener(
+          "keydown",
+          ({ key, timeStamp }) => {
+            if (key === "s") document.body.dataset.pressedAt = String(timeStamp);
+          },
+          { capture: true },
+        );
       });
       await page.keyboard.down("Control");
       await page.keyboard.press("s");

@@ -1,4 +1,3 @@
-import { setup } from "../window/display.ts";
 import { launchApp } from "../window/launch.ts";
 import { ROWS } from "./rows.ts";
 import { bareBrowser, startOfApp } from "./start.ts";
@@ -8,9 +7,8 @@ const ROUNDS = 7;
 const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1] ?? 0;
 const inMs = (value: number) => `${value.toFixed(value < 10 ? 1 : 0)} 毫秒`;
 
-const removeScreen = await setup();
 const app = await launchApp();
-const bare = bareBrowser();
+const bare = await bareBrowser();
 const table: { value: string; title: string }[] = [];
 const add = (title: string, value: string) => table.push({ value, title });
 try {
@@ -34,6 +32,5 @@ try {
 } finally {
   await app.close();
   bare.remove();
-  removeScreen?.();
 }
 for (const { value, title } of table) console.log(`${value.padStart(10)}  ${title}`);

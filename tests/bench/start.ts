@@ -6,6 +6,7 @@ import { join } from "node:path";
 import type { Page } from "puppeteer-core";
 import type { App } from "../window/launch.ts";
 import { connect, eventually, forgetPort, installedBrowser, OBSERVED } from "../window/observe.ts";
+import { openScreen } from "../window/screen.ts";
 
 /** When the page first showed something. */
 function firstPaint(page: Page): Promise<number> {
@@ -26,7 +27,8 @@ export async function startOfApp(app: App): Promise<number> {
 }
 
 /** The same browser's own application window with the UI's first page, and nothing around it. */
-export function bareBrowser() {
+export async function bareBrowser() {
+  const screen = await openScreen();
   const profile = mkdtempSync(join(tmpdir(), "bare-browser-"));
   const page = new URL("../../dist/ui/index.html", import.meta.url).href;
   const args = [
@@ -42,7 +44,7 @@ export function bareBrowser() {
     async start(): Promise<number> {
       forgetPort(profile);
       const startedAt = Date.now();
-      const child = spawn(installedBrowser(), args, { stdio: "ignore" });
+      const child = spawn(installedBrowser(), args, { env: screen.env, stdio: "ignore" });
       const exited = once(child, "exit");
       const hasEnded = () => child.exitCode !== null;
       const browser = await connect(profile, hasEnded);
@@ -54,6 +56,9 @@ export function bareBrowser() {
       await exited;
       return paintedAt - startedAt;
     },
-    remove: () => rmSync(profile, { recursive: true, force: true, maxRetries: 20 }),
+    remove() {
+      screen.close();
+      rmSync(profile, { recursive: true, force: true, maxRetries: 20 });
+    },
   };
 }

@@ -100,6 +100,17 @@ test("two sessions are answered at once, and whoever comes back finds all of the
   await sees("答：还能发送。完");
 });
 
+test("the address follows the selection, and a session it wrongly names is forgotten", async () => {
+  const selected = addressed();
+  await app.page.evaluate(() => {
+    location.hash = "#/chat/gone";
+  });
+  await expect.poll(addressed).toBe(selected);
+  await openSession("雨夜");
+  await expect.poll(addressed).not.toBe(selected);
+  await sees("答：雨夜。完");
+});
+
 test("the conversation follows the newest text while the reader is at its end", async () => {
   const below = () =>
     app.page.$eval("article", (article) => {

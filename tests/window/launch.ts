@@ -8,6 +8,7 @@ import { type MockLlmOptions, startMockLlm } from "../../src/main/selfcheck/mock
 import type { BridgeApi } from "../../src/shared/contract.ts";
 import type { AppSettings, Theme } from "../../src/shared/types/settings.ts";
 import { connect, eventually, forgetPort, observedBrowser } from "./observe.ts";
+import { openScreen } from "./screen.ts";
 
 declare global {
   /** The bridge, for what a test runs inside the page. */
@@ -59,8 +60,9 @@ export async function launchApp(options: LaunchOptions = {}): Promise<App> {
   const folder = mkdtempSync(join(tmpdir(), "砚羽 测试-"));
   const dataRoot = join(folder, "data");
   const profile = join(dataRoot, "engine");
+  const screen = await openScreen();
   const env = {
-    ...process.env,
+    ...screen.env,
     ...options.env,
     INKWREN_DATA_DIR: dataRoot,
     INKWREN_BROWSER: observedBrowser(folder),
@@ -103,6 +105,7 @@ export async function launchApp(options: LaunchOptions = {}): Promise<App> {
 
   async function close() {
     await quit();
+    screen.close();
     await mock?.close();
     rmSync(folder, { recursive: true, force: true, maxRetries: 20 });
   }

@@ -2,6 +2,8 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import { startTestFeed } from "../../src/main/testFeed.ts";
 import { type App, launchApp } from "./launch.ts";
 
+const PANEL = "aside[aria-label=上下文面板]";
+
 let app: App;
 
 beforeAll(async () => {
@@ -64,10 +66,12 @@ test("the context panel tells of the project shown and leads to its workbench", 
     return project.id;
   });
   await button("切换上下文面板").click();
-  await expect.poll(textOf("aside dl")).toContain("作品长夜灯塔体裁短剧章节3字数0场 / 镜头0 / 0");
+  await expect
+    .poll(textOf(`${PANEL} dl`))
+    .toContain("作品长夜灯塔体裁短剧章节3字数0场 / 镜头0 / 0");
   await button("打开工坊").click();
   await expect.poll(() => app.page.url()).toContain(`#/workbench/${id}`);
-  await expect.poll(textOf("aside")).toContain("这里是上下文信息区");
+  await expect.poll(textOf(PANEL)).toContain("这里是上下文信息区");
   await button("关闭上下文面板").click();
 });
 

@@ -27,9 +27,13 @@ afterAll(async () => {
   rmSync(desk, { recursive: true, force: true });
 });
 
-const press = (name: string) => app.page.locator(`::-p-xpath(${withName(name)})`).click();
-const withName = (name: string) =>
-  `//button[not(@disabled)][@aria-label="${name}" or contains(normalize-space(.), "${name}")]`;
+/** Clicks the first such button of the page, or of the dialog over it. */
+async function press(name: string): Promise<void> {
+  const inDialog = (await app.page.$("[role=dialog]")) ? '//*[@role="dialog"]' : "//main";
+  const hasName = `@aria-label="${name}" or contains(normalize-space(.), "${name}")`;
+  await app.page.locator(`::-p-xpath(${inDialog}//button[not(@disabled)][${hasName}])`).click();
+}
+
 const sees = (text: string) =>
   expect
     .poll(() => app.page.$eval("#root", (root) => root.textContent), { timeout: 10_000 })
@@ -84,7 +88,7 @@ test("a novel from the first idea to the exported book", async () => {
 
   await press("导出 Markdown");
   await sees(`已导出：${exported}`);
-  expect(readFileSync(exported, "utf8")).toContain("### 第1章 觉醒之夜\n\n雨停了。祠堂的门");
+  expect(readFileSync(exported, "utf8")).toContain("再没有人敢抬头。雨停了。\n\n### 第2章");
 
   // The window closes on text that nobody saved.
   await app.page.focus(TEXT);
@@ -95,7 +99,7 @@ test("a novel from the first idea to the exported book", async () => {
   });
   await app.page.locator("main [aria-label=长夜灯塔]").click();
   await press("第1章 觉醒之夜");
-  expect(await written()).toMatch(/^又下了。雨停了。祠堂的门/);
+  expect(await written()).toMatch(/雨停了。又下了。$/);
   await sees("审校报告82分");
 });
 

@@ -1,4 +1,3 @@
-import "./styles/base.css";
 import { useEffect } from "react";
 import styles from "./App.module.css";
 import { GlobalContextPanel } from "./components/shell/GlobalContextPanel.tsx";

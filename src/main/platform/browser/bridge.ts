@@ -8,6 +8,8 @@ import type { Page } from "./page.ts";
 const LAST_CALLS_PATIENCE_MS = 1500;
 
 export interface Bridge {
+  /** Every document that the page opens from then on has the object. */
+  ready: Promise<unknown>;
   send(message: ToPage): void;
   /** Settles when the calls that came in so far are done, but for those that take long. */
   lastCallsDone(): Promise<void>;
@@ -51,21 +53,22 @@ export function openBridge(page: Page, origin: string, host: Promise<WindowHost>
   function deliver(message: ToPage, context: number) {
     const toJson = contexts.get(context);
     if (!toJson) return;
-    page.send("Runtime.callFunctionOn", {
-      functionDeclaration: RECEIVE,
-      executionContextId: context,
-      arguments: [{ value: toJson(message) }],
+    // Not as an argument of a call: the engine takes several times as long over those.
+    page.send("Runtime.evaluate", {
+      expression: `${RECEIVE}(${JSON.stringify(toJson(message))})`,
+      contextId: context,
       silent: true,
     });
   }
 
-  page.send("Runtime.enable");
-  page.send("Runtime.addBinding", { name: SEND });
-  page.send("Page.addScriptToEvaluateOnNewDocument", {
-    source: readFileSync(new URL("./bridge.js", import.meta.url), "utf8"),
-  });
+  const source = readFileSync(new URL("./bridge.js", import.meta.url), "utf8");
 
   return {
+    ready: Promise.all([
+      page.send("Runtime.enable"),
+      page.send("Runtime.addBinding", { name: SEND }),
+      page.send("Page.addScriptToEvaluateOnNewDocument", { source }),
+    ]),
     send(message) {
       for (const context of contexts.keys()) deliver(message, context);
     },

@@ -11,7 +11,10 @@ import type { Ui } from "./requests.ts";
 import { NO_BROWSER, NO_DISPLAY, StartError } from "./startError.ts";
 import { showWindow } from "./window.ts";
 
-const APP_ORIGIN = "https://inkwren.localhost";
+/** Not https: there the engine blocks images and media that come from plain http addresses. */
+const APP_ORIGIN = "http://inkwren.localhost";
+/** The window opens here, where no server can answer, until the UI's requests are ours. */
+const FIRST_ADDRESS = "https://inkwren.localhost/";
 
 export interface Desktop {
   platform: Platform;
@@ -31,7 +34,7 @@ export async function openDesktop(userDataDir: string): Promise<Desktop> {
   const ui: Ui = INKWREN_DEV_SERVER
     ? { origin: new URL(INKWREN_DEV_SERVER).origin, folder: null }
     : { origin: APP_ORIGIN, folder: fileURLToPath(new URL("../ui", import.meta.url)) };
-  const engine = startEngine(browser, prepareProfile(browser, userDataDir), APP_ORIGIN);
+  const engine = startEngine(browser, prepareProfile(browser, userDataDir), FIRST_ADDRESS);
   const window = engine.then((started) => showWindow(started, ui, openInSystemBrowser));
   // `openWindow` tells the core of a failure; until then nobody listens.
   window.catch(() => {});

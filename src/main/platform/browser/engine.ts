@@ -4,7 +4,7 @@ import { connectDevtools, type Devtools } from "./devtools.ts";
 import { NO_DISPLAY, StartError } from "./startError.ts";
 
 const EXIT_PATIENCE_MS = 3000;
-const RELEASE_PATIENCE_MS = 8000;
+const RELEASE_PATIENCE_MS = 5000;
 const RELEASE_PAUSE_MS = 200;
 const COMPLAINTS_KEPT = 2000;
 

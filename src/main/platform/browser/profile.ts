@@ -14,7 +14,15 @@ const PREFERENCES = {
   },
   credentials_enable_service: false,
   extensions: { theme: { system_theme: 0 } },
-  profile: { default_content_setting_values: { automatic_downloads: ALLOW } },
+  profile: {
+    default_content_setting_values: {
+      automatic_downloads: ALLOW,
+      // Images may come from a service on this machine or beside it.
+      local_network: ALLOW,
+      local_network_access: ALLOW,
+      loopback_network: ALLOW,
+    },
+  },
   translate: { enabled: false },
 };
 

@@ -41,6 +41,7 @@ export async function showWindow(
     else page.send("Page.resetNavigationHistory");
   });
   page.on("Inspector.targetCrashed", () => page.send("Page.reload"));
+  await bridge.ready;
   page.send("Page.navigate", { url: home });
   const frame = await watchFrame(devtools, page, (maximized) =>
     host.then((core) => core.onMaximizedChange(maximized)),

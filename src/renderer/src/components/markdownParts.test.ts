@@ -77,5 +77,5 @@ test("finished parts stay as they are, however the text goes on", () => {
 });
 
 test("a part has a fair length", () => {
-  expect(markdownParts("一段雨夜。\n\n".repeat(1000)).length).toBeLessThan(10);
+  expect(markdownParts("一段雨夜。\n\n".repeat(1000)).length).toBeLessThan(20);
 });

@@ -7,7 +7,7 @@ const MAYBE_LIST_ITEM = /^(?:[-+*]|\d{1,9}[.)]?)$/;
 const FENCE = new RegExp(`^(?:[ \\t]|${ITEM_MARK}[ \\t])*(\`{3,}|~{3,})(.*)`);
 
 /** Enough that a long text has few parts, little enough to be drawn again for every piece. */
-const PART_LENGTH = 800;
+const PART_LENGTH = 400;
 
 /**
  * Cuts a Markdown text into parts that look the same when each is drawn on its own. However the text

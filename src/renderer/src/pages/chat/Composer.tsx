@@ -116,25 +116,27 @@ export const Composer = memo(function Composer({
         />
         <div className={styles.foot}>
           <ModelSelect size="sm" placeholder="选择文本模型" onChange={switchModel} />
-          <span className={styles.hint}>Enter 发送 · Shift+Enter 换行 · 「/」技能</span>
-          <IconButton
-            icon={<Paperclip />}
-            label="上传附件"
-            title="上传附件（txt/md/json/csv/代码等文本文件，≤4MB）"
-            disabled={!canSend}
-            onClick={() => picker.current?.click()}
-          />
-          <input ref={picker} type="file" multiple hidden onChange={attach} />
-          <Button
-            variant="primary"
-            icon={<SendHorizontal />}
-            busy={typing}
-            busyText="生成中"
-            disabled={!isSendable}
-            onClick={sendNow}
-          >
-            发送
-          </Button>
+          <div className={styles.actions}>
+            <span className={styles.hint}>Enter 发送 · Shift+Enter 换行 · 「/」技能</span>
+            <IconButton
+              icon={<Paperclip />}
+              label="上传附件"
+              title="上传附件（txt/md/json/csv/代码等文本文件，≤4MB）"
+              disabled={!canSend}
+              onClick={() => picker.current?.click()}
+            />
+            <input ref={picker} type="file" multiple hidden onChange={attach} />
+            <Button
+              variant="primary"
+              icon={<SendHorizontal />}
+              busy={typing}
+              busyText="生成中"
+              disabled={!isSendable}
+              onClick={sendNow}
+            >
+              发送
+            </Button>
+          </div>
         </div>
         {attachments.length > 0 && (
           <ul className={styles.attachments}>

@@ -31,7 +31,7 @@ export const MessageBubble = memo(function MessageBubble({
   return (
     <AgentRow note={clockTime(msg.createdAt)}>
       {msg.error ? (
-        <div className={styles.error} role="alert">
+        <div className={styles.error}>
           <TriangleAlert size={16} aria-hidden />
           <p>{msg.error}</p>
         </div>

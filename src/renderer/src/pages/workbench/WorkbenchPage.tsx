@@ -1,5 +1,12 @@
 import { BookX } from "lucide-react";
-import { useCallback, useEffect, useLayoutEffect, useState } from "react";
+import {
+  type Dispatch,
+  type SetStateAction,
+  useCallback,
+  useEffect,
+  useLayoutEffect,
+  useState,
+} from "react";
 import type { Project } from "../../../../shared/types/project.ts";
 import { Button } from "../../components/Button.tsx";
 import { EmptyState, PageLoading } from "../../components/EmptyState.tsx";
@@ -24,12 +31,24 @@ import {
   setChapterStatus,
 } from "./workbenchActions.ts";
 
+/** What is shown of a project; stays as it is when another one is opened. */
+interface WorkbenchView {
+  tab: WorkbenchTab;
+  editorView: EditorView;
+  expanded: Readonly<Record<string, boolean>>;
+}
+
 export default function WorkbenchPage() {
   const projectId = useRoute(({ params }) => params[0] ?? null);
   const chapterId = useRoute(({ params }) => params[1] ?? null);
   const project = useProjects(({ details }) => (projectId ? details[projectId] : undefined));
   const isLoading = useProjects(({ detailLoading }) => detailLoading === projectId);
   const { loadDetail, refreshDetail } = useProjects.getState();
+  const [view, setView] = useState<WorkbenchView>({
+    tab: "editor",
+    editorView: "text",
+    expanded: {},
+  });
   useTextGuard();
 
   // Before the first paint, so that neither the loading state nor the missing project flashes up.
@@ -50,7 +69,7 @@ export default function WorkbenchPage() {
     });
   }, [projectId, refreshDetail]);
 
-  if (project) return <Workbench project={project} />;
+  if (project) return <Workbench project={project} view={view} setView={setView} />;
   return (
     <PageFrame>
       {projectId && isLoading ? (
@@ -71,30 +90,39 @@ export default function WorkbenchPage() {
   );
 }
 
-function Workbench({ project }: { project: Project }) {
+function Workbench({
+  project,
+  view: { tab, editorView, expanded },
+  setView,
+}: {
+  project: Project;
+  view: WorkbenchView;
+  setView: Dispatch<SetStateAction<WorkbenchView>>;
+}) {
   const { id: projectId } = project;
   const selectedId = useChapterEditor((state) => state.selectedId);
   const chapter = useChapterEditor((state) => state.chapter);
-  const [tab, setTab] = useState<WorkbenchTab>("editor");
-  const [view, setView] = useState<EditorView>("text");
-  const [expanded, setExpanded] = useState<Readonly<Record<string, boolean>>>({});
+  const change = (fields: Partial<WorkbenchView>) => setView((view) => ({ ...view, ...fields }));
 
   const selectChapter = useCallback(
     async (chapterId: string) => {
-      const { settle, open } = useChapterEditor.getState();
-      const isOpen = chapterId === useChapterEditor.getState().selectedId;
-      if (!isOpen && !(await settle())) return;
-      open(chapterId);
+      const editor = useChapterEditor.getState;
+      if (chapterId !== editor().selectedId && !(await editor().settle())) return;
+      // The creator may have gone elsewhere meanwhile.
+      if (editor().projectId !== projectId) return;
+      editor().open(chapterId);
       const volume = useProjects
         .getState()
         .details[projectId]?.volumes.find(({ chapters }) =>
           chapters.some(({ id }) => id === chapterId),
         );
-      if (volume) setExpanded((before) => ({ ...before, [volume.id]: true }));
+      if (volume) {
+        setView((view) => ({ ...view, expanded: { ...view.expanded, [volume.id]: true } }));
+      }
       // Unheard by the route's readers: the page has the chapter already.
       history.replaceState(null, "", `#/workbench/${projectId}/${chapterId}`);
     },
-    [projectId],
+    [projectId, setView],
   );
 
   return (
@@ -105,7 +133,7 @@ function Workbench({ project }: { project: Project }) {
         <WorkbenchHeader
           project={project}
           tab={tab}
-          onTab={setTab}
+          onTab={(next) => change({ tab: next })}
           onExport={() => exportMarkdown(projectId)}
         />
       }
@@ -113,9 +141,9 @@ function Workbench({ project }: { project: Project }) {
       {tab === "structure" ? (
         <WorkbenchStructureTab
           project={project}
-          onShowEditor={() => setTab("editor")}
+          onShowEditor={() => change({ tab: "editor" })}
           onOpenChapter={(chapterId) => {
-            setTab("editor");
+            change({ tab: "editor" });
             void selectChapter(chapterId);
           }}
         />
@@ -124,7 +152,7 @@ function Workbench({ project }: { project: Project }) {
           <VolumeTree
             project={project}
             expanded={expanded}
-            onExpandedChange={setExpanded}
+            onExpandedChange={(next) => change({ expanded: next })}
             selectedId={selectedId}
             onSelect={selectChapter}
             onAddVolume={() => addVolume(projectId)}
@@ -133,15 +161,15 @@ function Workbench({ project }: { project: Project }) {
               if (added) await selectChapter(added);
             }}
             onRemoveChapter={async (chapterId) => {
+              if (!(await removeChapter(projectId, chapterId))) return;
               const { selectedId: openId, open } = useChapterEditor.getState();
-              const isRemoved = await removeChapter(projectId, chapterId);
-              if (isRemoved && chapterId === openId) open(null);
+              if (chapterId === openId) open(null);
             }}
           />
           <ChapterEditor
             project={project}
-            view={view}
-            onView={setView}
+            view={editorView}
+            onView={(next) => change({ editorView: next })}
             onStatus={(chapterId, status) => setChapterStatus(projectId, chapterId, status)}
             onExport={() => exportMarkdown(projectId)}
           />
