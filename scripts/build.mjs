@@ -54,6 +54,8 @@ async function rebuild(target) {
   saveStamp(target, stamp);
 }
 
+// A test runner that has this built says "test", and would get React's slow development form.
+process.env.NODE_ENV = "production";
 const wanted = process.argv.slice(2);
 try {
   await Promise.all((wanted.length > 0 ? wanted : Object.keys(BUILDERS)).map(rebuild));

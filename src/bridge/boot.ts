@@ -1,6 +1,7 @@
 // Runs in the page before any script of its own.
 import { createApi } from "./api.ts";
-import { RECEIVE, SEND } from "./messages.ts";
+import { RECEIVE, SEND, type ToPage } from "./messages.ts";
+import { textReceiver } from "./sentTexts.ts";
 import { stayInWindow } from "./stayInWindow.ts";
 
 const page = globalThis as unknown as Record<string, (json: string) => void>;
@@ -9,8 +10,9 @@ if (window === window.top) {
   // The engine may add its function after this script has run.
   const { api, receive } = createApi((message) => page[SEND]?.(JSON.stringify(message)));
   Object.defineProperty(page, "api", { value: Object.freeze(api) });
-  Object.defineProperty(page, RECEIVE, { value: (json: string) => receive(JSON.parse(json)) });
-  stayInWindow();
+  const read = textReceiver();
+  Object.defineProperty(page, RECEIVE, { value: (json: string) => receive(read(json) as ToPage) });
+  stayInWindow(api.app.openExternal);
   // A closing page has half a second for "pagehide", too little to save a long book on a slow
   // machine, but all the time it needs for this event.
   addEventListener("beforeunload", () => dispatchEvent(new PageTransitionEvent("pagehide")));

@@ -54,7 +54,8 @@ export function registerAppIpc(): void {
   handle("window", {
     minimize: () => getMainWindow()?.minimize(),
     toggleMaximize: () => getMainWindow()?.toggleMaximize() ?? false,
-    close: () => getMainWindow()?.close(),
+    // Not awaited: the closing window waits for the answers to its calls.
+    close: () => void getMainWindow()?.close(),
     isMaximized: () => getMainWindow()?.isMaximized() ?? false,
   });
 }

@@ -12,7 +12,7 @@ import { registerUpdatesIpc } from "./services/updates.ts";
 import { registerSettingsIpc } from "./settingsIpc.ts";
 import { flushAllStores } from "./shutdown.ts";
 
-const WINDOW_CLOSE_PATIENCE_MS = 2000;
+const WINDOW_CLOSE_PATIENCE_MS = 5000;
 
 export interface Core {
   invoke<Name extends OperationName>(

@@ -31,6 +31,6 @@ try {
   }
 } finally {
   await app.close();
-  bare.remove();
+  await bare.remove();
 }
 for (const { value, title } of table) console.log(`${value.padStart(10)}  ${title}`);

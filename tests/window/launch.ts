@@ -1,5 +1,6 @@
 import { type ChildProcess, spawn } from "node:child_process";
-import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { mkdirSync, mkdtempSync, readFileSync, writeFileSync } from "node:fs";
+import { rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
@@ -107,7 +108,8 @@ export async function launchApp(options: LaunchOptions = {}): Promise<App> {
     await quit();
     screen.close();
     await mock?.close();
-    rmSync(folder, { recursive: true, force: true, maxRetries: 20 });
+    // The engine of a core that was killed may still be writing.
+    await rm(folder, { recursive: true, force: true, maxRetries: 20 });
   }
 
   let run = await start().catch(async (error) => {

@@ -9,24 +9,26 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
-const createProject = (title: string) =>
-  app.page.evaluate(
-    (name) => api.projects.create({ kind: "novel", title: name, premise: "", target: {} }),
-    title,
-  );
-const titles = async () =>
-  (await app.page.evaluate(() => api.projects.list())).map(({ title }) => title);
-
 test("a second start on the same data says so and ends", () => {
   const env = { ...process.env, INKWREN_DATA_DIR: app.dataRoot };
   const second = spawnSync(process.execPath, [PROGRAM], { env, encoding: "utf8" });
   expect(second.stdout).toContain("砚羽已经在运行");
 });
 
-test("what was made is there after a restart, and quitting ends with 0", async () => {
-  await createProject("长夜灯火");
+test("a long text reaches the page whole, each time and after a restart", async () => {
+  const premise = "夜色漫过海面，守灯人又添了一勺油。".repeat(1000);
+  const created = await app.page.evaluate(
+    (text) => api.projects.create({ kind: "novel", title: "长夜灯火", premise: text, target: {} }),
+    premise,
+  );
+  const read = () => app.page.evaluate((id) => api.projects.get(id), created.id);
+  expect(created.premise).toBe(premise);
+  expect(await read()).toEqual(created);
   await app.restart();
-  expect(await titles()).toEqual(["长夜灯火"]);
+  expect(await read()).toEqual(created);
+});
+
+test("quitting in order ends with 0", async () => {
   expect(await app.quit()).toBe(0);
 });
 

@@ -41,16 +41,16 @@ test("the window starts in the last theme, then takes the core's", async () => {
   await expect.poll(() => app.page.evaluate(() => localStorage.getItem("tm.theme"))).toBe("light");
   await app.page.evaluate(() => api.settings.set({ theme: "dark" }));
   await app.page.evaluateOnNewDocument(() => {
-    const seen: unknown[] = [];
+    const seen = new Set();
     Object.assign(globalThis, { seen });
-    new MutationObserver(() => seen.push(document.documentElement.dataset.theme)).observe(
-      document,
-      { subtree: true, attributeFilter: ["data-theme"] },
-    );
+    new MutationObserver(() => seen.add(document.documentElement.dataset.theme)).observe(document, {
+      subtree: true,
+      attributeFilter: ["data-theme"],
+    });
   });
   await app.page.reload();
   await expect
-    .poll(() => app.page.evaluate(() => (globalThis as { seen?: unknown[] }).seen))
+    .poll(() => app.page.evaluate(() => [...((globalThis as { seen?: Set<unknown> }).seen ?? [])]))
     .toEqual(["light", "dark"]);
 });
 

@@ -13,6 +13,7 @@ const PREFERENCES = {
     theme: { color_scheme: DARK, color_scheme2: DARK },
   },
   credentials_enable_service: false,
+  download_bubble: { partial_view_enabled: false },
   extensions: { theme: { system_theme: 0 } },
   profile: {
     default_content_setting_values: {

@@ -4,25 +4,29 @@ import { readUiFile } from "./uiFiles.ts";
 export interface Ui {
   /** Where the page is: a reserved name that nothing but the engine's requests know, or Vite's. */
   origin: string;
-  /** The built pages; without one the origin has a server of its own. */
+  /** The built pages; without them the origin has a server of its own. */
   folder: string | null;
+}
+
+interface RequestRules {
+  ui: Ui;
+  /** No request of the page is answered before: its documents would come without the bridge. */
+  ready: Promise<unknown>;
+  onAddressRefused(address: string): void;
 }
 
 /**
  * Serves the UI's files without a port, and keeps the window on them: a document from anywhere
  * else is refused and its address handed over. All other requests go their way untouched.
  */
-export function answerRequests(
-  page: Page,
-  ui: Ui,
-  onAddressRefused: (address: string) => void,
-): void {
+export function answerRequests(page: Page, { ui, ready, onAddressRefused }: RequestRules): void {
   page.on("Fetch.requestPaused", async ({ requestId, request, frameId }) => {
     if (new URL(request.url).origin !== ui.origin) {
       page.send("Fetch.failRequest", { requestId, errorReason: "Aborted" });
       if (frameId === page.id) onAddressRefused(request.url);
       return;
     }
+    await ready;
     if (!ui.folder) {
       page.send("Fetch.continueRequest", { requestId });
       return;

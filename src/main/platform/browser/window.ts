@@ -31,17 +31,15 @@ export async function showWindow(
   page.send("Page.enable");
   page.send("Emulation.setDefaultBackgroundColorOverride", { color: GROUND });
   const bridge = openBridge(page, ui.origin, host);
-  answerRequests(page, ui, openOutside);
-  page.on("Page.windowOpen", ({ url }) => openOutside(url));
+  answerRequests(page, { ui, ready: bridge.ready, onAddressRefused: openOutside });
   page.on("Page.frameNavigated", ({ frame }) => {
     if (frame.id !== page.id) return;
-    const address = new URL(frame.unreachableUrl ?? frame.url);
-    if (address.origin !== ui.origin) page.send("Page.navigate", { url: home });
+    const address = frame.unreachableUrl ?? frame.url;
+    if (!address.startsWith(home)) page.send("Page.navigate", { url: home });
     // Nothing lies behind the UI's first page.
     else page.send("Page.resetNavigationHistory");
   });
   page.on("Inspector.targetCrashed", () => page.send("Page.reload"));
-  await bridge.ready;
   page.send("Page.navigate", { url: home });
   const frame = await watchFrame(devtools, page, (maximized) =>
     host.then((core) => core.onMaximizedChange(maximized)),

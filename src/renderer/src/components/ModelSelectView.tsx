@@ -153,7 +153,7 @@ function ModelList({
       </div>
       <p className={styles.footer}>
         价格由砚羽网关同步
-        {catalog?.syncedAt && ` · ${new Date(catalog.syncedAt).toLocaleTimeString()}`}
+        {catalog?.syncedAt && ` · ${new Date(catalog.syncedAt).toLocaleTimeString("zh-CN")}`}
       </p>
     </div>
   );

@@ -5,6 +5,11 @@ export interface FlatChapter {
   chapter: Chapter;
 }
 
+/** What a volume or a chapter is called on the screen: stored titles may be empty. */
+export function nameOf({ title }: { title: string }): string {
+  return title.trim() || "未命名";
+}
+
 /** Every chapter in its stored place, whatever its `order` says. */
 export function flattenChapters(project: Project): FlatChapter[] {
   return project.volumes.flatMap((volume) =>

@@ -129,7 +129,8 @@ export const useProjects = create<ProjectsStore>((set, get) => {
       } catch {
         return null;
       } finally {
-        set({ detailLoading: null });
+        // Another project may be on its way by now.
+        if (get().detailLoading === id) set({ detailLoading: null });
       }
     },
 

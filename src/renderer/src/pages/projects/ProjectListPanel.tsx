@@ -5,18 +5,21 @@ import { IconButton } from "../../components/IconButton.tsx";
 import { KindTile } from "../../components/KindBadge.tsx";
 import { Row } from "../../components/Row.tsx";
 import { SubPanel } from "../../components/shell/SubPanel.tsx";
+import { useShownLoading } from "../../components/useShownLoading.ts";
 import { timeAgo } from "../../lib/format.ts";
 import { go, useRoute } from "../../lib/router.ts";
 import { useProjects } from "../../stores/projects.ts";
 import { appearAfter } from "./appearAfter.ts";
 import styles from "./ProjectListPanel.module.css";
-import { useListLoading } from "./useListLoading.ts";
 
 /** The projects beside the projects page; beside the workbench the way to another one. */
 export default function ProjectListPanel() {
   const briefs = useProjects((state) => state.briefs);
   const reload = useProjects((state) => state.briefsReloadNeeded);
-  const loading = useListLoading();
+  const loading = useShownLoading(
+    useProjects((state) => state.briefsLoading),
+    briefs.length === 0,
+  );
   const besideText = useRoute((route) => route.page === "workbench");
 
   useEffect(() => reload(), [reload]);

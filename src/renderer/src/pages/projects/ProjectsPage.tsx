@@ -5,6 +5,7 @@ import { ConfirmDialog } from "../../components/ConfirmDialog.tsx";
 import { PageFrame } from "../../components/PageFrame.tsx";
 import { PageHeader } from "../../components/PageHeader.tsx";
 import { SkeletonCard } from "../../components/Skeleton.tsx";
+import { useShownLoading } from "../../components/useShownLoading.ts";
 import { useProjects } from "../../stores/projects.ts";
 import { useToast } from "../../stores/ui.ts";
 import { BrandZone } from "./BrandZone.tsx";
@@ -12,11 +13,10 @@ import { CreateWizard } from "./CreateWizard.tsx";
 import { ProjectCard } from "./ProjectCard.tsx";
 import styles from "./ProjectsPage.module.css";
 import { ProjectTotals } from "./ProjectTotals.tsx";
-import { useListLoading } from "./useListLoading.ts";
 
 export default function ProjectsPage() {
-  const { briefs, loadBriefs, remove } = useProjects();
-  const loading = useListLoading();
+  const { briefs, briefsLoading, loadBriefs, remove } = useProjects();
+  const loading = useShownLoading(briefsLoading, briefs.length === 0);
   const toast = useToast();
   const [creating, setCreating] = useState(false);
   const [toDelete, setToDelete] = useState<string | null>(null);

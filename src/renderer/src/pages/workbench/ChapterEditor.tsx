@@ -1,4 +1,5 @@
-import { FileDown, NotebookPen, Save } from "lucide-react";
+import { FileDown, NotebookPen, Save, Undo2, X } from "lucide-react";
+import type { RefObject } from "react";
 import { useShallow } from "zustand/shallow";
 import type { Chapter, ChapterStatus, Project } from "../../../../shared/types/project.ts";
 import { Badge } from "../../components/Badge.tsx";
@@ -10,6 +11,7 @@ import { Tabs } from "../../components/Tabs.tsx";
 import { countWords, timeAgo } from "../../lib/format.ts";
 import { CHAPTER_STATUS_TEXT, labelOf, type Tone } from "../../lib/labels.ts";
 import { isAccelKey, SAVE_SHORTCUT } from "../../lib/platform.ts";
+import { nameOf } from "../../lib/volumes.ts";
 import { STATUS_FLOW } from "../../stores/projects.ts";
 import styles from "./ChapterEditor.module.css";
 import { useChapterEditor } from "./chapterEditor.ts";
@@ -30,13 +32,21 @@ const STATUS_TONE: Partial<Record<ChapterStatus, Tone>> = { final: "success", re
 
 export interface ChapterEditorProps {
   project: Project;
+  textField: RefObject<HTMLTextAreaElement | null>;
   view: EditorView;
   onView: (view: EditorView) => void;
   onStatus: (chapterId: string, status: ChapterStatus) => void;
   onExport: () => void;
 }
 
-export function ChapterEditor({ project, view, onView, onStatus, onExport }: ChapterEditorProps) {
+export function ChapterEditor({
+  project,
+  textField,
+  view,
+  onView,
+  onStatus,
+  onExport,
+}: ChapterEditorProps) {
   const chapter = useChapterEditor((state) => state.chapter);
   const { run } = useGenPanel();
   const isScript = project.kind !== "novel";
@@ -55,16 +65,17 @@ export function ChapterEditor({ project, view, onView, onStatus, onExport }: Cha
       </section>
     );
   }
+  const name = nameOf(chapter);
   const showsScenes = isScript && view === "scenes";
   return (
-    <section className={styles.editor} aria-label={chapter.title}>
+    <section className={styles.editor} aria-label={name}>
       <header className={styles.bar}>
         <div className={styles.names}>
           <div className={styles.title}>
             <Badge tone={STATUS_TONE[chapter.status] ?? "primary"}>
               {labelOf(CHAPTER_STATUS_TEXT, chapter.status)}
             </Badge>
-            <h2 title={chapter.title}>{chapter.title}</h2>
+            <h2 title={name}>{name}</h2>
           </div>
           <TextFacts target={project.target.wordsPerChapter} />
         </div>
@@ -92,7 +103,7 @@ export function ChapterEditor({ project, view, onView, onStatus, onExport }: Cha
         <SceneShotView chapter={chapter} />
       ) : (
         // A field of its own for each chapter: undoing never brings another chapter's text.
-        <ChapterTextField key={chapter.id} chapter={chapter} isScript={isScript} />
+        <ChapterTextField key={chapter.id} ref={textField} chapter={chapter} isScript={isScript} />
       )}
       {chapter.review && (
         <ReviewBar
@@ -104,15 +115,24 @@ export function ChapterEditor({ project, view, onView, onStatus, onExport }: Cha
   );
 }
 
-function ChapterTextField({ chapter, isScript }: { chapter: Chapter; isScript: boolean }) {
+function ChapterTextField({
+  ref,
+  chapter,
+  isScript,
+}: {
+  ref: RefObject<HTMLTextAreaElement | null>;
+  chapter: Chapter;
+  isScript: boolean;
+}) {
   const draft = useChapterEditor((state) => state.draft);
   const { type, save } = useChapterEditor.getState();
   const subject = isScript ? "本集脚本正文" : "本章正文";
   return (
     <textarea
+      ref={ref}
       className={isScript ? styles.script : styles.prose}
       value={draft}
-      aria-label={`${chapter.title} · ${subject}`}
+      aria-label={`${nameOf(chapter)} · ${subject}`}
       placeholder={`${subject}…（可直接手动编辑，${SAVE_SHORTCUT} 保存）`}
       spellCheck={false}
       onChange={(event) => type(event.target.value)}
@@ -131,7 +151,7 @@ function TextFacts({ target }: { target: number | undefined }) {
   const lastSaved = useChapterEditor((state) => state.lastSaved);
   return (
     <p className={styles.facts}>
-      {words.toLocaleString()} 字{Boolean(target) && ` / 目标 ${target}`}
+      {words.toLocaleString()} 字{Boolean(target) && ` / 目标 ${target?.toLocaleString()}`}
       {dirty ? <b> · 未保存</b> : lastSaved && ` · 已保存 ${timeAgo(lastSaved)}`}
     </p>
   );
@@ -163,11 +183,20 @@ const RIFT_TEXT = {
 
 function StoredTextNotice() {
   const rift = useChapterEditor((state) => state.rift);
+  const hasReplaced = useChapterEditor((state) => state.replaced !== null);
+  const { takeBack, dismissReplaced } = useChapterEditor.getState();
+  if (!rift && !hasReplaced) return null;
   return (
-    rift && (
-      <p className={styles.notice} role="status">
-        {RIFT_TEXT[rift]}
-      </p>
-    )
+    <div className={styles.notice} role="status">
+      <p>{rift ? RIFT_TEXT[rift] : "这一章换过正文，换下的那一份还留着。"}</p>
+      {!rift && (
+        <>
+          <Button size="sm" icon={<Undo2 />} onClick={takeBack}>
+            换回来
+          </Button>
+          <IconButton size="sm" icon={<X />} label="不用换回" onClick={dismissReplaced} />
+        </>
+      )}
+    </div>
   );
 }

@@ -52,10 +52,10 @@ function SceneCard({
       <button type="button" className={styles.head} aria-expanded={isOpen} onClick={onToggle}>
         {isOpen ? <ChevronDown size={16} /> : <ChevronRight size={16} />}
         <Badge tone="gold">场 {scene.order}</Badge>
-        <b>{scene.title}</b>
-        <span className={styles.fact}>
+        <b title={scene.title}>{scene.title}</b>
+        <span className={styles.place} title={scene.location}>
           <MapPin size={13} aria-label="地点" />
-          {scene.location}
+          <span>{scene.location}</span>
         </span>
         <span className={styles.facts}>
           <span className={styles.fact}>

@@ -5,7 +5,7 @@ import { Button } from "../../components/Button.tsx";
 import { EmptyState } from "../../components/EmptyState.tsx";
 import { Row } from "../../components/Row.tsx";
 import { go } from "../../lib/router.ts";
-import { flattenChapters } from "../../lib/volumes.ts";
+import { flattenChapters, nameOf } from "../../lib/volumes.ts";
 import { SceneShotView } from "./SceneShotView.tsx";
 import styles from "./StructureTab.module.css";
 
@@ -52,7 +52,8 @@ function EpisodeStructure({
         {episodes.map(({ volumeTitle, chapter }) => (
           <Row
             key={chapter.id}
-            title={chapter.title}
+            title={nameOf(chapter)}
+            tooltip={nameOf(chapter)}
             detail={`${volumeTitle} · ${chapter.scenes.length} 场 · ${chapter.shots.length} 镜`}
             current={chapter.id === chosenId}
             onPress={() => setChosenId(chapter.id)}
@@ -62,7 +63,7 @@ function EpisodeStructure({
       {chosen ? (
         <section className={styles.episode}>
           <header>
-            <h2>{chosen.title}</h2>
+            <h2 title={nameOf(chosen)}>{nameOf(chosen)}</h2>
             <Badge>{chosen.scenes.length} 场</Badge>
             <Badge>{chosen.shots.length} 镜</Badge>
             <Button size="sm" variant="quiet" onClick={() => onOpenChapter(chosen.id)}>

@@ -15,6 +15,7 @@ import { IconButton } from "../../components/IconButton.tsx";
 import { Menu, MenuItem, MenuSeparator } from "../../components/Menu.tsx";
 import { Row } from "../../components/Row.tsx";
 import { CHAPTER_STATUS_BADGE, CHAPTER_STATUS_TEXT, labelOf, toneOf } from "../../lib/labels.ts";
+import { nameOf } from "../../lib/volumes.ts";
 import styles from "./VolumeTree.module.css";
 
 type OpenVolumes = Readonly<Record<string, boolean>>;
@@ -66,7 +67,9 @@ export function VolumeTree({
             点右上 <FolderPlus size={14} aria-label="新增卷" /> 新增
           </p>
         )}
-        {project.volumes.map(({ id, title, chapters }) => {
+        {project.volumes.map((volume) => {
+          const { id, chapters } = volume;
+          const title = nameOf(volume);
           const isOpen = expanded[id] ?? true;
           return (
             <section key={id}>
@@ -77,7 +80,9 @@ export function VolumeTree({
                   onClick={() => onExpandedChange({ ...expanded, [id]: !isOpen })}
                 >
                   {isOpen ? <ChevronDown size={14} /> : <ChevronRight size={14} />}
-                  <span className={styles.name}>{title}</span>
+                  <span className={styles.name} title={title}>
+                    {title}
+                  </span>
                   <span className={styles.rule} />
                   <span className={styles.count}>{chapters.length}</span>
                 </button>
@@ -97,7 +102,7 @@ export function VolumeTree({
                   <ChapterRow
                     key={chapter.id}
                     id={chapter.id}
-                    title={chapter.title}
+                    title={nameOf(chapter)}
                     status={chapter.status}
                     isSelected={chapter.id === selectedId}
                     isMenuOpen={chapter.id === menuFor?.id}
@@ -173,8 +178,10 @@ const ChapterRow = memo(function ChapterRow({
   return (
     <div ref={row} className={styles.chapter} data-selected={isSelected || undefined}>
       <Row
+        className={styles.row}
         icon={<FileText aria-hidden />}
         title={title}
+        tooltip={title}
         trailing={
           <Badge tone={toneOf(CHAPTER_STATUS_BADGE, status)}>
             {labelOf(CHAPTER_STATUS_TEXT, status)}

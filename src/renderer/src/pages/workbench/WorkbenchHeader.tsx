@@ -30,7 +30,7 @@ export function WorkbenchHeader({
     <PageHeader
       className={styles.header}
       eyebrow="工坊"
-      title={project.title}
+      title={<span title={project.title}>{project.title}</span>}
       aside={<KindBadge kind={project.kind} plain />}
       desc={`${chapters} ${project.kind === "novel" ? "章" : "集"} · 更新于 ${timeAgo(project.updatedAt)}`}
       actions={

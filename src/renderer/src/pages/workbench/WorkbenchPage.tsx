@@ -5,8 +5,10 @@ import {
   useCallback,
   useEffect,
   useLayoutEffect,
+  useRef,
   useState,
 } from "react";
+import { flushSync } from "react-dom";
 import type { Project } from "../../../../shared/types/project.ts";
 import { Button } from "../../components/Button.tsx";
 import { EmptyState, PageLoading } from "../../components/EmptyState.tsx";
@@ -102,6 +104,7 @@ function Workbench({
   const { id: projectId } = project;
   const selectedId = useChapterEditor((state) => state.selectedId);
   const chapter = useChapterEditor((state) => state.chapter);
+  const textField = useRef<HTMLTextAreaElement>(null);
   const change = (fields: Partial<WorkbenchView>) => setView((view) => ({ ...view, ...fields }));
 
   const selectChapter = useCallback(
@@ -110,15 +113,19 @@ function Workbench({
       if (chapterId !== editor().selectedId && !(await editor().settle())) return;
       // The creator may have gone elsewhere meanwhile.
       if (editor().projectId !== projectId) return;
-      editor().open(chapterId);
       const volume = useProjects
         .getState()
         .details[projectId]?.volumes.find(({ chapters }) =>
           chapters.some(({ id }) => id === chapterId),
         );
-      if (volume) {
-        setView((view) => ({ ...view, expanded: { ...view.expanded, [volume.id]: true } }));
-      }
+      flushSync(() => {
+        editor().open(chapterId);
+        if (volume) {
+          setView((view) => ({ ...view, expanded: { ...view.expanded, [volume.id]: true } }));
+        }
+      });
+      // Whoever opens a chapter can type at once; by keyboard the text would be hundreds of rows away.
+      textField.current?.focus();
       // Unheard by the route's readers: the page has the chapter already.
       history.replaceState(null, "", `#/workbench/${projectId}/${chapterId}`);
     },
@@ -168,6 +175,7 @@ function Workbench({
           />
           <ChapterEditor
             project={project}
+            textField={textField}
             view={editorView}
             onView={(next) => change({ editorView: next })}
             onStatus={(chapterId, status) => setChapterStatus(projectId, chapterId, status)}

@@ -4,7 +4,8 @@ import { calls, later, script } from "../../api/scriptedApi.ts";
 import { mapChapters } from "../../lib/volumes.ts";
 import { useProjects } from "../../stores/projects.ts";
 import { useUi } from "../../stores/ui.ts";
-import { type TextChoice, useChapterEditor } from "./chapterEditor.ts";
+import { useChapterEditor } from "./chapterEditor.ts";
+import type { TextChoice } from "./chapterText.ts";
 
 vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
 
@@ -71,6 +72,14 @@ test("what is typed is saved before another chapter opens, the last keystroke to
   expect(editor()).toMatchObject({ draft: "乙", dirty: false, lastSaved: null });
 });
 
+test("two quick clicks on other chapters wait for one save", async () => {
+  editor().type("甲一");
+  const select = async (id: string) => (await editor().settle()) && editor().open(id);
+  await Promise.all([select("b"), select("a"), select("b")]);
+  expect(editor()).toMatchObject({ selectedId: "b", draft: "乙" });
+  expect(useUi.getState().toasts).toMatchObject([{ text: "章节已保存" }]);
+});
+
 test("a failed save keeps the chapter open with its text", async () => {
   editor().type("甲一");
   script({ "projects.get": core["projects.get"] });
@@ -106,6 +115,29 @@ test("a reload brings a new text to the screen unless something is typed there",
   store((chapter) => (chapter.id === "b" ? null : chapter));
   await loadDetail("p", true);
   expect(editor()).toMatchObject({ draft: "新稿一", dirty: true, rift: null });
+});
+
+test("the text that a run has replaced can come back", async () => {
+  editor().type("手写的");
+  await editor().save();
+  for (const draft of ["初稿", "再稿"]) {
+    storeText("a", draft);
+    await loadDetail("p", true);
+  }
+  editor().takeBack();
+  expect(editor()).toMatchObject({ draft: "手写的", dirty: true });
+  expect(await editor().save()).toBe(true);
+  expect(storedText("a")).toBe("手写的");
+  editor().takeBack();
+  expect(editor().draft).toBe("再稿");
+
+  editor().open("b");
+  storeText("a", "三稿");
+  await loadDetail("p", true);
+  editor().open("a");
+  expect(editor()).toMatchObject({ draft: "三稿", dirty: false });
+  editor().takeBack();
+  expect(editor().draft).toBe("手写的");
 });
 
 test("a text stored under the typed one is covered only on the creator's word", async () => {

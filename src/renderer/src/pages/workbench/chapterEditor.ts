@@ -7,17 +7,17 @@ import { useUi } from "../../stores/ui.ts";
 import {
   answered,
   type ChapterText,
+  chosen,
   NO_CHAPTER,
   opened,
   reloaded,
   removed,
   sent,
+  type TextChoice,
+  takenBack,
   typed,
 } from "./chapterText.ts";
 import { withChapterBack } from "./volumeEdits.ts";
-
-/** Which text stays when another one was stored under text that isn't saved. */
-export type TextChoice = "typed" | "stored";
 
 interface ChapterEditorState extends ChapterText {
   projectId: string | null;
@@ -36,6 +36,9 @@ interface ChapterEditor extends ChapterEditorState {
   /** Opens the chapter, or none, and drops what is typed: `settle` comes first. */
   open: (chapterId: string | null) => void;
   type: (text: string) => void;
+  /** Undoes that another text took the place of the one on the screen. */
+  takeBack: () => void;
+  dismissReplaced: () => void;
   /** Whether the text that was there at the call is stored now. */
   save: () => Promise<boolean>;
   /** Saves what isn't saved. False when it couldn't be: then the chapter has to stay open. */
@@ -61,9 +64,13 @@ function locate(project: Project | undefined, chapterId: string | null) {
   return null;
 }
 
+/** By chapter, the text last saved here: a run may put another in its place while it is closed. */
+const savedHere = new Map<string, string>();
+
 /** The text of the workbench's open chapter: nothing typed gets lost, nothing stored is covered. */
 export const useChapterEditor = create<ChapterEditor>((set, get) => {
   let savesRunning = 0;
+  let settling: Promise<boolean> | null = null;
 
   function follow(): void {
     const { projectId, selectedId, chapter } = get();
@@ -73,7 +80,9 @@ export const useChapterEditor = create<ChapterEditor>((set, get) => {
     if (!place) set(isSame ? removed : NO_CHAPTER);
     else
       set((state) => ({
-        ...(isSame ? reloaded(state, place.chapter) : opened(place.chapter)),
+        ...(isSame
+          ? reloaded(state, place.chapter)
+          : opened(place.chapter, savedHere.get(place.chapter.id))),
         volumeId: place.volumeId,
       }));
   }
@@ -104,6 +113,7 @@ export const useChapterEditor = create<ChapterEditor>((set, get) => {
           )
         : await updateChapter(projectId, chapter.id, { content: draft });
     const savedAt = project && new Date().toISOString();
+    if (savedAt) savedHere.set(chapter.id, draft);
     set((state) => answered(state, chapter.id, draft, savedAt));
     return savedAt !== null;
   }
@@ -114,11 +124,21 @@ export const useChapterEditor = create<ChapterEditor>((set, get) => {
     if (get().chapter?.id !== chapter.id || get().choose) return false;
     if (get().rift === "changed") {
       const choice = await ask();
-      if (choice === "stored") set((state) => opened(state.chapter));
-      if (choice !== "typed") return choice === "stored";
+      if (choice === null) return false;
+      set((state) => chosen(state, choice));
+      if (choice === "stored") return true;
     }
     if (!(await send(projectId, chapter))) return false;
     useUi.getState().toast("章节已保存", "success");
+    return true;
+  }
+
+  async function saveAllTyped(): Promise<boolean> {
+    while (get().dirty) {
+      if (await get().save()) continue;
+      useUi.getState().toast("这一章还没有保存，先留在这里。", "error");
+      return false;
+    }
     return true;
   }
 
@@ -146,6 +166,13 @@ export const useChapterEditor = create<ChapterEditor>((set, get) => {
 
     type: (text) => set((state) => typed(state, text)),
 
+    takeBack: () => set(takenBack),
+
+    dismissReplaced: () => {
+      savedHere.delete(get().chapter?.id ?? "");
+      set({ replaced: null });
+    },
+
     save: async () => {
       const { projectId, chapter } = get();
       if (!projectId || !chapter) return false;
@@ -157,13 +184,12 @@ export const useChapterEditor = create<ChapterEditor>((set, get) => {
       return isSaved;
     },
 
-    settle: async () => {
-      while (get().dirty) {
-        if (await get().save()) continue;
-        useUi.getState().toast("这一章还没有保存，先留在这里。", "error");
-        return false;
-      }
-      return true;
+    settle: () => {
+      // Two quick clicks wait for the same save: after the first one's answer the chapter may go.
+      settling ??= saveAllTyped().finally(() => {
+        settling = null;
+      });
+      return settling;
     },
 
     sendPending: () => {

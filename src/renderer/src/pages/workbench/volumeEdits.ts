@@ -24,13 +24,17 @@ export function withoutChapter(volumes: readonly Volume[], chapterId: string): V
   return mapChapters(volumes, (chapter) => (chapter.id === chapterId ? null : chapter));
 }
 
-/** A chapter that was taken out comes back at the end of its volume; null when that has gone too. */
+/**
+ * A chapter that was taken out comes back at the end of its volume, or of the last one when that has
+ * gone too; null without volumes.
+ */
 export function withChapterBack(
   volumes: readonly Volume[],
   volumeId: string,
   chapter: Chapter,
 ): Volume[] | null {
-  return appendTo(volumes, volumeId, (order) => ({ ...chapter, order }));
+  const home = volumes.find(({ id }) => id === volumeId) ?? volumes.at(-1);
+  return home ? appendTo(volumes, home.id, (order) => ({ ...chapter, order })) : null;
 }
 
 function appendTo(
