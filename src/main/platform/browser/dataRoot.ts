@@ -1,10 +1,11 @@
 import { homedir } from "node:os";
 import { join, resolve } from "node:path";
+import { BRAND } from "../../../shared/brand.ts";
 
 /** The user's data folder of this application. */
 export function dataRoot(os: NodeJS.Platform, env: NodeJS.ProcessEnv): string {
   if (env.INKWREN_DATA_DIR) return resolve(env.INKWREN_DATA_DIR);
-  return join(applicationData(os, env), "Inkwren");
+  return join(applicationData(os, env), BRAND.productName);
 }
 
 function applicationData(os: NodeJS.Platform, env: NodeJS.ProcessEnv): string {

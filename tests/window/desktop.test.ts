@@ -1,0 +1,102 @@
+import { chmodSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { type App, launchApp } from "./launch.ts";
+
+const folder = mkdtempSync(join(tmpdir(), "system-browser-"));
+const openedLog = join(folder, "opened");
+const opened = () => readFileSync(openedLog, "utf8").trim().split("\n");
+
+let app: App;
+beforeAll(async () => {
+  // Stands in for the system browser.
+  writeFileSync(openedLog, "");
+  writeFileSync(join(folder, "xdg-open"), `#!/bin/sh\necho "$1" >> '${openedLog}'\n`);
+  chmodSync(join(folder, "xdg-open"), 0o755);
+  app = await launchApp({ env: { PATH: `${folder}:${process.env.PATH}`, HOME: folder } });
+});
+afterAll(async () => {
+  await app?.close();
+  rmSync(folder, { recursive: true, force: true, maxRetries: 20 });
+});
+
+test("texts cross the bridge as they are, and a failure as its bare sentence", async () => {
+  const odd = "a\u2028b\u2029\"\\' \ud800 x \udc00 </script>\0😀";
+  const title = await app.page.evaluate(async (text) => {
+    const { id } = await api.sessions.create({ title: text });
+    return (await api.sessions.get(id))?.title === text;
+  }, odd);
+  expect(title).toBe(true);
+  const failure = await app.page.evaluate(() =>
+    api.sessions.rename("missing", "x").catch((error) => String(error)),
+  );
+  expect(failure).toMatch(/^Error: \p{Script=Han}/u);
+});
+
+test.runIf(process.platform === "linux")(
+  "the window keeps to its page: web addresses open outside, anything else nowhere",
+  async () => {
+    const home = app.page.url();
+    await app.page.evaluate(() => {
+      const follow = (href: string, attributes: Partial<HTMLAnchorElement> = {}) => {
+        const link = Object.assign(document.createElement("a"), { href, ...attributes });
+        document.body.append(link);
+        link.click();
+        link.remove();
+      };
+      follow("https://example.com/blank", { target: "_blank", rel: "noopener noreferrer" });
+      window.open("https://example.com/script", "_blank", "noopener");
+      follow("mailto:someone@example.com");
+      follow("file:///etc/hostname");
+      follow(URL.createObjectURL(new Blob(["<p>"], { type: "text/html" })));
+      follow("https://example.com/here");
+    });
+    await expect
+      .poll(() => opened().toSorted())
+      .toEqual(["blank", "here", "script"].map((path) => `https://example.com/${path}`));
+    expect((await app.page.browser().pages()).map((page) => page.url())).toEqual([home]);
+  },
+);
+
+test.runIf(process.platform === "linux")("downloads land under free names, unasked", async () => {
+  for (const text of ["一", "二"]) {
+    await app.page.evaluate((content) => {
+      const href = URL.createObjectURL(new Blob([content]));
+      Object.assign(document.createElement("a"), { href, download: "大纲.md" }).click();
+    }, text);
+    const name = text === "一" ? "大纲.md" : "大纲 (1).md";
+    const read = () => {
+      try {
+        return readFileSync(join(folder, "Downloads", name), "utf8");
+      } catch {
+        return null;
+      }
+    };
+    await expect.poll(read).toBe(text);
+  }
+});
+
+test("what the page saves while its window closes is stored, even if that takes a while", async () => {
+  const id = await app.page.evaluate(async () => {
+    const session = await api.sessions.create();
+    const project = await api.projects.create({
+      kind: "novel",
+      title: "长夜",
+      premise: "",
+      target: {},
+    });
+    addEventListener("pagehide", () => {
+      const until = performance.now() + 600;
+      while (performance.now() < until);
+      api.projects.update(project.id, { premise: "最后一句" });
+      api.sessions.rename(session.id, "最后的名字");
+    });
+    setTimeout(() => api.window.close());
+    return project.id;
+  });
+  await new Promise((resolve) => app.run.core.once("close", resolve));
+  const stored = (path: string) => readFileSync(join(app.dataRoot, path), "utf8");
+  expect(stored(`projects/${id}.json`)).toContain("最后一句");
+  expect(stored("data/sessions.json")).toContain("最后的名字");
+});
