@@ -6,7 +6,7 @@ import { setPlatform } from "./platform/current.ts";
 import type { Platform } from "./platform/platform.ts";
 import { onPush, type PushListener } from "./push.ts";
 import { beginRun } from "./runState.ts";
-import { registerModelsIpc } from "./services/modelCatalog.ts";
+import { registerModelsIpc } from "./services/models/modelCatalog.ts";
 import { registerStylesIpc } from "./services/styles.ts";
 import { registerUpdatesIpc } from "./services/updates.ts";
 import { registerSettingsIpc } from "./settingsIpc.ts";

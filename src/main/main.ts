@@ -5,8 +5,8 @@ import { openDesktop } from "./platform/browser/desktop.ts";
 import { lockFolder } from "./platform/browser/instanceLock.ts";
 import { StartError } from "./platform/browser/startError.ts";
 
-let quit: () => unknown = () => process.exit(0);
 let exitCode = 0;
+let quit: () => unknown = () => process.exit(exitCode);
 
 async function run(): Promise<void> {
   if (process.env.TM_SMOKE === "1") throw new StartError("自检功能还没有开放。");

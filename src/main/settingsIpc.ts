@@ -1,5 +1,6 @@
 import { handle } from "./handlers.ts";
-import { exportProject } from "./services/exportProject.ts";
+import { testProvider } from "./services/models/providerTest.ts";
+import { exportProject } from "./services/projects/exportProject.ts";
 import {
   createProject,
   getProject,
@@ -7,9 +8,7 @@ import {
   removeProject,
   updateChapter,
   updateProject,
-} from "./services/projects.ts";
-import { PROVIDER_PRESETS } from "./services/providerPresets.ts";
-import { testProvider } from "./services/providerTest.ts";
+} from "./services/projects/projects.ts";
 import {
   createSession,
   getSession,
@@ -18,7 +17,8 @@ import {
   renameSession,
   setSessionProject,
 } from "./services/sessions.ts";
-import { getSettings, setSettings } from "./services/settings.ts";
+import { PROVIDER_PRESETS } from "./services/settings/providerPresets.ts";
+import { getSettings, setSettings } from "./services/settings/settings.ts";
 
 export function registerSettingsIpc(): void {
   handle("settings", {

@@ -1,5 +1,5 @@
 import { flushSessionsNow } from "./services/sessions.ts";
-import { flushSettingsNow } from "./services/settings.ts";
+import { flushSettingsNow } from "./services/settings/settings.ts";
 
 /** Writes what the debounced stores still hold in memory. */
 export async function flushAllStores(): Promise<void> {

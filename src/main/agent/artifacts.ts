@@ -1,5 +1,5 @@
 import type { Artifact } from "../../shared/types/project.ts";
-import { appendArtifact } from "../services/projects.ts";
+import { appendArtifact } from "../services/projects/projects.ts";
 import type { PromptPair } from "./prompts/dispatcher.ts";
 import { uid } from "./records.ts";
 

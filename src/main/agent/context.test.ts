@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { CharacterCard, Project } from "../../shared/types/project.ts";
-import { newProject } from "../services/newProject.ts";
+import { newProject } from "../services/projects/newProject.ts";
 import {
   buildChapterContext,
   buildProjectBriefForChat,

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { ProjectKind } from "../../shared/types/project.ts";
-import { newProject } from "../services/newProject.ts";
+import { newProject } from "../services/projects/newProject.ts";
 import { cleanDraftText } from "./draft.ts";
 import { chapterOf } from "./testBed.ts";
 

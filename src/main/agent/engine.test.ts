@@ -5,7 +5,7 @@ import { expect, test } from "vitest";
 import type { PipelineEvent, PipelineKind, PipelineRequest } from "../../shared/types/pipeline.ts";
 import type { Project } from "../../shared/types/project.ts";
 import { getProjectsDir } from "../services/dataFolder.ts";
-import { updateChapter, updateProject } from "../services/projects.ts";
+import { updateChapter, updateProject } from "../services/projects/projects.ts";
 import { cancelPipeline, clampProgress, runPipeline } from "./engine.ts";
 import { chapterOf, reload, startTestBed, storeProject, volumeOf } from "./testBed.ts";
 

@@ -1,4 +1,5 @@
 import { PROJECT_KIND_META } from "../../shared/kinds.ts";
+import { messageOf } from "../../shared/messageOf.ts";
 import type {
   PipelineEvent,
   PipelineKind,
@@ -7,8 +8,8 @@ import type {
 } from "../../shared/types/pipeline.ts";
 import type { Project } from "../../shared/types/project.ts";
 import { runState } from "../runState.ts";
-import { getProject } from "../services/projects.ts";
-import { BusinessException, CancelledError, messageOf } from "./errors.ts";
+import { getProject } from "../services/projects/projects.ts";
+import { BusinessException, CancelledError } from "./errors.ts";
 import { findRunFunction } from "./pipelines/runFunctions.ts";
 import { withProjectLock } from "./projectLock.ts";
 import { supportsKind } from "./prompts/dispatcher.ts";

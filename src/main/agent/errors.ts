@@ -13,7 +13,3 @@ export class BusinessException extends Error {
     this.name = "BusinessException";
   }
 }
-
-export function messageOf(error: unknown): string {
-  return error instanceof Error && error.message ? error.message : String(error);
-}

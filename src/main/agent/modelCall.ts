@@ -1,6 +1,6 @@
 import type { Artifact } from "../../shared/types/project.ts";
-import { llmComplete } from "../services/llm.ts";
-import { getSettingsSync } from "../services/settings.ts";
+import { llmComplete } from "../services/models/llm.ts";
+import { getSettingsSync } from "../services/settings/settings.ts";
 import { promptDigest } from "./artifacts.ts";
 import type { PromptPair } from "./prompts/dispatcher.ts";
 

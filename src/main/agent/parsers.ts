@@ -7,16 +7,6 @@ import type {
   ReviewResult,
   ShotSize,
 } from "../../shared/types/project.ts";
-import type {
-  ChapterOutlineDraft,
-  CharacterCardDraft,
-  ContinuityEntryDraft,
-  SceneDraft,
-  ShotDraft,
-  VariationDraft,
-  VolumeDraft,
-  WorldbookEntryDraft,
-} from "./drafts.ts";
 import {
   asObj,
   type Json,
@@ -27,7 +17,18 @@ import {
   pickStrArr,
   toNumber,
 } from "./json.ts";
-import { limitEnglishWords } from "./records.ts";
+
+import {
+  type ChapterOutlineDraft,
+  type CharacterCardDraft,
+  type ContinuityEntryDraft,
+  limitEnglishWords,
+  type SceneDraft,
+  type ShotDraft,
+  type VariationDraft,
+  type VolumeDraft,
+  type WorldbookEntryDraft,
+} from "./records.ts";
 
 type Reply = Json | undefined;
 

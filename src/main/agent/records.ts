@@ -1,7 +1,9 @@
+import { randomCharacters } from "../../shared/randomCharacters.ts";
 import { collapseBlanks, cutText } from "../../shared/text.ts";
 import type {
   Chapter,
   CharacterCard,
+  CharacterVariation,
   ContinuityEntry,
   Project,
   Scene,
@@ -9,20 +11,31 @@ import type {
   Volume,
   WorldbookEntry,
 } from "../../shared/types/project.ts";
-import type {
-  CharacterCardDraft,
-  ContinuityEntryDraft,
-  SceneDraft,
-  ShotDraft,
-  WorldbookEntryDraft,
-} from "./drafts.ts";
+
+/** Records as read from a model's reply, before they get their ids. */
+export type VolumeDraft = Pick<Volume, "title" | "premise">;
+
+export type ChapterOutlineDraft = Pick<Chapter, "title" | "synopsis" | "beats">;
+
+export type VariationDraft = Omit<CharacterVariation, "id">;
+
+export type CharacterCardDraft = Omit<CharacterCard, "id" | "variations"> & {
+  variations: VariationDraft[];
+};
+
+export type WorldbookEntryDraft = Omit<WorldbookEntry, "id">;
+
+export type ContinuityEntryDraft = Omit<ContinuityEntry, "id" | "chapterRef">;
+
+/** The parser leaves `characterIds` empty; the agent fills it from `characterNames`. */
+export type SceneDraft = Omit<Scene, "id" | "order"> & { characterNames: string[] };
+
+/** As with `SceneDraft`, the agent fills `characterIds`. */
+export type ShotDraft = Omit<Shot, "id"> & { characterNames: string[] };
 
 /** A short id: the prefix, the time in base 36, six random characters. */
 export function uid(prefix = ""): string {
-  const random = Math.floor(Math.random() * 36 ** 6)
-    .toString(36)
-    .padStart(6, "0");
-  return prefix + Date.now().toString(36) + random;
+  return prefix + Date.now().toString(36) + randomCharacters(6);
 }
 
 export function toCharacterCard(draft: CharacterCardDraft): CharacterCard {

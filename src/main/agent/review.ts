@@ -1,5 +1,5 @@
 import type { Chapter, Project, ProjectKind, ReviewResult } from "../../shared/types/project.ts";
-import { llmComplete } from "../services/llm.ts";
+import { llmComplete } from "../services/models/llm.ts";
 import { extractJson } from "./json.ts";
 import { openEntries } from "./ledger.ts";
 import { parseReview } from "./parsers.ts";

@@ -1,22 +1,19 @@
-import { mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
 import { onTestFinished } from "vitest";
+import { newChapter } from "../../shared/newChapter.ts";
 import type {
   PipelineEvent,
   PipelineRequest,
   PipelineResult,
 } from "../../shared/types/pipeline.ts";
 import type { Chapter, Project, ProjectKind, Volume } from "../../shared/types/project.ts";
-import { type Core, startCore } from "../core.ts";
-import { headlessPlatform } from "../platform/headless.ts";
 import { type MockLlmOptions, type MockRequest, startMockLlm } from "../selfcheck/mockLlm.ts";
-import { createProject, getProjectSync, updateProject } from "../services/projects.ts";
-import { setSettings } from "../services/settings.ts";
+import { createProject, getProjectSync, updateProject } from "../services/projects/projects.ts";
+import { setSettings } from "../services/settings/settings.ts";
+import { startTestCore, type TestCore } from "../testCore.ts";
 import { runPipeline } from "./engine.ts";
 
 export interface TestBed {
-  core: Core;
+  core: TestCore;
   /** Every request that reached the model. */
   asked: MockRequest[];
   run(req: PipelineRequest): Promise<{ result: PipelineResult; events: PipelineEvent[] }>;
@@ -24,8 +21,7 @@ export interface TestBed {
 
 /** A core without a window whose model answers with `reply`, or with canned replies. */
 export async function startTestBed(reply?: MockLlmOptions["reply"]): Promise<TestBed> {
-  const userDataDir = mkdtempSync(join(tmpdir(), "inkwren-agent-"));
-  const core = await startCore(headlessPlatform({ userDataDir }));
+  const core = await startTestCore();
   const asked: MockRequest[] = [];
   const model = await startMockLlm({
     reply: (request) => {
@@ -36,7 +32,6 @@ export async function startTestBed(reply?: MockLlmOptions["reply"]): Promise<Tes
   onTestFinished(async () => {
     await core.quit();
     await model.close();
-    rmSync(userDataDir, { recursive: true, force: true });
   });
   setSettings({
     providers: [
@@ -62,21 +57,8 @@ export async function startTestBed(reply?: MockLlmOptions["reply"]): Promise<Tes
 }
 
 export function chapterOf(id: string, fields: Partial<Chapter> = {}): Chapter {
-  return {
-    id,
-    title: `标题${id}`,
-    order: 1,
-    status: "outlined",
-    synopsis: "梗概",
-    beats: [],
-    content: "",
-    summary: "",
-    wordCount: 0,
-    review: null,
-    scenes: [],
-    shots: [],
-    ...fields,
-  };
+  const planned = { title: `标题${id}`, order: 1, status: "outlined", synopsis: "梗概" } as const;
+  return newChapter({ id, ...planned, ...fields });
 }
 
 export function volumeOf(id: string, chapters: Chapter[], fields: Partial<Volume> = {}): Volume {

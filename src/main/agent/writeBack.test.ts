@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { PipelineKind, PipelineRequest } from "../../shared/types/pipeline.ts";
 import type { Project } from "../../shared/types/project.ts";
-import { updateChapter, updateProject } from "../services/projects.ts";
+import { updateChapter, updateProject } from "../services/projects/projects.ts";
 import { toWorldbookEntry } from "./records.ts";
 import {
   chapterOf,

@@ -1,5 +1,5 @@
 import type { Project } from "../../shared/types/project.ts";
-import { existingProject, updateProject } from "../services/projects.ts";
+import { existingProject, updateProject } from "../services/projects/projects.ts";
 
 /**
  * Lays a run's own change over the project as it is now: while the model was working, the creator

@@ -19,6 +19,7 @@ export interface AppWindow {
   /** The maximised state after the change. */
   toggleMaximize(): Promise<boolean>;
   isMaximized(): Promise<boolean>;
+  /** Done when the page is gone and its last calls are answered; `onClosed` comes first. */
   close(): Promise<void>;
   push<E extends PushEvent>(event: E, payload: PushEvents[E]): void;
 }

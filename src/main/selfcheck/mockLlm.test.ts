@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from "vitest";
-import { decideReply, type MockLlm, type MockLlmOptions, startMockLlm } from "./mockLlm.ts";
+import { type MockLlm, type MockLlmOptions, startMockLlm } from "./mockLlm.ts";
+import { decideReply } from "./mockReplies.ts";
 
 let mock: MockLlm;
 afterEach(() => mock?.close());

@@ -4,8 +4,6 @@ import { isRecord } from "../../shared/isRecord.ts";
 import { type LocalServer, startLocalServer } from "./localServer.ts";
 import { decideReply, type MockMessage } from "./mockReplies.ts";
 
-export { decideReply };
-
 export interface MockRequest {
   messages: MockMessage[];
   stream: boolean;

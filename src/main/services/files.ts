@@ -51,17 +51,55 @@ function errorCode(error: unknown): string {
 export type JsonFile =
   { state: "missing" } | { state: "damaged" } | { state: "read"; value: unknown };
 
+/** Editors on Windows may put a byte-order mark in front, which is no JSON. */
+function readText(path: string): string {
+  return readFileSync(path, "utf8").replace(/^\uFEFF/, "");
+}
+
 export function readJsonFile(path: string): JsonFile {
   try {
-    return { state: "read", value: JSON.parse(readFileSync(path, "utf8")) };
+    return { state: "read", value: JSON.parse(readText(path)) };
   } catch (error) {
     // Callers decide what an unreadable file means to them.
     return { state: errorCode(error) === "ENOENT" ? "missing" : "damaged" };
   }
 }
 
-/** Moves an unreadable file out of the way of the next write, under a free name. */
-export function setAside(path: string): void {
+export interface StoreFile<T> {
+  /** Nothing when there is no file or it holds something else. */
+  read(): T | undefined;
+  /** Writes the whole record. What the store holds in memory stays good when that fails. */
+  write(record: T): void;
+}
+
+/** A store's own file. One that can't be read is set aside before the first write. */
+export function storeFile<T>(
+  pathOf: () => string,
+  isRightKind: (value: unknown) => value is T,
+  failure: string,
+): StoreFile<T> {
+  let isDamaged = false;
+  return {
+    read() {
+      const file = readJsonFile(pathOf());
+      const record = file.state === "read" && isRightKind(file.value) ? file.value : undefined;
+      isDamaged = file.state !== "missing" && record === undefined;
+      return record;
+    },
+    write(record) {
+      try {
+        const path = pathOf();
+        if (isDamaged) setAside(path);
+        isDamaged = false;
+        writeFileAtomic(path, toJson(record));
+      } catch (error) {
+        console.error(failure, error);
+      }
+    },
+  };
+}
+
+function setAside(path: string): void {
   if (!existsSync(path)) return;
   let aside = `${path}.damaged`;
   for (let n = 2; existsSync(aside); n += 1) aside = `${path}.damaged-${n}`;
@@ -71,7 +109,7 @@ export function setAside(path: string): void {
 export interface DelayedWrite {
   /** Writes once the changes have paused. */
   schedule(): void;
-  cancel(): void;
+  now(): void;
 }
 
 export function delayedWrite(delayMs: number, write: () => void): DelayedWrite {
@@ -81,8 +119,9 @@ export function delayedWrite(delayMs: number, write: () => void): DelayedWrite {
       clearTimeout(timer);
       timer = setTimeout(write, delayMs);
     },
-    cancel() {
+    now() {
       clearTimeout(timer);
+      write();
     },
   };
 }

@@ -9,7 +9,7 @@ import type {
 } from "../../shared/types/session.ts";
 import { runState } from "../runState.ts";
 import { getSessionsFile } from "./dataFolder.ts";
-import { delayedWrite, readJsonFile, setAside, toJson, writeFileAtomic } from "./files.ts";
+import { delayedWrite, storeFile } from "./files.ts";
 import { newestFirst } from "./newestFirst.ts";
 
 const WRITE_DELAY_MS = 300;
@@ -19,7 +19,7 @@ const TITLE_LENGTH = 24;
 // Records in the cache are replaced, never changed in place; callers get copies.
 const state = runState(() => ({
   sessions: null as Session[] | null,
-  fileIsDamaged: false,
+  file: storeFile(getSessionsFile, Array.isArray, "[sessions] 写入失败:"),
   write: delayedWrite(WRITE_DELAY_MS, writeSessions),
 }));
 
@@ -70,8 +70,7 @@ export async function updateSessionStatus(id: string, status: SessionStatus): Pr
 }
 
 export function flushSessionsNow(): void {
-  state().write.cancel();
-  writeSessions();
+  state().write.now();
 }
 
 function titleFrom(content: string): string {
@@ -92,12 +91,7 @@ function newSession(
 
 function load(): Session[] {
   const memory = state();
-  if (!memory.sessions) {
-    const file = readJsonFile(getSessionsFile());
-    const stored = file.state === "read" && Array.isArray(file.value) ? file.value : null;
-    memory.fileIsDamaged = file.state !== "missing" && !stored;
-    memory.sessions = (stored ?? []).filter(isRecord).map(withMessages);
-  }
+  memory.sessions ??= (memory.file.read() ?? []).filter(isRecord).map(withMessages);
   return memory.sessions;
 }
 
@@ -137,14 +131,6 @@ function save(sessions: Session[]): void {
 }
 
 function writeSessions(): void {
-  const memory = state();
-  if (!memory.sessions) return;
-  try {
-    const path = getSessionsFile();
-    if (memory.fileIsDamaged) setAside(path);
-    memory.fileIsDamaged = false;
-    writeFileAtomic(path, toJson(memory.sessions));
-  } catch (error) {
-    console.error("[sessions] 写入失败:", error);
-  }
+  const { sessions, file } = state();
+  if (sessions) file.write(sessions);
 }

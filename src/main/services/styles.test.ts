@@ -3,7 +3,7 @@ import { expect, test } from "vitest";
 import type { StylePreset } from "../../shared/types/catalog.ts";
 import { startTestCore } from "../testCore.ts";
 import { startTestFeed } from "../testFeed.ts";
-import { setSettings } from "./settings.ts";
+import { setSettings } from "./settings/settings.ts";
 import { getStyleCatalog, removeLocalStyle, saveLocalStyle, syncStyles } from "./styles.ts";
 
 const preset: StylePreset = {

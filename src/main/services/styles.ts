@@ -1,19 +1,18 @@
-import { randomInt } from "node:crypto";
-import { BRAND } from "../../shared/brand.ts";
+import { join } from "node:path";
 import { isRecord } from "../../shared/isRecord.ts";
+import { messageOf } from "../../shared/messageOf.ts";
+import { randomCharacters } from "../../shared/randomCharacters.ts";
 import type { RefreshOption, StyleCatalog, StylePreset } from "../../shared/types/catalog.ts";
 import { handle } from "../handlers.ts";
 import { runState } from "../runState.ts";
 import { asText } from "./asText.ts";
-import { catalogPath, writeCatalog } from "./catalogFile.ts";
-import { readJsonFile, setAside } from "./files.ts";
+import { getDataDir } from "./dataFolder.ts";
+import { storeFile } from "./files.ts";
 import { getJson } from "./http.ts";
-import { getSettings } from "./settings.ts";
+import { DEFAULT_STYLE_FEED, getSettings } from "./settings/settings.ts";
 
-const CACHE_FILE = "styles.json";
 const CACHE_TTL_MS = 30 * 60_000;
 const TIME_LIMIT_MS = 10_000;
-const DEFAULT_FEED = `${BRAND.siteUrl}/api/styles`;
 
 interface StyleCache {
   remote: StylePreset[];
@@ -23,7 +22,10 @@ interface StyleCache {
   feedUrl?: string;
 }
 
-const state = runState(() => ({ cache: null as StyleCache | null }));
+const state = runState(() => ({
+  cache: null as StyleCache | null,
+  file: storeFile(() => join(getDataDir(), "styles.json"), isRecord, "[styles] 写入失败:"),
+}));
 
 export function registerStylesIpc(): void {
   handle("styles", {
@@ -42,7 +44,7 @@ export async function getStyleCatalog({ refresh }: RefreshOption = {}): Promise<
 
 /** Pulls the feed. When it brings nothing, the presets of the last sync stay. */
 export async function syncStyles(): Promise<StyleCatalog> {
-  const feedUrl = asText((await getSettings()).styleFeedUrl).trim() || DEFAULT_FEED;
+  const feedUrl = asText((await getSettings()).styleFeedUrl).trim() || DEFAULT_STYLE_FEED;
   const syncedAt = new Date().toISOString();
   const presets: StylePreset[] = [];
   const errors: string[] = [];
@@ -54,7 +56,7 @@ export async function syncStyles(): Promise<StyleCatalog> {
       );
       presets.push(...itemsOf(feed).flatMap((item) => fromOfficial(item, syncedAt) ?? []));
     } catch (error) {
-      errors.push(error instanceof Error ? error.message : String(error));
+      errors.push(messageOf(error));
     }
   }
   const cache = load();
@@ -102,11 +104,7 @@ function load(): StyleCache {
 }
 
 function readCache(): StyleCache {
-  const path = catalogPath(CACHE_FILE);
-  const file = readJsonFile(path);
-  // The next write would end what is left of the user's own presets.
-  if (file.state === "damaged") setAside(path);
-  const stored = file.state === "read" && isRecord(file.value) ? file.value : {};
+  const stored = state().file.read() ?? {};
   return {
     remote: storedPresets(stored.remote, "remote"),
     local: storedPresets(stored.local, "local"),
@@ -120,7 +118,7 @@ function storedPresets(list: unknown, source: StylePreset["source"]): StylePrese
 }
 
 function persist(): void {
-  writeCatalog(CACHE_FILE, load());
+  state().file.write({ ...load() });
 }
 
 function itemsOf(feed: unknown): unknown[] {
@@ -153,7 +151,7 @@ function normalizePreset(input: unknown, source: StylePreset["source"]): StylePr
   const prompt = asText(input.prompt).trim();
   if (!name || !prompt) return undefined;
   return {
-    id: asText(input.id).trim() || `style-${name}-${randomSuffix()}`,
+    id: asText(input.id).trim() || `style-${name}-${randomCharacters(6)}`,
     name,
     kind: asKind(input.kind),
     genre: asText(input.genre ?? "general"),
@@ -168,10 +166,4 @@ function normalizePreset(input: unknown, source: StylePreset["source"]): StylePr
 
 function asKind(kind: unknown): StylePreset["kind"] {
   return kind === "style-bible" || kind === "camera-language" ? kind : "prompt-style";
-}
-
-function randomSuffix(): string {
-  return randomInt(36 ** 6)
-    .toString(36)
-    .padStart(6, "0");
 }

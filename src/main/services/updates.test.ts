@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { BRAND } from "../../shared/brand.ts";
 import { startTestCore } from "../testCore.ts";
 import { startTestFeed } from "../testFeed.ts";
-import { getSettingsSync, setSettings } from "./settings.ts";
+import { getSettingsSync, setSettings } from "./settings/settings.ts";
 import { checkUpdate, compareVersion } from "./updates.ts";
 
 test("tells of a newer version, and of a failed check", async () => {

@@ -1,12 +1,12 @@
 import { BRAND } from "../../shared/brand.ts";
 import { isRecord } from "../../shared/isRecord.ts";
+import { messageOf } from "../../shared/messageOf.ts";
 import type { UpdateInfo } from "../../shared/types/catalog.ts";
 import { handle } from "../handlers.ts";
 import { asText } from "./asText.ts";
 import { getJson } from "./http.ts";
-import { getSettings, patchSettings } from "./settings.ts";
+import { DEFAULT_UPDATE_FEED, getSettings, patchSettings } from "./settings/settings.ts";
 
-const DEFAULT_FEED = `${BRAND.siteUrl}/api/updates/latest.json`;
 const TIME_LIMIT_MS = 8_000;
 
 export function registerUpdatesIpc(): void {
@@ -15,7 +15,7 @@ export function registerUpdatesIpc(): void {
 
 /** Asks the feed every time. Never fails: `error` tells why there is no answer. */
 export async function checkUpdate(): Promise<UpdateInfo> {
-  const feedUrl = asText((await getSettings()).updateFeedUrl).trim() || DEFAULT_FEED;
+  const feedUrl = asText((await getSettings()).updateFeedUrl).trim() || DEFAULT_UPDATE_FEED;
   const checkedAt = new Date().toISOString();
   patchSettings({ lastUpdateCheck: checkedAt });
   const current = { currentVersion: BRAND.version, feedUrl, checkedAt };
@@ -26,7 +26,7 @@ export async function checkUpdate(): Promise<UpdateInfo> {
       available: false,
       latestVersion: BRAND.version,
       ...current,
-      error: error instanceof Error ? error.message : String(error),
+      error: messageOf(error),
     };
   }
 }

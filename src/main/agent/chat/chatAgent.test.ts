@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { ChatMessage, ChatRequest } from "../../../shared/types/session.ts";
 import { appendMessage, getSession, removeSession } from "../../services/sessions.ts";
-import { setSettings } from "../../services/settings.ts";
+import { setSettings } from "../../services/settings/settings.ts";
 import { startTestBed, storeProject } from "../testBed.ts";
 import { newMessage } from "./notes.ts";
 import { startTestChat } from "./testChat.ts";

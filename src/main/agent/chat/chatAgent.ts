@@ -1,10 +1,10 @@
+import { messageOf } from "../../../shared/messageOf.ts";
 import type { ChatAnswer, ChatMessage, Session } from "../../../shared/types/session.ts";
 import { pushToRenderer } from "../../push.ts";
-import { type LlmOptions, llmComplete } from "../../services/llm.ts";
-import { getProject } from "../../services/projects.ts";
+import { type LlmOptions, llmComplete } from "../../services/models/llm.ts";
+import { getProject } from "../../services/projects/projects.ts";
 import { appendMessage, getSession, updateSessionStatus } from "../../services/sessions.ts";
-import { getSettingsSync } from "../../services/settings.ts";
-import { messageOf } from "../errors.ts";
+import { getSettingsSync } from "../../services/settings/settings.ts";
 import { uid } from "../records.ts";
 import { buildChatMessages } from "./chatPrompt.ts";
 import { commandWord, routeCommand } from "./commands.ts";

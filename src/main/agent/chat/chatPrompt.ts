@@ -1,7 +1,7 @@
 import { cutText } from "../../../shared/text.ts";
 import type { Project } from "../../../shared/types/project.ts";
 import type { ChatMessage } from "../../../shared/types/session.ts";
-import type { LlmMessage } from "../../services/llm.ts";
+import type { LlmMessage } from "../../services/models/llm.ts";
 import { buildProjectBriefForChat } from "../context.ts";
 import { projectFactSheet } from "../prompts/dispatcher.ts";
 

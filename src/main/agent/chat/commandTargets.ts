@@ -1,6 +1,6 @@
 import type { PipelineKind, PipelineRequest } from "../../../shared/types/pipeline.ts";
 import type { Chapter, Project, Volume } from "../../../shared/types/project.ts";
-import { getProject } from "../../services/projects.ts";
+import { getProject } from "../../services/projects/projects.ts";
 import { parseIntcn } from "./chineseNumbers.ts";
 
 const CHAPTER_KINDS: PipelineKind[] = [

@@ -1,12 +1,11 @@
 import { leaveArtifact } from "../artifacts.ts";
 import { changeChapter, requireChapter } from "../chapters.ts";
-import type { ContinuityEntryDraft } from "../drafts.ts";
 import { BusinessException } from "../errors.ts";
 import { asObj, type Json } from "../json.ts";
 import { askForRecords } from "../jsonStep.ts";
 import { LEDGER_WORD } from "../ledger.ts";
 import { parseContinuity } from "../parsers.ts";
-import { toContinuityEntry } from "../records.ts";
+import { type ContinuityEntryDraft, toContinuityEntry } from "../records.ts";
 import { ok } from "../results.ts";
 import type { RunFunction } from "../run.ts";
 import { writeToProject } from "../writeBack.ts";

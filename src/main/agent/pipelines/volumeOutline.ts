@@ -1,11 +1,11 @@
+import { newChapter } from "../../../shared/newChapter.ts";
 import type { PipelineRequest } from "../../../shared/types/pipeline.ts";
 import type { Chapter, Project, Volume } from "../../../shared/types/project.ts";
 import { leaveArtifact } from "../artifacts.ts";
-import type { ChapterOutlineDraft } from "../drafts.ts";
 import { BusinessException } from "../errors.ts";
 import { askForRecords } from "../jsonStep.ts";
 import { parseChapters } from "../parsers.ts";
-import { uid } from "../records.ts";
+import { type ChapterOutlineDraft, uid } from "../records.ts";
 import { ok } from "../results.ts";
 import type { RunFunction } from "../run.ts";
 import { writeToProject } from "../writeBack.ts";
@@ -82,18 +82,12 @@ function hasNewText(now: Volume, atStart: Volume): boolean {
 
 function toChapter({ title, synopsis, beats }: ChapterOutlineDraft, index: number): Chapter {
   const order = index + 1;
-  return {
+  return newChapter({
     id: uid("ch_"),
     title: title || `第${order}章`,
     order,
     status: "outlined",
     synopsis,
     beats,
-    content: "",
-    summary: "",
-    wordCount: 0,
-    review: null,
-    scenes: [],
-    shots: [],
-  };
+  });
 }

@@ -1,4 +1,5 @@
 import { describe, expect, test } from "vitest";
+import { newChapter } from "../../../shared/newChapter.ts";
 import type { PipelineKind } from "../../../shared/types/pipeline.ts";
 import type { Chapter, Project, ProjectKind, Volume } from "../../../shared/types/project.ts";
 import {
@@ -24,21 +25,7 @@ const KINDS: PipelineKind[] = [
 ];
 
 function chapterOf(order: number, fields: Partial<Chapter>): Chapter {
-  return {
-    id: `ch${order}`,
-    title: "",
-    order,
-    status: "idea",
-    synopsis: "",
-    beats: [],
-    content: "",
-    summary: "",
-    wordCount: 0,
-    review: null,
-    scenes: [],
-    shots: [],
-    ...fields,
-  };
+  return newChapter({ id: `ch${order}`, title: "", order, ...fields });
 }
 
 function emptyContext(kind: ProjectKind): PromptContext {

@@ -9,6 +9,7 @@ import { findBrowser } from "./findBrowser.ts";
 import { prepareProfile } from "./profile.ts";
 import type { Ui } from "./requests.ts";
 import { NO_BROWSER, NO_DISPLAY, StartError } from "./startError.ts";
+import { storedTheme } from "./storedTheme.ts";
 import { showWindow } from "./window.ts";
 
 /** Not https: there the engine blocks images and media that come from plain http addresses. */
@@ -34,8 +35,10 @@ export async function openDesktop(userDataDir: string): Promise<Desktop> {
   const ui: Ui = INKWREN_DEV_SERVER
     ? { origin: new URL(INKWREN_DEV_SERVER).origin, folder: null }
     : { origin: APP_ORIGIN, folder: fileURLToPath(new URL("../ui", import.meta.url)) };
-  const engine = startEngine(browser, prepareProfile(browser, userDataDir), FIRST_ADDRESS);
-  const window = engine.then((started) => showWindow(started, ui, openInSystemBrowser));
+  const theme = storedTheme(userDataDir);
+  const profile = prepareProfile(browser, userDataDir, theme);
+  const engine = startEngine(browser, profile, FIRST_ADDRESS, theme);
+  const window = engine.then((started) => showWindow(started, ui, theme, openInSystemBrowser));
   // `openWindow` tells the core of a failure; until then nobody listens.
   window.catch(() => {});
 

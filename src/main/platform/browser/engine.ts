@@ -1,5 +1,7 @@
 import { type ChildProcess, spawn } from "node:child_process";
 import type { Readable, Writable } from "node:stream";
+import { setTimeout as pause } from "node:timers/promises";
+import type { Theme } from "../../../shared/types/settings.ts";
 import { connectDevtools, type Devtools } from "./devtools.ts";
 import { NO_DISPLAY, StartError } from "./startError.ts";
 
@@ -48,10 +50,11 @@ export async function startEngine(
   browser: string,
   profile: string,
   address: string,
+  theme: Theme,
 ): Promise<Engine> {
   const giveUpAt = Date.now() + RELEASE_PATIENCE_MS;
   for (;;) {
-    const { child, devtools, exited, complaints } = launch(browser, profile, address);
+    const { child, devtools, exited, complaints } = launch(browser, profile, address, theme);
     const answer = await devtools.send("Browser.getVersion").catch(() => null);
     if (answer) {
       const version = answer.product.split("/").at(-1) ?? "";
@@ -69,11 +72,11 @@ export async function startEngine(
         `浏览器 ${browser} 没有正常启动，请用环境变量 INKWREN_BROWSER 指定另一个浏览器。${detail}`,
       );
     }
-    await new Promise((resolve) => setTimeout(resolve, RELEASE_PAUSE_MS));
+    await pause(RELEASE_PAUSE_MS);
   }
 }
 
-function launch(browser: string, profile: string, address: string) {
+function launch(browser: string, profile: string, address: string, theme: Theme) {
   const isRoot = process.getuid?.() === 0;
   const child = spawn(
     browser,
@@ -87,7 +90,11 @@ function launch(browser: string, profile: string, address: string) {
       stdio: ["ignore", "ignore", "pipe", "pipe", "pipe"],
       // A Ctrl+C in the terminal is for the core, which closes the window in order.
       detached: process.platform !== "win32",
-      env: { GTK_THEME: "Adwaita:dark", ...process.env, LANGUAGE: "zh_CN" },
+      env: {
+        GTK_THEME: theme === "dark" ? "Adwaita:dark" : "Adwaita",
+        ...process.env,
+        LANGUAGE: "zh_CN",
+      },
     },
   );
   let complaints = "";
@@ -107,7 +114,6 @@ function launch(browser: string, profile: string, address: string) {
 
 async function end(child: ChildProcess, devtools: Devtools, exited: Promise<void>): Promise<void> {
   devtools.send("Browser.close");
-  const force = setTimeout(() => child.kill("SIGKILL"), EXIT_PATIENCE_MS);
-  await exited;
-  clearTimeout(force);
+  await Promise.race([exited, pause(EXIT_PATIENCE_MS)]);
+  child.kill("SIGKILL");
 }

@@ -20,7 +20,7 @@ const WINDOWS_PATHS = [
 ];
 
 /** Where a Chromium-family browser may be installed, the preferred place first. */
-export function browserPlaces(os: NodeJS.Platform, env: NodeJS.ProcessEnv): string[] {
+function browserPlaces(os: NodeJS.Platform, env: NodeJS.ProcessEnv): string[] {
   if (env.INKWREN_BROWSER) return [env.INKWREN_BROWSER];
   if (os === "darwin") {
     return MAC_APPS.flatMap((app) =>
@@ -36,7 +36,10 @@ export function browserPlaces(os: NodeJS.Platform, env: NodeJS.ProcessEnv): stri
     );
   }
   const folders = (env.PATH ?? "").split(delimiter).filter(Boolean);
-  return LINUX_NAMES.flatMap((name) => folders.map((folder) => join(folder, name)));
+  const places = LINUX_NAMES.flatMap((name) => folders.map((folder) => join(folder, name)));
+  // A browser from the snap store is shut off from much of the system: any other comes first.
+  const isSnap = (place: string) => Number(place.startsWith("/snap/"));
+  return places.sort((a, b) => isSnap(a) - isSnap(b));
 }
 
 export function findBrowser(): string | null {

@@ -1,3 +1,4 @@
+import type { AppWindow } from "../platform.ts";
 import type { Devtools } from "./devtools.ts";
 import type { Page } from "./page.ts";
 
@@ -8,18 +9,12 @@ const REST_MS = 300;
 const CHANGE_PATIENCE_MS = 500;
 const CHANGE_PAUSE_MS = 10;
 
-export interface Frame {
-  minimize(): Promise<void>;
-  toggleMaximize(): Promise<boolean>;
-  isMaximized(): Promise<boolean>;
-}
-
 /** The window's frame. Every change of its state is told, whoever made it. */
 export async function watchFrame(
   devtools: Devtools,
   page: Page,
   onMaximizedChange: (maximized: boolean) => void,
-): Promise<Frame> {
+): Promise<Pick<AppWindow, "minimize" | "toggleMaximize" | "isMaximized">> {
   const { windowId, bounds: first } = await devtools.send("Browser.getWindowForTarget", {
     targetId: page.id,
   });

@@ -1,4 +1,5 @@
 import type { Devtools, DevtoolsSession } from "./devtools.ts";
+import { StartError } from "./startError.ts";
 
 export interface Page extends DevtoolsSession {
   /** Names the page's window and its main frame alike. */
@@ -17,7 +18,10 @@ export function onlyPage(
     const closed = new Promise<void>((done) => {
       pageClosed = done;
     });
-    devtools.closed.then(pageClosed);
+    devtools.closed.then(() => {
+      pageClosed();
+      reject(new StartError("窗口还没有打开就关闭了，请重新启动。"));
+    });
     devtools.on("Target.attachedToTarget", ({ sessionId, targetInfo }) => {
       const { targetId, url } = targetInfo;
       if (pageId === undefined) {
@@ -31,13 +35,11 @@ export function onlyPage(
     devtools.on("Target.detachedFromTarget", ({ targetId }) => {
       if (targetId === pageId) pageClosed();
     });
-    devtools
-      .send("Target.setAutoAttach", {
-        autoAttach: true,
-        waitForDebuggerOnStart: false,
-        flatten: true,
-        filter: [{ type: "page" }],
-      })
-      .catch(reject);
+    devtools.send("Target.setAutoAttach", {
+      autoAttach: true,
+      waitForDebuggerOnStart: false,
+      flatten: true,
+      filter: [{ type: "page" }],
+    });
   });
 }

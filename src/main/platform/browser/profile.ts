@@ -1,17 +1,15 @@
-import { existsSync, mkdirSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import { homedir } from "node:os";
 import { basename, join } from "node:path";
+import type { Theme } from "../../../shared/types/settings.ts";
 
-const DARK = 2;
+const COLOR_SCHEME: Record<Theme, number> = { light: 1, dark: 2 };
 const ALLOW = 1;
 
-/** What the engine's settings pages would hold: a quiet, dark frame around one application. */
-const PREFERENCES = {
+/** What the engine's settings pages would hold: a quiet frame around one application. */
+const FIRST_PREFERENCES = {
   autofill: { credit_card_enabled: false, profile_enabled: false },
-  browser: {
-    enable_spellchecking: false,
-    theme: { color_scheme: DARK, color_scheme2: DARK },
-  },
+  browser: { enable_spellchecking: false },
   credentials_enable_service: false,
   download_bubble: { partial_view_enabled: false },
   extensions: { theme: { system_theme: 0 } },
@@ -28,20 +26,39 @@ const PREFERENCES = {
 };
 
 /** The folder in which the engine keeps the page's storage and its own files. */
-export function prepareProfile(browser: string, dataRoot: string): string {
+export function prepareProfile(browser: string, dataRoot: string, theme: Theme): string {
   const folder = profileFolder(browser, dataRoot);
-  const preferences = join(folder, "Default", "Preferences");
-  if (!existsSync(preferences)) {
+  const path = join(folder, "Default", "Preferences");
+  const preferences = readPreferences(path);
+  const scheme = COLOR_SCHEME[theme];
+  if (preferences.browser?.theme?.color_scheme2 !== scheme) {
+    const frame = { ...preferences.browser?.theme, color_scheme: scheme, color_scheme2: scheme };
     mkdirSync(join(folder, "Default"), { recursive: true });
-    writeFileSync(preferences, JSON.stringify(PREFERENCES));
+    writeFileSync(
+      path,
+      JSON.stringify({ ...preferences, browser: { ...preferences.browser, theme: frame } }),
+    );
   }
   return folder;
 }
 
+interface Preferences {
+  browser?: { theme?: { color_scheme2?: number } };
+}
+
+function readPreferences(path: string): Preferences {
+  try {
+    return JSON.parse(readFileSync(path, "utf8"));
+  } catch {
+    // The first start, or a file that the engine couldn't read either.
+    return FIRST_PREFERENCES as Preferences;
+  }
+}
+
 function profileFolder(browser: string, dataRoot: string): string {
-  const isSnap = browser.startsWith("/snap/") || basename(browser) === "chromium-browser";
-  const ownFolder = join(homedir(), "snap/chromium/common");
-  // A browser from the snap store may write to no hidden folder but its own.
-  if (!isSnap || !existsSync(ownFolder)) return join(dataRoot, "engine");
-  return join(ownFolder, `inkwren${dataRoot.replace(/[^\p{L}\p{N}]+/gu, "-")}`);
+  const startsSnap = basename(browser) === "chromium-browser" && existsSync("/snap/bin/chromium");
+  if (!startsSnap && !browser.startsWith("/snap/")) return join(dataRoot, "engine");
+  // A browser from the snap store may write to no hidden folder, and the data root is in one.
+  const name = `inkwren${dataRoot.replace(/[^\p{L}\p{N}]+/gu, "-")}`;
+  return join(homedir(), "snap/chromium/common", name);
 }

@@ -1,3 +1,4 @@
+import type { Theme } from "../../../shared/types/settings.ts";
 import type { AppWindow, WindowHost } from "../platform.ts";
 import { openBridge } from "./bridge.ts";
 import type { Engine } from "./engine.ts";
@@ -5,7 +6,10 @@ import { watchFrame } from "./frame.ts";
 import { onlyPage } from "./page.ts";
 import { answerRequests, type Ui } from "./requests.ts";
 
-const GROUND = { r: 0x10, g: 0x0d, b: 0x1a, a: 1 };
+const GROUND: Record<Theme, { r: number; g: number; b: number; a: number }> = {
+  dark: { r: 0x10, g: 0x0d, b: 0x1a, a: 1 },
+  light: { r: 0xf6, g: 0xf3, b: 0xec, a: 1 },
+};
 
 /**
  * Shows the UI in the engine's window at once. What the page asks before the core is there to
@@ -14,6 +18,7 @@ const GROUND = { r: 0x10, g: 0x0d, b: 0x1a, a: 1 };
 export async function showWindow(
   { devtools }: Engine,
   ui: Ui,
+  theme: Theme,
   openExternal: (address: string) => void,
 ): Promise<(host: WindowHost) => Promise<AppWindow>> {
   const openOutside = (address: string) => {
@@ -29,7 +34,7 @@ export async function showWindow(
   const home = `${ui.origin}/`;
 
   page.send("Page.enable");
-  page.send("Emulation.setDefaultBackgroundColorOverride", { color: GROUND });
+  page.send("Emulation.setDefaultBackgroundColorOverride", { color: GROUND[theme] });
   const bridge = openBridge(page, ui.origin, host);
   answerRequests(page, { ui, ready: bridge.ready, onAddressRefused: openOutside });
   page.on("Page.frameNavigated", ({ frame }) => {
@@ -39,17 +44,24 @@ export async function showWindow(
     // Nothing lies behind the UI's first page.
     else page.send("Page.resetNavigationHistory");
   });
+  page.on("Runtime.exceptionThrown", ({ exceptionDetails }) => {
+    console.error("[ui]", exceptionDetails.exception?.description ?? exceptionDetails.text);
+  });
   page.on("Inspector.targetCrashed", () => page.send("Page.reload"));
   page.send("Page.navigate", { url: home });
-  const frame = await watchFrame(devtools, page, (maximized) =>
+  const frame = watchFrame(devtools, page, (maximized) =>
     host.then((core) => core.onMaximizedChange(maximized)),
   );
+  // Fails only when the window closes at once, which the core hears as any other closing.
+  frame.catch(() => {});
 
   return async (core) => {
     setHost(core);
     const closed = page.closed.then(bridge.lastCallsDone).then(() => core.onClosed());
     return {
-      ...frame,
+      minimize: async () => (await frame).minimize(),
+      toggleMaximize: async () => (await frame).toggleMaximize(),
+      isMaximized: async () => (await frame).isMaximized(),
       async close() {
         page.send("Page.close");
         await closed;

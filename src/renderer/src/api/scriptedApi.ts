@@ -1,5 +1,5 @@
 // Stands in for the bridge client in tests:
-//   vi.mock("../api/bridge.ts", () => import("../api/scriptedApi.ts"));
+//   vi.mock("./bridge.ts", () => import("./scriptedApi.ts"));
 import type {
   BridgeApi,
   OperationFunction,

@@ -1,5 +1,5 @@
+import { MODEL_CAPABILITY_TEXT } from "../../../shared/capabilities.ts";
 import type { ModelCapability, ModelInfo } from "../../../shared/types/catalog.ts";
-import { MODEL_CAPABILITY_TEXT } from "../lib/labels.ts";
 
 export interface ModelGroup {
   title: string;

@@ -1,4 +1,3 @@
-import type { ModelCapability } from "../../../shared/types/catalog.ts";
 import type { DoubaoTaskStatus } from "../../../shared/types/doubao.ts";
 import type { PipelineStage } from "../../../shared/types/pipeline.ts";
 import type {
@@ -139,15 +138,4 @@ export const TASK_STATUS_BADGE: Record<DoubaoTaskStatus, Tone> = {
   running: "info",
   done: "success",
   error: "danger",
-};
-
-/** In the order in which lists of models are grouped. */
-export const MODEL_CAPABILITY_TEXT: Record<ModelCapability, string> = {
-  text: "文本生成",
-  image: "图像",
-  video: "视频",
-  audio: "音频",
-  embedding: "向量",
-  rerank: "重排序",
-  unknown: "其他",
 };

@@ -1,3 +1,4 @@
+import { newChapter } from "../../../shared/newChapter.ts";
 import type { Chapter, Project, Volume } from "../../../shared/types/project.ts";
 
 export interface FlatChapter {
@@ -36,19 +37,7 @@ export function makeChapter(
   idPrefix: "new-" | "new-chap-",
   fields: Pick<Chapter, "title" | "order">,
 ): Chapter {
-  return {
-    id: `${idPrefix}${nextStamp()}`,
-    ...fields,
-    status: "idea",
-    synopsis: "",
-    beats: [],
-    content: "",
-    summary: "",
-    wordCount: 0,
-    review: null,
-    scenes: [],
-    shots: [],
-  };
+  return newChapter({ id: `${idPrefix}${nextStamp()}`, ...fields });
 }
 
 let lastStamp = 0;

@@ -1,5 +1,6 @@
 import { useEffect } from "react";
 import { create } from "zustand";
+import { randomCharacters } from "../../../shared/randomCharacters.ts";
 import type { PipelineEvent } from "../../../shared/types/pipeline.ts";
 import { api } from "../api/bridge.ts";
 
@@ -30,7 +31,7 @@ export const useUi = create<UiStore>((set) => ({
   toggleCtx: (open) => set((state) => ({ ctxOpen: open ?? !state.ctxOpen })),
 
   toast: (text, kind = "info") => {
-    const id = `t-${Date.now()}-${fourRandomCharacters()}`;
+    const id = `t-${Date.now()}-${randomCharacters(4)}`;
     set((state) => ({ toasts: [...state.toasts, { id, kind, text }] }));
     setTimeout(
       () => set((state) => ({ toasts: state.toasts.filter((toast) => toast.id !== id) })),
@@ -38,12 +39,6 @@ export const useUi = create<UiStore>((set) => ({
     );
   },
 }));
-
-function fourRandomCharacters(): string {
-  return Math.floor(Math.random() * 36 ** 4)
-    .toString(36)
-    .padStart(4, "0");
-}
 
 export function useToast(): UiStore["toast"] {
   return useUi((state) => state.toast);

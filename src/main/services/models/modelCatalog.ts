@@ -1,17 +1,17 @@
-import { GATEWAY_SECURE_URL } from "../../shared/brand.ts";
-import { isRecord } from "../../shared/isRecord.ts";
-import type { ModelCatalog, RefreshOption } from "../../shared/types/catalog.ts";
-import type { ProviderConfig } from "../../shared/types/settings.ts";
-import { handle } from "../handlers.ts";
-import { runState } from "../runState.ts";
-import { catalogPath, writeCatalog } from "./catalogFile.ts";
-import { GATEWAY_CHANNEL_ID, normalizeBaseUrl } from "./channels.ts";
-import { readJsonFile } from "./files.ts";
-import { getJson, HttpStatusError } from "./http.ts";
+import { join } from "node:path";
+import { GATEWAY_SECURE_URL } from "../../../shared/brand.ts";
+import { isRecord } from "../../../shared/isRecord.ts";
+import type { ModelCatalog, RefreshOption } from "../../../shared/types/catalog.ts";
+import type { ProviderConfig } from "../../../shared/types/settings.ts";
+import { handle } from "../../handlers.ts";
+import { runState } from "../../runState.ts";
+import { GATEWAY_CHANNEL_ID, normalizeBaseUrl } from "../channels.ts";
+import { getDataDir } from "../dataFolder.ts";
+import { storeFile } from "../files.ts";
+import { getJson, HttpStatusError } from "../http.ts";
+import { getSettings } from "../settings/settings.ts";
 import { asNumber, isPositive, toModelInfo } from "./modelPrices.ts";
-import { getSettings } from "./settings.ts";
 
-const CACHE_FILE = "models.json";
 const CACHE_TTL_MS = 10 * 60_000;
 const PROBE_LIMIT_MS = 8_000;
 const LIST_LIMIT_MS = 10_000;
@@ -20,6 +20,7 @@ const DEFAULT_EXCHANGE_RATE = 7.3;
 const state = runState(() => ({
   catalog: null as ModelCatalog | null,
   syncing: null as Promise<ModelCatalog> | null,
+  file: storeFile(() => join(getDataDir(), "models.json"), isCatalog, "[models] 写入失败:"),
 }));
 
 export function registerModelsIpc(): void {
@@ -33,13 +34,13 @@ export function registerModelsIpc(): void {
 export async function getModelCatalog({ refresh }: RefreshOption = {}): Promise<ModelCatalog> {
   const memory = state();
   if (!refresh) {
-    memory.catalog ??= readDiskCache();
+    memory.catalog ??= readFreshCopy();
     if (memory.catalog) return memory.catalog;
   }
   memory.syncing ??= syncCatalog()
     .then((catalog) => {
       memory.catalog = catalog;
-      writeCatalog(CACHE_FILE, catalog);
+      memory.file.write(catalog);
       return catalog;
     })
     .finally(() => {
@@ -48,16 +49,16 @@ export async function getModelCatalog({ refresh }: RefreshOption = {}): Promise<
   return memory.syncing;
 }
 
-function readDiskCache(): ModelCatalog | null {
-  const file = readJsonFile(catalogPath(CACHE_FILE));
-  return file.state === "read" && isFreshCatalog(file.value) ? file.value : null;
+function readFreshCopy(): ModelCatalog | null {
+  const copy = state().file.read();
+  if (!copy) return null;
+  const age = copy.syncedAt ? Date.now() - Date.parse(copy.syncedAt) : 0;
+  return age <= CACHE_TTL_MS ? copy : null;
 }
 
 /** Only this module writes the file, so a list of models vouches for the rest. */
-function isFreshCatalog(value: unknown): value is ModelCatalog {
-  if (!isRecord(value) || !Array.isArray(value.models)) return false;
-  const { syncedAt } = value;
-  return syncedAt === undefined || Date.now() - Date.parse(String(syncedAt)) <= CACHE_TTL_MS;
+function isCatalog(value: unknown): value is ModelCatalog {
+  return isRecord(value) && Array.isArray(value.models);
 }
 
 async function syncCatalog(): Promise<ModelCatalog> {

@@ -1,19 +1,9 @@
 import Big from "big.js";
-import type { ModelCapability, ModelInfo } from "../../shared/types/catalog.ts";
-
-type KnownCapability = Exclude<ModelCapability, "unknown">;
-
-export const CAP_GROUP: Record<KnownCapability, string> = {
-  text: "文本生成",
-  image: "图像",
-  video: "视频",
-  audio: "音频",
-  embedding: "向量",
-  rerank: "重排序",
-};
+import { MODEL_CAPABILITY_TEXT } from "../../../shared/capabilities.ts";
+import type { ModelCapability, ModelInfo } from "../../../shared/types/catalog.ts";
 
 /** The first match decides: a name with "video" and "image" is a video model. */
-const NAME_SIGNS: [signs: RegExp, capability: KnownCapability][] = [
+const NAME_SIGNS: [signs: RegExp, capability: ModelCapability][] = [
   [/embed|bge-/, "embedding"],
   [/rerank/, "rerank"],
   [/sora|veo|kling|runway|seedance|hailuo|video|i2v|t2v/, "video"],
@@ -34,7 +24,7 @@ export interface PriceTerms {
 type PriceRow = Record<string, unknown>;
 type Price = Partial<ModelInfo> & Pick<ModelInfo, "priceUnit" | "priceCny">;
 
-export function inferCapability(name: string): KnownCapability {
+export function inferCapability(name: string): ModelCapability {
   const lower = name.toLowerCase();
   return NAME_SIGNS.find(([signs]) => signs.test(lower))?.[1] ?? "text";
 }
@@ -46,7 +36,7 @@ export function toModelInfo(name: string, row: PriceRow | undefined, terms: Pric
   return {
     name,
     capability,
-    group: CAP_GROUP[capability],
+    group: MODEL_CAPABILITY_TEXT[capability],
     priceUnit: "unknown",
     priceCny: null,
     priceSource: price ? "gateway" : "none",

@@ -1,10 +1,11 @@
-import { GATEWAY_SECURE_URL } from "../../shared/brand.ts";
-import type { ProviderPreset } from "../../shared/types/settings.ts";
+import { GATEWAY_SECURE_URL } from "../../../shared/brand.ts";
+import type { ProviderPreset } from "../../../shared/types/settings.ts";
+import { GATEWAY_CHANNEL_ID } from "../channels.ts";
 
 /** The built-in model channels. All speak the OpenAI-compatible chat-completions protocol. */
 export const PROVIDER_PRESETS: readonly ProviderPreset[] = [
   {
-    id: "emberquill",
+    id: GATEWAY_CHANNEL_ID,
     label: "砚羽网关（默认）",
     baseUrl: `${GATEWAY_SECURE_URL}/v1`,
     docsUrl: `${GATEWAY_SECURE_URL}/console`,

@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { startMockLlm } from "../selfcheck/mockLlm.ts";
+import { startMockLlm } from "../../selfcheck/mockLlm.ts";
 import { testProvider } from "./providerTest.ts";
 
 const channel = {

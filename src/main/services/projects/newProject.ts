@@ -1,13 +1,14 @@
 import { randomUUID } from "node:crypto";
-import { PROJECT_KIND_META } from "../../shared/kinds.ts";
+import { PROJECT_KIND_META } from "../../../shared/kinds.ts";
+import { newChapter } from "../../../shared/newChapter.ts";
 import type {
   Chapter,
   Project,
   ProjectInit,
   ProjectKind,
   ProjectTarget,
-} from "../../shared/types/project.ts";
-import type { WorkspaceDoc } from "../../shared/types/workspace.ts";
+} from "../../../shared/types/project.ts";
+import type { WorkspaceDoc } from "../../../shared/types/workspace.ts";
 
 const FIRST_CHAPTERS_AT_MOST = 3;
 
@@ -62,20 +63,9 @@ function firstChapters(kind: ProjectKind, planned: number | undefined): Chapter[
   const wanted = planned || FIRST_CHAPTERS_AT_MOST;
   const count = Math.trunc(Math.min(Math.max(wanted, 1), FIRST_CHAPTERS_AT_MOST));
   const { unit } = PROJECT_KIND_META[kind] ?? PROJECT_KIND_META.short_drama;
-  return Array.from({ length: count }, (_, index) => ({
-    id: randomUUID(),
-    title: `第${index + 1}${unit}`,
-    order: index + 1,
-    status: "idea",
-    synopsis: "",
-    beats: [],
-    content: "",
-    summary: "",
-    wordCount: 0,
-    review: null,
-    scenes: [],
-    shots: [],
-  }));
+  return Array.from({ length: count }, (_, index) =>
+    newChapter({ id: randomUUID(), title: `第${index + 1}${unit}`, order: index + 1 }),
+  );
 }
 
 function starterDocs(title: string, premise: string, updatedAt: string): WorkspaceDoc[] {

@@ -1,22 +1,22 @@
 import { readdirSync, rmSync, statSync } from "node:fs";
 import { join } from "node:path";
 import { setImmediate as nextTurn } from "node:timers/promises";
-import { isRecord } from "../../shared/isRecord.ts";
-import { countNonBlank } from "../../shared/text.ts";
+import { isRecord } from "../../../shared/isRecord.ts";
+import { countNonBlank } from "../../../shared/text.ts";
 import type {
   Artifact,
   Chapter,
   Project,
   ProjectBrief,
   ProjectInit,
-} from "../../shared/types/project.ts";
-import { runState } from "../runState.ts";
+} from "../../../shared/types/project.ts";
+import { runState } from "../../runState.ts";
+import { getProjectsDir } from "../dataFolder.ts";
+import { readJsonFile, toJson, writeFileAtomic } from "../files.ts";
+import { newestFirst } from "../newestFirst.ts";
+import { applyPatch } from "../patch.ts";
 import { completeProject } from "./completeProject.ts";
-import { getProjectsDir } from "./dataFolder.ts";
-import { readJsonFile, toJson, writeFileAtomic } from "./files.ts";
-import { newestFirst } from "./newestFirst.ts";
 import { newProject } from "./newProject.ts";
-import { applyPatch } from "./patch.ts";
 
 const ARTIFACTS_KEPT = 200;
 const MISSING = "作品不存在或已被删除";
@@ -78,9 +78,9 @@ export async function updateChapter(
       ? { ...patch, wordCount: countNonBlank(patch.content) }
       : patch;
   let found = false;
-  const volumes = (project.volumes ?? []).map((volume) => ({
+  const volumes = project.volumes.map((volume) => ({
     ...volume,
-    chapters: (volume.chapters ?? []).map((chapter) => {
+    chapters: volume.chapters.map((chapter) => {
       if (chapter.id !== chapterId) return chapter;
       found = true;
       return applyPatch(chapter, counted);
@@ -93,7 +93,7 @@ export async function updateChapter(
 export async function appendArtifact(projectId: string, artifact: Artifact): Promise<void> {
   const project = getProjectSync(projectId);
   if (!project) return;
-  const artifacts = [...(project.artifacts ?? []), artifact].slice(-ARTIFACTS_KEPT);
+  const artifacts = [...project.artifacts, artifact].slice(-ARTIFACTS_KEPT);
   saveChange({ ...project, artifacts });
 }
 
@@ -158,8 +158,8 @@ function readBrief(path: string): ProjectBrief | null {
 function briefOf(project: Project | null): ProjectBrief | null {
   if (!project?.id) return null;
   const { id, kind, title, premise, updatedAt, createdAt } = project;
-  const chapters = (project.volumes ?? []).flatMap((volume) => volume.chapters ?? []);
-  const wordCount = chapters.reduce((sum, chapter) => sum + (chapter.wordCount || 0), 0);
+  const chapters = project.volumes.flatMap((volume) => volume.chapters);
+  const wordCount = chapters.reduce((sum, chapter) => sum + chapter.wordCount, 0);
   return {
     id,
     kind,

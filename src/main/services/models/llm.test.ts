@@ -1,11 +1,11 @@
 import type { ServerResponse } from "node:http";
 import { json } from "node:stream/consumers";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
-import type { AppSettings, ProviderConfig } from "../../shared/types/settings.ts";
-import { type LocalServer, startLocalServer } from "../selfcheck/localServer.ts";
-import { startTestCore, type TestCore } from "../testCore.ts";
+import type { AppSettings, ProviderConfig } from "../../../shared/types/settings.ts";
+import { type LocalServer, startLocalServer } from "../../selfcheck/localServer.ts";
+import { startTestCore, type TestCore } from "../../testCore.ts";
+import { setSettings } from "../settings/settings.ts";
 import { type LlmOptions, llmComplete } from "./llm.ts";
-import { setSettings } from "./settings.ts";
 
 const waits = vi.hoisted((): number[] => []);
 vi.mock("node:timers/promises", () => ({

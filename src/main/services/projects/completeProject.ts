@@ -1,5 +1,7 @@
-import { isRecord } from "../../shared/isRecord.ts";
-import type { Chapter, CharacterCard, Project, Volume } from "../../shared/types/project.ts";
+import { isRecord } from "../../../shared/isRecord.ts";
+import { newChapter } from "../../../shared/newChapter.ts";
+import type { CharacterCard, Project, Volume } from "../../../shared/types/project.ts";
+import { fillMissing } from "../patch.ts";
 
 const PROJECT: Partial<Project> = {
   title: "",
@@ -15,18 +17,6 @@ const PROJECT: Partial<Project> = {
 
 const VOLUME: Partial<Volume> = { title: "", premise: "", chapters: [] };
 
-const CHAPTER: Partial<Chapter> = {
-  title: "",
-  status: "idea",
-  synopsis: "",
-  beats: [],
-  content: "",
-  summary: "",
-  wordCount: 0,
-  scenes: [],
-  shots: [],
-};
-
 const CHARACTER: Partial<CharacterCard> = {
   name: "",
   aliases: [],
@@ -39,25 +29,18 @@ const CHARACTER: Partial<CharacterCard> = {
 
 /** Files of other hands and other times lack fields that the program counts on. */
 export function completeProject(stored: Project): Project {
-  const project = fill(stored, PROJECT);
+  const project = fillMissing(stored, PROJECT);
   return {
     ...project,
-    characters: eachOf(project.characters, (card) => fill(card, CHARACTER)),
+    characters: eachOf(project.characters, (card) => fillMissing(card, CHARACTER)),
     volumes: eachOf(project.volumes, (volume, index) => {
-      const whole = fill(volume, { ...VOLUME, order: index + 1 });
+      const whole = fillMissing(volume, { ...VOLUME, order: index + 1 });
       const chapters = eachOf(whole.chapters, (chapter, place) =>
-        fill(chapter, { ...CHAPTER, order: place + 1 }),
+        fillMissing(chapter, newChapter({ id: "", title: "", order: place + 1 })),
       );
       return { ...whole, chapters };
     }),
   };
-}
-
-function fill<T extends object>(record: T, blank: Partial<T>): T {
-  const missing = Object.entries(blank).filter(([name]) => record[name as keyof T] == null);
-  return missing.length > 0
-    ? { ...record, ...structuredClone(Object.fromEntries(missing)) }
-    : record;
 }
 
 /** What is no list of records stays as it is: nobody knows what it was meant to be. */

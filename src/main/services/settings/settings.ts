@@ -1,21 +1,24 @@
 import { homedir } from "node:os";
 import { join } from "node:path";
-import { BRAND } from "../../shared/brand.ts";
-import { isRecord } from "../../shared/isRecord.ts";
-import type { AppSettings } from "../../shared/types/settings.ts";
-import { runState } from "../runState.ts";
-import { getSettingsFile } from "./dataFolder.ts";
-import { delayedWrite, readJsonFile, setAside, toJson, writeFileAtomic } from "./files.ts";
-import { applyPatch } from "./patch.ts";
+import { BRAND } from "../../../shared/brand.ts";
+import { isRecord } from "../../../shared/isRecord.ts";
+import type { AppSettings, ProviderConfig } from "../../../shared/types/settings.ts";
+import { runState } from "../../runState.ts";
+import { getSettingsFile } from "../dataFolder.ts";
+import { delayedWrite, storeFile } from "../files.ts";
+import { applyPatch, fillMissing } from "../patch.ts";
 import { PROVIDER_PRESETS } from "./providerPresets.ts";
 import { forgetReplacedKeys, type Keyring, openKeys, sealKeys } from "./settingsKeys.ts";
+
+export const DEFAULT_UPDATE_FEED = `${BRAND.siteUrl}/api/updates/latest.json`;
+export const DEFAULT_STYLE_FEED = `${BRAND.siteUrl}/api/styles`;
 
 const WRITE_DELAY_MS = 300;
 
 const state = runState(() => ({
   settings: null as AppSettings | null,
   keyring: new Map() as Keyring,
-  fileIsDamaged: false,
+  file: storeFile(getSettingsFile, isRecord, "[store] settings 写入失败:"),
   write: delayedWrite(WRITE_DELAY_MS, writeSettings),
 }));
 
@@ -23,10 +26,7 @@ const state = runState(() => ({
 export function getSettingsSync(): AppSettings {
   const memory = state();
   if (!memory.settings) {
-    const file = readJsonFile(getSettingsFile());
-    const stored = file.state === "read" && isRecord(file.value) ? file.value : null;
-    memory.fileIsDamaged = file.state !== "missing" && !stored;
-    memory.settings = normalize(stored ? openKeys(stored, memory.keyring) : {});
+    memory.settings = normalize(openKeys(memory.file.read() ?? {}, memory.keyring));
   }
   return memory.settings;
 }
@@ -48,21 +48,12 @@ export function setSettings(patch: Partial<AppSettings>): AppSettings {
 export const patchSettings = setSettings;
 
 export async function flushSettingsNow(): Promise<void> {
-  state().write.cancel();
-  writeSettings();
+  state().write.now();
 }
 
 function writeSettings(): void {
-  const memory = state();
-  if (!memory.settings) return;
-  try {
-    const path = getSettingsFile();
-    if (memory.fileIsDamaged) setAside(path);
-    memory.fileIsDamaged = false;
-    writeFileAtomic(path, toJson(sealKeys(memory.settings, memory.keyring)));
-  } catch (error) {
-    console.error("[store] settings 写入失败:", error);
-  }
+  const { settings, keyring, file } = state();
+  if (settings) file.write(sealKeys(settings, keyring));
 }
 
 function defaultSettings(): AppSettings {
@@ -76,8 +67,8 @@ function defaultSettings(): AppSettings {
     temperature: 0.7,
     maxTokens: 4096,
     disabledSkills: [],
-    updateFeedUrl: `${BRAND.siteUrl}/api/updates/latest.json`,
-    styleFeedUrl: `${BRAND.siteUrl}/api/styles`,
+    updateFeedUrl: DEFAULT_UPDATE_FEED,
+    styleFeedUrl: DEFAULT_STYLE_FEED,
   };
 }
 
@@ -87,10 +78,16 @@ function normalize(input: Record<string, unknown>): AppSettings {
   return ensureDefaultProvider({
     ...defaults,
     ...input,
-    providers: Array.isArray(providers) ? providers : [],
+    providers: Array.isArray(providers) ? providers.filter(isRecord).map(completeChannel) : [],
     disabledSkills: Array.isArray(disabledSkills) ? disabledSkills : [],
     skillsDir: typeof skillsDir === "string" && skillsDir ? skillsDir : defaults.skillsDir,
   });
+}
+
+/** A channel written into the file by hand may lack what the program counts on. */
+function completeChannel(channel: Record<string, unknown>): ProviderConfig {
+  const blank = { id: "", label: "", baseUrl: "", apiKey: "", models: [] };
+  return fillMissing(channel as unknown as ProviderConfig, blank);
 }
 
 /** Without any channel the maker's gateway is the one in use. */

@@ -1,8 +1,8 @@
-import { cutText } from "../../shared/text.ts";
-import type { ProviderConfig, TestProviderResult } from "../../shared/types/settings.ts";
-import { authHeaders, chatCompletionsUrl } from "./channels.ts";
+import { cutText } from "../../../shared/text.ts";
+import type { ProviderConfig, TestProviderResult } from "../../../shared/types/settings.ts";
+import { authHeaders, chatCompletionsUrl } from "../channels.ts";
+import { requestFailure, timeLimit } from "../http.ts";
 import { extractText, parseJson } from "./completion.ts";
-import { requestFailure, timeLimit } from "./http.ts";
 
 const TIME_LIMIT_MS = 20_000;
 

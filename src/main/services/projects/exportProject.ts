@@ -1,7 +1,7 @@
 import { writeFile } from "node:fs/promises";
-import type { Chapter, ExportFormat, Project, Volume } from "../../shared/types/project.ts";
-import { platform } from "../platform/current.ts";
-import { toJson } from "./files.ts";
+import type { Chapter, ExportFormat, Project, Volume } from "../../../shared/types/project.ts";
+import { platform } from "../../platform/current.ts";
+import { toJson } from "../files.ts";
 import { getProjectSync } from "./projects.ts";
 
 /** Saves a project where the user wants it. */
@@ -46,14 +46,11 @@ function plainTextOf({ title, premise, volumes }: Project): string {
 }
 
 function pieces(
-  volumes: Volume[] | undefined,
+  volumes: Volume[],
   headVolume: (volume: Volume) => string[],
   writeChapter: (chapter: Chapter) => string[],
 ): string[][] {
-  return (volumes ?? []).flatMap((volume) => [
-    headVolume(volume),
-    ...(volume.chapters ?? []).map(writeChapter),
-  ]);
+  return volumes.flatMap((volume) => [headVolume(volume), ...volume.chapters.map(writeChapter)]);
 }
 
 function textOf(chapter: Chapter): string {

@@ -1,11 +1,11 @@
 import { mkdirSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
-import type { ProviderConfig } from "../../shared/types/settings.ts";
-import { newDataRoot, startTestCore } from "../testCore.ts";
-import { startTestFeed } from "../testFeed.ts";
+import type { ProviderConfig } from "../../../shared/types/settings.ts";
+import { newDataRoot, startTestCore } from "../../testCore.ts";
+import { startTestFeed } from "../../testFeed.ts";
+import { setSettings } from "../settings/settings.ts";
 import { getModelCatalog } from "./modelCatalog.ts";
-import { setSettings } from "./settings.ts";
 
 async function startWithGateway(baseUrl: string, change: Partial<ProviderConfig> = {}) {
   const core = await startTestCore();

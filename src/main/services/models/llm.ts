@@ -1,6 +1,6 @@
 import { setTimeout as pause } from "node:timers/promises";
-import { cutText } from "../../shared/text.ts";
-import type { AppSettings, ProviderConfig } from "../../shared/types/settings.ts";
+import { cutText } from "../../../shared/text.ts";
+import type { AppSettings, ProviderConfig } from "../../../shared/types/settings.ts";
 import {
   authHeaders,
   channelName,
@@ -8,10 +8,10 @@ import {
   defaultChannel,
   GATEWAY_CHANNEL_ID,
   modelOn,
-} from "./channels.ts";
+} from "../channels.ts";
+import { requestFailure, timeLimit } from "../http.ts";
+import { getSettings } from "../settings/settings.ts";
 import { extractPiece, extractText, parseJson } from "./completion.ts";
-import { requestFailure, timeLimit } from "./http.ts";
-import { getSettings } from "./settings.ts";
 
 /** For one attempt, the reading of its answer included. */
 const REQUEST_TIMEOUT_MS = 120_000;

@@ -3,8 +3,8 @@ import { existsSync, mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import { homedir } from "node:os";
 import { join } from "node:path";
 import { afterEach, expect, test, vi } from "vitest";
-import type { AppSettings, ProviderConfig } from "../../shared/types/settings.ts";
-import { newDataRoot, startTestCore } from "../testCore.ts";
+import type { AppSettings, ProviderConfig } from "../../../shared/types/settings.ts";
+import { newDataRoot, startTestCore } from "../../testCore.ts";
 import { setSettings } from "./settings.ts";
 
 const GATEWAY = {
@@ -153,3 +153,16 @@ test.each(["{ half a file", "[]", "null"])(
     expect(core.readJson("data", "settings.json")).toMatchObject({ theme: "light" });
   },
 );
+
+test("a file edited by hand may begin with a mark and lack fields", async () => {
+  const root = newDataRoot();
+  writeSettingsFile(
+    root,
+    `\uFEFF{"providers":[null,{"id":"mine","apiKey":"sk-1","enabled":true}]}`,
+  );
+  const core = await startTestCore(root);
+  expect((await core.invoke("settings.get")).providers).toEqual([
+    { id: "mine", label: "", baseUrl: "", apiKey: "sk-1", models: [], enabled: true },
+  ]);
+  await core.quit();
+});

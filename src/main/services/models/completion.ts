@@ -1,4 +1,4 @@
-import { isRecord } from "../../shared/isRecord.ts";
+import { isRecord } from "../../../shared/isRecord.ts";
 
 /** The reply text of a chat completion; empty when it holds none. */
 export function extractText(payload: unknown): string {
