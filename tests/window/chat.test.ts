@@ -158,6 +158,8 @@ test("a session can be deleted while it answers", async () => {
   await app.page.locator("[role=dialog] ::-p-aria([name='删除会话'][role='button'])").click();
   await sees("守灯人");
   expect(addressed()).not.toBe(deleted);
+  // The keyboard goes on from the list, not from the window's first button.
+  await app.page.waitForSelector("section button:focus");
   await say("继续");
   await sees("答：继续。完");
   const titles = await app.page.evaluate(async () =>

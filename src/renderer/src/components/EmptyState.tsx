@@ -1,5 +1,6 @@
 import { CircleAlert, RotateCw, Sparkles } from "lucide-react";
 import type { ReactNode } from "react";
+import { classNames } from "../lib/classNames.ts";
 import { Button } from "./Button.tsx";
 import styles from "./EmptyState.module.css";
 import { Spinner } from "./Spinner.tsx";
@@ -39,7 +40,7 @@ export function EmptyState({
 
 export function PageLoading({ label = "加载中…" }: { label?: string }) {
   return (
-    <div className={styles.state} role="status">
+    <div className={classNames(styles.state, styles.loading)} role="status">
       <span className={styles.spinner}>
         <Spinner size={24} />
       </span>

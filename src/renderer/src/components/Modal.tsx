@@ -1,11 +1,8 @@
-import { X } from "lucide-react";
-import { type ReactNode, useId, useRef } from "react";
+import type { ReactNode } from "react";
 import { createPortal } from "react-dom";
 import { classNames } from "../lib/classNames.ts";
-import { IconButton } from "./IconButton.tsx";
+import { DialogPanel } from "./DialogPanel.tsx";
 import styles from "./Modal.module.css";
-import { useDialogFocus } from "./useDialogFocus.ts";
-import { useDismiss } from "./useDismiss.ts";
 
 export interface ModalProps {
   open: boolean;
@@ -19,23 +16,17 @@ export interface ModalProps {
   children?: ReactNode;
 }
 
-export function Modal({ open, ...frame }: ModalProps) {
-  return open ? createPortal(<ModalFrame {...frame} />, document.body) : null;
-}
-
-function ModalFrame({
+export function Modal({
+  open,
   onClose,
   title,
   footer,
   width = "normal",
   maskClosable = true,
   children,
-}: Omit<ModalProps, "open">) {
-  const panel = useRef<HTMLDivElement>(null);
-  const titleId = useId();
-  useDismiss(true, onClose);
-  useDialogFocus(panel, "field");
-  return (
+}: ModalProps) {
+  if (!open) return null;
+  return createPortal(
     // biome-ignore lint/a11y/noStaticElementInteractions: the keyboard closes with Escape
     <div
       className={styles.backdrop}
@@ -44,23 +35,16 @@ function ModalFrame({
         if (maskClosable && event.target === event.currentTarget) onClose();
       }}
     >
-      <div
-        ref={panel}
+      <DialogPanel
         className={classNames(styles.panel, styles[width])}
-        role="dialog"
-        aria-modal="true"
-        aria-labelledby={titleId}
-        tabIndex={-1}
+        title={title}
+        focus="field"
+        onClose={onClose}
+        footer={footer && <footer className={styles.footer}>{footer}</footer>}
       >
-        <header className={styles.head}>
-          <h2 id={titleId} className={styles.title}>
-            {title}
-          </h2>
-          <IconButton icon={<X />} label="关闭" onClick={onClose} />
-        </header>
-        <div className={styles.body}>{children}</div>
-        {footer && <footer className={styles.footer}>{footer}</footer>}
-      </div>
-    </div>
+        {children}
+      </DialogPanel>
+    </div>,
+    document.body,
   );
 }

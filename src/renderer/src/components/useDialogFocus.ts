@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useState } from "react";
-import { returnFocus } from "./useFocusReturn.ts";
+import { focusPath, returnFocus } from "./useFocusReturn.ts";
 
 const FIELDS = "input:enabled, textarea:enabled, select:enabled";
 const STOPS = `a[href], button:enabled, ${FIELDS}, [tabindex]`;
@@ -12,7 +12,7 @@ export function useDialogFocus(
   panel: RefObject<HTMLElement | null>,
   first: "field" | "panel",
 ): void {
-  const [opener] = useState(() => document.activeElement);
+  const [opener] = useState(focusPath);
 
   useEffect(() => {
     let cameFrom = opener;
@@ -20,9 +20,11 @@ export function useDialogFocus(
       if (!panel.current) return;
       // A menu that closed as the dialog opened has given the focus back to its button by now.
       const focused = document.activeElement;
-      if (focused !== document.body && !panel.current.contains(focused)) cameFrom = focused;
+      if (focused !== document.body && !panel.current.contains(focused)) cameFrom = focusPath();
       const field = first === "field" ? visible(panel.current, FIELDS)[0] : undefined;
-      (field ?? panel.current).focus();
+      if (field) field.focus();
+      // A drawer is still on its way in: to scroll there would move the page under it.
+      else panel.current.focus({ preventScroll: true });
     }, 30);
     return () => {
       clearTimeout(timer);

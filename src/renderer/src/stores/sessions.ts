@@ -42,7 +42,8 @@ interface GrowingReply {
   text: string;
 }
 
-function isAnswering(session: Session | null | undefined): boolean {
+/** Whether the core is at work on the session's last message. */
+export function isAnswering(session: Session | null | undefined): boolean {
   return session?.status === "thinking" || session?.status === "streaming";
 }
 

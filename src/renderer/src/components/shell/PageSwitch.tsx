@@ -6,7 +6,6 @@ import { loadedPage, loadPage } from "../../pages/pageTable.ts";
 import { EmptyState, PageLoading } from "../EmptyState.tsx";
 import { PageFrame } from "../PageFrame.tsx";
 import { PageGuard } from "./PageGuard.tsx";
-import styles from "./PageSwitch.module.css";
 
 /** The page of the current route. Leaving a page discards it with its local state. */
 export function PageSwitch() {
@@ -36,7 +35,7 @@ function LazyPage({ page }: { page: PageId }) {
   if (failure) throw failure;
   if (!parts) {
     return (
-      <PageFrame className={styles.loading}>
+      <PageFrame>
         <PageLoading />
       </PageFrame>
     );

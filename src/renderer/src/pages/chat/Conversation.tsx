@@ -5,7 +5,7 @@ import { BRAND } from "../../../../shared/brand.ts";
 import type { Session } from "../../../../shared/types/session.ts";
 import { EmptyState } from "../../components/EmptyState.tsx";
 import { usePipelines } from "../../stores/pipelines.ts";
-import { useSessions } from "../../stores/sessions.ts";
+import { isAnswering, useSessions } from "../../stores/sessions.ts";
 import styles from "./Conversation.module.css";
 import { MessageBubble, ThinkingRow } from "./MessageBubble.tsx";
 import { PipelineCard } from "./PipelineCard.tsx";
@@ -27,7 +27,7 @@ export function Conversation({ session }: { session: Session | undefined }) {
       </div>
     );
   }
-  return session.messages.length === 0 ? <Welcome /> : <Stream messages={session.messages} />;
+  return session.messages.length === 0 ? <Welcome /> : <Stream session={session} />;
 }
 
 function Welcome() {
@@ -47,8 +47,10 @@ function Welcome() {
   );
 }
 
-function Stream({ messages }: Pick<Session, "messages">) {
-  const typing = useSessions((state) => state.streaming);
+function Stream({ session }: { session: Session }) {
+  const { messages } = session;
+  // The flag counts for all sessions: the reply awaited may be another one's.
+  const typing = useSessions((state) => state.streaming) && isAnswering(session);
   const runs = usePipelines(useShallow((state) => Object.values(state.running).slice(-RUNS_SHOWN)));
   const box = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);

@@ -13,6 +13,7 @@ export const PipelineCard = memo(function PipelineCard({ run }: { run: TrackedPi
   const cancel = usePipelines((state) => state.cancel);
   const { label, stage, progress, detail, result, done, error } = run;
   const tone: Tone = error ? "danger" : done ? "success" : "primary";
+  const outcome = done && result?.message;
   return (
     <Card className={styles.card}>
       <header>
@@ -26,8 +27,8 @@ export const PipelineCard = memo(function PipelineCard({ run }: { run: TrackedPi
         <ProgressBar value={progress} floor={4} label={label} tone={done ? tone : "gold"} />
         <span>{progress}%</span>
       </div>
-      {detail && <p className={styles.detail}>{detail}</p>}
-      {done && result?.message && <p className={styles.result}>{result.message}</p>}
+      {detail && detail !== outcome && <p className={styles.detail}>{detail}</p>}
+      {outcome && <p className={styles.result}>{outcome}</p>}
       {!done && (
         <Button
           className={styles.cancel}

@@ -1,5 +1,6 @@
 import { Plus, Trash2, WandSparkles } from "lucide-react";
 import { memo, useEffect, useState } from "react";
+import { appearAfter } from "../../components/appearAfter.ts";
 import { Button } from "../../components/Button.tsx";
 import { ConfirmDialog } from "../../components/ConfirmDialog.tsx";
 import { EmptyState } from "../../components/EmptyState.tsx";
@@ -11,7 +12,6 @@ import { useShownLoading } from "../../components/useShownLoading.ts";
 import { timeAgo } from "../../lib/format.ts";
 import { useSessions } from "../../stores/sessions.ts";
 import { useToast } from "../../stores/ui.ts";
-import { appearAfter } from "../projects/appearAfter.ts";
 import { RouteSyncEffect } from "./RouteSyncEffect.ts";
 import styles from "./SessionListPanel.module.css";
 import { useEachFrame } from "./useEachFrame.ts";

@@ -28,7 +28,7 @@ import { PageFrame } from "../../components/PageFrame.tsx";
 import { Row } from "../../components/Row.tsx";
 import { TextArea } from "../../components/TextField.tsx";
 import { Tile } from "../../components/Tile.tsx";
-import { projectKindTone, type Tone } from "../../lib/labels.ts";
+import { PAGE_LABEL, projectKindTone, type Tone } from "../../lib/labels.ts";
 import { go } from "../../lib/router.ts";
 import { useToast } from "../../stores/ui.ts";
 import styles from "./HomePage.module.css";
@@ -37,43 +37,18 @@ import { projectFromIdea } from "./newProject.ts";
 const IDEA_LENGTH = 20_000;
 const RECENT = 4;
 
-interface WayIn {
-  label: string;
+interface Studio {
+  page: "comic" | "novel" | "music" | "media";
   desc: string;
   icon: LucideIcon;
   tone: Tone;
-  open: () => void;
 }
 
-const STUDIOS: WayIn[] = [
-  {
-    label: "ridu",
-    desc: "剧本 → 资产 → 分镜 → 视频",
-    icon: Film,
-    tone: "secondary",
-    open: go.comic,
-  },
-  {
-    label: "小说工作室",
-    desc: "大纲 · 章纲 · 逐章成稿",
-    icon: BookOpen,
-    tone: "primary",
-    open: go.novel,
-  },
-  {
-    label: "音乐创作人",
-    desc: "歌词与配乐（规划中）",
-    icon: Music,
-    tone: "accent",
-    open: go.music,
-  },
-  {
-    label: "自媒体工作室",
-    desc: "头条号 · 公众号 · 贴图号",
-    icon: Megaphone,
-    tone: "info",
-    open: go.media,
-  },
+const STUDIOS: Studio[] = [
+  { page: "comic", desc: "剧本 → 资产 → 分镜 → 视频", icon: Film, tone: "secondary" },
+  { page: "novel", desc: "大纲 · 章纲 · 逐章成稿", icon: BookOpen, tone: "primary" },
+  { page: "music", desc: "歌词与配乐（规划中）", icon: Music, tone: "accent" },
+  { page: "media", desc: "头条号 · 公众号 · 贴图号", icon: Megaphone, tone: "info" },
 ];
 
 export default function HomePage() {
@@ -100,15 +75,15 @@ export default function HomePage() {
           </Button>
         </Heading>
         <div className={styles.studios}>
-          {STUDIOS.map(({ label, desc, icon: Icon, tone, open }) => (
+          {STUDIOS.map(({ page, desc, icon: Icon, tone }) => (
             <Tile
-              key={label}
+              key={page}
               className={styles.studio}
               icon={<IconTile icon={<Icon />} tone={tone} />}
-              label={label}
+              label={PAGE_LABEL[page]}
               desc={desc}
               trailing={<ArrowRight aria-hidden />}
-              onClick={open}
+              onClick={go[page]}
             />
           ))}
         </div>
@@ -116,10 +91,10 @@ export default function HomePage() {
       <RecentColumns />
       <nav className={styles.shortcuts} aria-label="快捷入口">
         <Chip icon={<LayoutGrid />} onClick={() => go.canvas()}>
-          画布与 Agent
+          {PAGE_LABEL.canvas}
         </Chip>
         <Chip icon={<Store />} onClick={go.market}>
-          技能商店
+          {PAGE_LABEL.market}
         </Chip>
         <Chip icon={<Sparkles />} onClick={go.settings}>
           模型与 API 设置
@@ -199,40 +174,32 @@ function RecentColumns() {
   const sessions = useOnce<Session[]>(() => api.sessions.list());
   return (
     <div className={styles.columns}>
-      <section>
-        <Heading icon={<FolderOpen aria-hidden />} title="最近作品">
-          <Button size="sm" variant="quiet" onClick={go.projects}>
-            查看全部
-          </Button>
-        </Heading>
-        <RecentList
-          none="还没有作品，从上面的「生成剧本」开始吧。"
-          rows={briefs?.map(({ id, kind, title, chapterCount, wordCount }) => ({
-            id,
-            title,
-            tone: projectKindTone(kind),
-            detail: `${PROJECT_KIND_META[kind]?.label ?? ""} · ${chapterCount} 章 · ${wordCount.toLocaleString()} 字`,
-            open: () => go.workbench(id),
-          }))}
-        />
-      </section>
-      <section>
-        <Heading icon={<History aria-hidden />} title="最近任务">
-          <Button size="sm" variant="quiet" onClick={go.tasks}>
-            任务记录
-          </Button>
-        </Heading>
-        <RecentList
-          none="暂无会话任务，去「对话」让 Agent 帮你开工。"
-          rows={sessions?.map(({ id, title, messages, updatedAt }) => ({
-            id,
-            title,
-            tone: "primary",
-            detail: `${messages.length} 条消息 · ${updatedAt.slice(0, 10)}`,
-            open: () => go.chat(id),
-          }))}
-        />
-      </section>
+      <RecentList
+        icon={<FolderOpen aria-hidden />}
+        title="最近作品"
+        more={{ label: "查看全部", open: go.projects }}
+        none="还没有作品，从上面的「生成剧本」开始吧。"
+        rows={briefs?.map(({ id, kind, title, chapterCount, wordCount }) => ({
+          id,
+          title,
+          tone: projectKindTone(kind),
+          detail: `${PROJECT_KIND_META[kind]?.label ?? ""} · ${chapterCount} 章 · ${wordCount.toLocaleString()} 字`,
+          open: () => go.workbench(id),
+        }))}
+      />
+      <RecentList
+        icon={<History aria-hidden />}
+        title="最近任务"
+        more={{ label: "任务记录", open: go.tasks }}
+        none="暂无会话任务，去「对话」让 Agent 帮你开工。"
+        rows={sessions?.map(({ id, title, messages, updatedAt }) => ({
+          id,
+          title,
+          tone: "primary",
+          detail: `${messages.length} 条消息 · ${updatedAt.slice(0, 10)}`,
+          open: () => go.chat(id),
+        }))}
+      />
     </div>
   );
 }
@@ -255,22 +222,43 @@ interface RecentRow {
   open: () => void;
 }
 
-function RecentList({ rows, none }: { rows: RecentRow[] | undefined; none: string }) {
-  if (!rows) return <div className={styles.awaited} />;
-  if (rows.length === 0) return <p className={styles.none}>{none}</p>;
-  return rows
-    .slice(0, RECENT)
-    .map(({ id, title, detail, tone, open }) => (
-      <Row
-        key={id}
-        icon={<span className={styles.bar} data-tone={tone} />}
-        title={title}
-        detail={detail}
-        tooltip={title}
-        trailing={<ChevronRight className={styles.arrow} aria-hidden />}
-        onPress={open}
-      />
-    ));
+function RecentList({
+  icon,
+  title,
+  more,
+  none,
+  rows,
+}: {
+  icon: ReactNode;
+  title: string;
+  more: { label: string; open: () => void };
+  /** Stands in place of the rows when there are none. */
+  none: string;
+  /** Undefined until they are known. */
+  rows: RecentRow[] | undefined;
+}) {
+  return (
+    <section>
+      <Heading icon={icon} title={title}>
+        <Button size="sm" variant="quiet" onClick={more.open}>
+          {more.label}
+        </Button>
+      </Heading>
+      {!rows && <div className={styles.awaited} />}
+      {rows?.length === 0 && <p className={styles.none}>{none}</p>}
+      {rows?.slice(0, RECENT).map((row) => (
+        <Row
+          key={row.id}
+          icon={<span className={styles.bar} data-tone={row.tone} />}
+          title={row.title}
+          detail={row.detail}
+          tooltip={row.title}
+          trailing={<ChevronRight className={styles.arrow} aria-hidden />}
+          onPress={row.open}
+        />
+      ))}
+    </section>
+  );
 }
 
 function Heading({

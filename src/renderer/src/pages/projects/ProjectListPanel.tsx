@@ -1,6 +1,7 @@
 import { RotateCw } from "lucide-react";
 import { useEffect } from "react";
 import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
+import { appearAfter } from "../../components/appearAfter.ts";
 import { IconButton } from "../../components/IconButton.tsx";
 import { KindTile } from "../../components/KindBadge.tsx";
 import { Row } from "../../components/Row.tsx";
@@ -9,7 +10,6 @@ import { useShownLoading } from "../../components/useShownLoading.ts";
 import { timeAgo } from "../../lib/format.ts";
 import { go, useRoute } from "../../lib/router.ts";
 import { useProjects } from "../../stores/projects.ts";
-import { appearAfter } from "./appearAfter.ts";
 import styles from "./ProjectListPanel.module.css";
 
 /** The projects beside the projects page; beside the workbench the way to another one. */

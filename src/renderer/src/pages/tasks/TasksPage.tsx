@@ -17,6 +17,7 @@ import { IconTile } from "../../components/IconTile.tsx";
 import { PageFrame } from "../../components/PageFrame.tsx";
 import { PageHeader } from "../../components/PageHeader.tsx";
 import { Row } from "../../components/Row.tsx";
+import { useShownLoading } from "../../components/useShownLoading.ts";
 import type { Tone } from "../../lib/labels.ts";
 import { go } from "../../lib/router.ts";
 import styles from "./TasksPage.module.css";
@@ -87,14 +88,18 @@ export default function TasksPage() {
           </Chip>
         ))}
       </div>
-      {loading ? (
-        <PageLoading />
+      {useShownLoading(loading, rows.length === 0) ? (
+        <div className={styles.instead}>
+          <PageLoading />
+        </div>
       ) : shown.length === 0 ? (
-        <EmptyState
-          icon={<ListChecks size={24} />}
-          title="暂无任务"
-          desc="从「对话」或「ridu」开始一次创作，任务会出现在这里。"
-        />
+        <div className={styles.instead}>
+          <EmptyState
+            icon={<ListChecks size={24} />}
+            title="暂无任务"
+            desc="从「对话」或「ridu」开始一次创作，任务会出现在这里。"
+          />
+        </div>
       ) : (
         shown.map((row) => <TaskRowView key={`${row.kind}/${row.id}`} row={row} />)
       )}
