@@ -1,6 +1,7 @@
 import puppeteer, { type Browser, type Page } from "puppeteer-core";
 import { createServer, type ViteDevServer } from "vite";
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
+import { installedBrowser } from "./observe.ts";
 
 let server: ViteDevServer;
 let browser: Browser;
@@ -10,11 +11,11 @@ beforeAll(async () => {
   server = await createServer({ server: { host: "127.0.0.1", port: 0 }, logLevel: "error" });
   await server.listen();
   browser = await puppeteer.launch({
-    executablePath: process.env.INKWREN_BROWSER ?? "/usr/bin/chromium",
+    executablePath: installedBrowser(),
     args: process.getuid?.() === 0 ? ["--no-sandbox"] : [],
   });
   page = await browser.newPage();
-}, 60_000);
+});
 
 afterAll(async () => {
   await browser?.close();
