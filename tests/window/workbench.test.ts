@@ -17,8 +17,10 @@ beforeAll(async () => {
   app = await launchApp({
     env: { PATH: `${desk}:${process.env.PATH}` },
     model: {
-      reply: ({ messages }) =>
-        messages[0]?.content.includes("单话完整漫剧脚本") ? SCRIPT : undefined,
+      reply({ messages }) {
+        if (messages[0]?.content.includes("单话完整漫剧脚本")) return SCRIPT;
+        if (messages[1]?.content.includes("作品名：没有回音")) return new Promise(() => {});
+      },
     },
   });
 });
@@ -121,6 +123,21 @@ test("a comic drama down to its shots", async () => {
     expect.stringMatching(/^#2广角固定/),
   ]);
   await app.screenshot("workbench-shots");
+});
+
+test("a run whose model never answers can be cancelled", async () => {
+  await createProject("短剧", "没有回音");
+  const ended = app.page.evaluate(
+    () =>
+      new Promise((resolve) => {
+        api.on.pipelineEvent(({ stage, label }) => stage === "error" && resolve(label));
+      }),
+  );
+  await press("全书大纲");
+  await sees("生成中 · 20%");
+  await press("取消");
+  expect(await ended).toBe("已取消");
+  await expect.poll(() => app.page.$("main [role=progressbar]")).toBe(null);
 });
 
 test("typed text is stored before another chapter or page shows", async () => {

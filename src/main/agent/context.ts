@@ -187,7 +187,7 @@ function relevanceText(chapter: Chapter, volume: Volume): string {
 }
 
 /** Every chapter in reading order: volumes and chapters by their `order`, however they are stored. */
-export function flattenChapters(project: Project): { volume: Volume; chapter: Chapter }[] {
+export function chaptersInReadingOrder(project: Project): { volume: Volume; chapter: Chapter }[] {
   return byOrder(project.volumes).flatMap((volume) =>
     byOrder(volume.chapters).map((chapter) => ({ volume, chapter })),
   );
@@ -199,7 +199,7 @@ function byOrder<T extends { order: number }>(items: T[]): T[] {
 
 /** Up to `count` earlier chapters that say something, nearest first. */
 export function previousChapters(project: Project, chapter: Chapter, count = 3): Chapter[] {
-  const sequence = flattenChapters(project).map((place) => place.chapter);
+  const sequence = chaptersInReadingOrder(project).map((place) => place.chapter);
   const position = sequence.findIndex(({ id }) => id === chapter.id);
   return sequence
     .slice(0, Math.max(position, 0))
@@ -213,7 +213,7 @@ const PLANNED = ["idea", "outlined"];
 /** The project in a few lines, for a chat reply. */
 export function buildProjectBriefForChat(project: Project, budget = 1500): string {
   const { label, unit } = PROJECT_KIND_META[project.kind];
-  const chapters = flattenChapters(project).map((place) => place.chapter);
+  const chapters = chaptersInReadingOrder(project).map((place) => place.chapter);
   const written = chapters.filter(({ status }) => !PLANNED.includes(status)).length;
   const words = chapters.reduce((sum, { wordCount }) => sum + (wordCount || 0), 0);
   const lines = [
