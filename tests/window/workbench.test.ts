@@ -150,7 +150,8 @@ test("typed text is stored before another chapter or page shows", async () => {
   await app.page.focus(TEXT);
   await app.page.keyboard.type("第二句。");
   await app.page.locator("nav ::-p-text(对话)").click();
-  await expect.poll(() => app.page.url()).toContain("#/chat");
+  // The address changes at once, the page only after the save.
+  await expect.poll(() => app.page.$eval("header b", (page) => page.textContent)).toBe("对话");
   const texts = await app.page.evaluate(async () => {
     const [newest] = await api.projects.list();
     const project = newest && (await api.projects.get(newest.id));

@@ -4,6 +4,7 @@ import type { Platform } from "../platform.ts";
 import { pickDirectory, pickSaveFile } from "../system/dialogs.ts";
 import { openInSystemBrowser } from "../system/external.ts";
 import { openKeyring } from "../system/keyring.ts";
+import { ensureUtf8Locale } from "../system/locale.ts";
 import { startEngine } from "./engine.ts";
 import { findBrowser } from "./findBrowser.ts";
 import { prepareProfile } from "./profile.ts";
@@ -28,8 +29,9 @@ export async function openDesktop(userDataDir: string): Promise<Desktop> {
   const browser = findBrowser();
   if (!browser) throw new StartError(NO_BROWSER);
   const { DISPLAY, WAYLAND_DISPLAY, INKWREN_DEV_SERVER } = process.env;
-  if (process.platform === "linux" && !DISPLAY && !WAYLAND_DISPLAY) {
-    throw new StartError(NO_DISPLAY);
+  if (process.platform === "linux") {
+    if (!DISPLAY && !WAYLAND_DISPLAY) throw new StartError(NO_DISPLAY);
+    ensureUtf8Locale(process.env);
   }
 
   const ui: Ui = INKWREN_DEV_SERVER
