@@ -5,13 +5,20 @@ import { textReceiver } from "./sentTexts.ts";
 import { stayInWindow } from "./stayInWindow.ts";
 
 const page = globalThis as unknown as Record<string, (json: string) => void>;
+let unfinished = "";
 
 if (window === window.top) {
   // The engine may add its function after this script has run.
   const { api, receive } = createApi((message) => page[SEND]?.(JSON.stringify(message)));
   Object.defineProperty(page, "api", { value: Object.freeze(api) });
   const read = textReceiver();
-  Object.defineProperty(page, RECEIVE, { value: (json: string) => receive(read(json) as ToPage) });
+  Object.defineProperty(page, RECEIVE, {
+    value(piece: string, isLast: boolean) {
+      const json = unfinished + piece;
+      unfinished = isLast ? "" : json;
+      if (isLast) receive(read(json) as ToPage);
+    },
+  });
   stayInWindow(api.app.openExternal);
   // A closing page has half a second for "pagehide", too little to save a long book on a slow
   // machine, but all the time it needs for this event.

@@ -3,7 +3,7 @@ import type { PushEvent } from "../shared/contract.ts";
 /** The engine's name for the function that takes a `ToCore` as JSON. */
 export const SEND = "inkwrenSend";
 
-/** The page's name for the function that takes a `ToPage` as JSON. */
+/** The page's name for the function that takes a `ToPage` as JSON, piece by piece. */
 export const RECEIVE = "inkwrenReceive";
 
 export interface ToCore {

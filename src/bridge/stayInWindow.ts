@@ -12,6 +12,8 @@ export function stayInWindow(openExternal: (address: string) => void): void {
   };
 
   const followOutside = (event: MouseEvent) => {
+    // The right button only asks for the menu.
+    if (event.button === 2) return;
     const link = (event.target as Element | null)?.closest?.("a[href]");
     if (!(link instanceof HTMLAnchorElement) || event.defaultPrevented) return;
     const wantsWindow = event.button === 1 || event.ctrlKey || event.metaKey || event.shiftKey;

@@ -47,8 +47,17 @@ test.runIf(process.platform === "linux")(
       };
       follow("https://example.com/blank", { target: "_blank", rel: "noopener noreferrer" });
       window.open("https://example.com/script", "_blank", "noopener");
+      const rightClick = new MouseEvent("auxclick", { button: 2, bubbles: true });
+      const menuLink = Object.assign(document.createElement("a"), {
+        href: "https://example.com/menu",
+        target: "_blank",
+      });
+      document.body.append(menuLink);
+      menuLink.dispatchEvent(rightClick);
+      menuLink.remove();
       follow("mailto:someone@example.com");
       follow("file:///etc/hostname");
+      follow("chapter.md");
       follow(URL.createObjectURL(new Blob(["<p>"], { type: "text/html" })));
       follow("https://example.com/here");
     });

@@ -28,6 +28,19 @@ test("a long text reaches the page whole, each time and after a restart", async 
   expect(await read()).toEqual(created);
 });
 
+test("a page that crashes comes back and reaches the core", async () => {
+  const session = await app.page.createCDPSession();
+  const crashed = new Promise((resolve) => session.once("Inspector.targetCrashed", resolve));
+  session.send("Page.crash").catch(() => {});
+  const expression = "api.projects.list().then((projects) => projects.length)";
+  const projects = async () => {
+    const answer = session.send("Runtime.evaluate", { expression, awaitPromise: true });
+    return (await answer.catch(() => null))?.result.value;
+  };
+  await crashed;
+  await expect.poll(projects).toBe(1);
+});
+
 test("quitting in order ends with 0", async () => {
   expect(await app.quit()).toBe(0);
 });

@@ -4,6 +4,8 @@ import { textSender } from "../../../bridge/sentTexts.ts";
 import type { WindowHost } from "../platform.ts";
 import type { Page } from "./page.ts";
 
+/** The engine ends when a message to it passes 100 MB. */
+const PIECE_LENGTH = 16_000_000;
 /** The page is gone by then: its last calls are saves, which take moments, or long runs. */
 const LAST_CALLS_PATIENCE_MS = 1500;
 
@@ -15,50 +17,64 @@ export interface Bridge {
   lastCallsDone(): Promise<void>;
 }
 
+/** A document of our own origin, which may call. */
+interface Caller {
+  /** The engine's short ids begin anew with each of its processes; this one never comes again. */
+  uniqueContextId: string;
+  toJson: ReturnType<typeof textSender>;
+}
+
 /** Gives every document of our own origin the object `api`, and answers its calls. */
 export function openBridge(page: Page, origin: string, host: Promise<WindowHost>): Bridge {
-  /** Documents that may call; the newest is the one on the screen. */
-  const contexts = new Map<number, ReturnType<typeof textSender>>();
+  const callers = new Map<number, Caller>();
   const calls = new Set<Promise<void>>();
 
   page.on("Runtime.executionContextCreated", ({ context }) => {
     const { frameId, isDefault } = context.auxData as { frameId: string; isDefault: boolean };
     if (isDefault && frameId === page.id && context.origin === origin)
-      contexts.set(context.id, textSender());
+      callers.set(context.id, { uniqueContextId: context.uniqueId, toJson: textSender() });
   });
   page.on("Runtime.executionContextDestroyed", ({ executionContextId }) => {
-    contexts.delete(executionContextId);
+    callers.delete(executionContextId);
   });
+  // A reload or a crash tells of no single context.
+  page.on("Runtime.executionContextsCleared", () => callers.clear());
   page.on("Runtime.bindingCalled", ({ name, payload, executionContextId }) => {
-    if (name !== SEND || !contexts.has(executionContextId)) return;
-    const call = answer(JSON.parse(payload), executionContextId);
+    const caller = callers.get(executionContextId);
+    if (name !== SEND || !caller) return;
+    const call = answer(JSON.parse(payload), caller);
     calls.add(call);
     call.finally(() => calls.delete(call));
   });
 
-  async function answer({ id, operation, args }: ToCore, context: number): Promise<void> {
+  async function answer({ id, operation, args }: ToCore, caller: Caller): Promise<void> {
     const positions = Object.keys(args).map(Number);
     const given = Array.from({ length: Math.max(-1, ...positions) + 1 }, (_, i) => args[i]);
     try {
       const value = await (await host).invoke(operation, given);
-      deliver({ id, value }, context);
+      deliver({ id, value }, caller);
     } catch (error) {
       const sentence = error instanceof Error ? error.message : String(error);
       // A user's sentence is Chinese; anything else is a fault of ours.
       if (!/\p{Script=Han}/u.test(sentence)) console.error(`[bridge] ${operation}`, error);
-      deliver({ id, error: sentence }, context);
+      deliver({ id, error: sentence }, caller);
     }
   }
 
-  function deliver(message: ToPage, context: number) {
-    const toJson = contexts.get(context);
-    if (!toJson) return;
-    // Not as an argument of a call: the engine takes several times as long over those.
-    page.send("Runtime.evaluate", {
-      expression: `${RECEIVE}(${JSON.stringify(toJson(message))})`,
-      contextId: context,
-      silent: true,
-    });
+  function deliver(message: ToPage, caller: Caller) {
+    if (![...callers.values()].includes(caller)) return;
+    const { uniqueContextId, toJson } = caller;
+    const json = toJson(message);
+    for (let start = 0; start < json.length; start += PIECE_LENGTH) {
+      const end = start + PIECE_LENGTH;
+      const piece = JSON.stringify(json.slice(start, end));
+      // Not as an argument of a call: the engine takes several times as long over those.
+      page.send("Runtime.evaluate", {
+        expression: `${RECEIVE}(${piece},${end >= json.length})`,
+        uniqueContextId,
+        silent: true,
+      });
+    }
   }
 
   const source = readFileSync(new URL("./bridge.js", import.meta.url), "utf8");
@@ -70,7 +86,7 @@ export function openBridge(page: Page, origin: string, host: Promise<WindowHost>
       page.send("Page.addScriptToEvaluateOnNewDocument", { source }),
     ]),
     send(message) {
-      for (const context of contexts.keys()) deliver(message, context);
+      for (const caller of callers.values()) deliver(message, caller);
     },
     async lastCallsDone() {
       let patience: NodeJS.Timeout | undefined;

@@ -3,7 +3,7 @@ import { BRAND } from "../../../shared/brand.ts";
 import type { Platform } from "../platform.ts";
 import { pickDirectory, pickSaveFile } from "../system/dialogs.ts";
 import { openInSystemBrowser } from "../system/external.ts";
-import { openKeyring } from "../system/keyring.ts";
+import { encryptionWith, openKeyring } from "../system/keyring.ts";
 import { ensureUtf8Locale } from "../system/locale.ts";
 import { startEngine } from "./engine.ts";
 import { findBrowser } from "./findBrowser.ts";
@@ -44,12 +44,18 @@ export async function openDesktop(userDataDir: string): Promise<Desktop> {
   // `openWindow` tells the core of a failure; until then nobody listens.
   window.catch(() => {});
 
+  // Nobody has to answer the key store's prompt for a window that is gone.
+  const engineGone = engine
+    .then(({ devtools }) => devtools.closed)
+    .catch(() => {})
+    .then(() => encryptionWith(null));
+
   const platform: Platform = {
     os: process.platform as Platform["os"],
     userDataDir,
     versions: { shell: BRAND.version, runtime: process.versions.node, engine: "" },
     systemFrame: true,
-    encryption: await openKeyring(),
+    encryption: await Promise.race([openKeyring(), engineGone]),
     openExternal: openInSystemBrowser,
     pickDirectory,
     pickSaveFile,

@@ -30,6 +30,9 @@ const SWITCHES = [
   "--hide-crash-restore-bubble",
   "--metrics-recording-only",
   "--block-new-web-contents",
+  // Otherwise the page of a minimised or covered window saves up to a minute late.
+  "--disable-background-timer-throttling",
+  "--disable-backgrounding-occluded-windows",
   // The engine keeps no secrets, and its own key store would ask the user for a password.
   "--password-store=basic",
   "--use-mock-keychain",

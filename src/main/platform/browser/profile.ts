@@ -1,7 +1,8 @@
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, readFileSync } from "node:fs";
 import { homedir } from "node:os";
 import { basename, join } from "node:path";
 import type { Theme } from "../../../shared/types/settings.ts";
+import { writeFileAtomic } from "../../services/files.ts";
 
 const COLOR_SCHEME: Record<Theme, number> = { light: 1, dark: 2 };
 const ALLOW = 1;
@@ -33,11 +34,14 @@ export function prepareProfile(browser: string, dataRoot: string, theme: Theme):
   const scheme = COLOR_SCHEME[theme];
   if (preferences.browser?.theme?.color_scheme2 !== scheme) {
     const frame = { ...preferences.browser?.theme, color_scheme: scheme, color_scheme2: scheme };
-    mkdirSync(join(folder, "Default"), { recursive: true });
-    writeFileSync(
-      path,
-      JSON.stringify({ ...preferences, browser: { ...preferences.browser, theme: frame } }),
-    );
+    const browserPreferences = { ...preferences.browser, theme: frame };
+    try {
+      mkdirSync(join(folder, "Default"), { recursive: true });
+      writeFileAtomic(path, JSON.stringify({ ...preferences, browser: browserPreferences }));
+    } catch (error) {
+      // On a full disk the window opens all the same, with another frame.
+      console.error("[engine]", error);
+    }
   }
   return folder;
 }
@@ -48,11 +52,12 @@ interface Preferences {
 
 function readPreferences(path: string): Preferences {
   try {
-    return JSON.parse(readFileSync(path, "utf8"));
+    const preferences = JSON.parse(readFileSync(path, "utf8"));
+    if (preferences && typeof preferences === "object") return preferences;
   } catch {
     // The first start, or a file that the engine couldn't read either.
-    return FIRST_PREFERENCES as Preferences;
   }
+  return FIRST_PREFERENCES as Preferences;
 }
 
 function profileFolder(browser: string, dataRoot: string): string {

@@ -20,8 +20,10 @@ interface RequestRules {
  * else is refused and its address handed over. All other requests go their way untouched.
  */
 export function answerRequests(page: Page, { ui, ready, onAddressRefused }: RequestRules): void {
-  page.on("Fetch.requestPaused", async ({ requestId, request, frameId }) => {
-    if (new URL(request.url).origin !== ui.origin) {
+  page.on("Fetch.requestPaused", async ({ requestId, request, resourceType, frameId }) => {
+    const { origin, pathname } = new URL(request.url);
+    // The UI is one document: a link to any other would leave the window with an error page.
+    if (origin !== ui.origin || (resourceType === "Document" && pathname !== "/")) {
       page.send("Fetch.failRequest", { requestId, errorReason: "Aborted" });
       if (frameId === page.id) onAddressRefused(request.url);
       return;

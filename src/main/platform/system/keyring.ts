@@ -7,16 +7,22 @@ const CIPHER = "aes-256-gcm";
 const KEY_BYTES = 32;
 const IV_BYTES = 12;
 const TAG_BYTES = 16;
-const ANSWER_TIMEOUT_MS = 5_000;
+const ANSWER_PATIENCE_MS = 5_000;
+/** A store that answers but doesn't give the key asks a person for a password. */
+const PERSON_PATIENCE_MS = 180_000;
 
 /**
  * Reads the key, making it at the first run. It has a process of its own because the key store's
  * client blocks its thread, for as long as the store doesn't answer or a person looks at a prompt.
+ * A name that nobody uses is asked for first: a living store answers that at once, even if locked.
  * On Linux only the Secret Service counts: the kernel's own store forgets everything at a restart.
  */
 const READ_KEY = `
 const { Entry } = require(process.argv[1]);
-const entry = new Entry("Inkwren", "storage-key", { linux: { store: "secret-service" } });
+const entryOf = (name) => new Entry("Inkwren", name, { linux: { store: "secret-service" } });
+entryOf("unused").getPassword();
+require("node:fs").writeSync(1, "\\n");
+const entry = entryOf("storage-key");
 if (entry.getPassword() === null) {
   entry.setPassword(require("node:crypto").randomBytes(${KEY_BYTES}).toString("base64"));
 }
@@ -26,15 +32,24 @@ process.stdout.write(entry.getPassword() ?? "");
 function readKey(): Promise<Buffer | null> {
   const client = createRequire(import.meta.url).resolve("@napi-rs/keyring");
   return new Promise((resolve) => {
-    execFile(
+    const reader = execFile(
       process.execPath,
       ["--input-type=commonjs", "-e", READ_KEY, client],
-      { timeout: ANSWER_TIMEOUT_MS, killSignal: "SIGKILL", windowsHide: true },
+      { windowsHide: true },
       (error, output) => {
+        clearTimeout(patience);
+        process.off("exit", giveUp);
         const key = Buffer.from(output, "base64");
         resolve(error || key.length !== KEY_BYTES ? null : key);
       },
     );
+    const giveUp = () => reader.kill("SIGKILL");
+    process.once("exit", giveUp);
+    let patience = setTimeout(giveUp, ANSWER_PATIENCE_MS);
+    reader.stdout?.once("data", () => {
+      clearTimeout(patience);
+      patience = setTimeout(giveUp, PERSON_PATIENCE_MS);
+    });
   });
 }
 
