@@ -11,6 +11,7 @@ import { registerStylesIpc } from "./services/styles.ts";
 import { registerUpdatesIpc } from "./services/updates.ts";
 import { registerSettingsIpc } from "./settingsIpc.ts";
 import { flushAllStores } from "./shutdown.ts";
+import { waitAtMost } from "./waitAtMost.ts";
 
 const WINDOW_CLOSE_PATIENCE_MS = 5000;
 
@@ -58,10 +59,5 @@ export async function startCore(platform: Platform): Promise<Core> {
 
 /** The page's last changes arrive while it closes; a window that hangs isn't waited for. */
 async function closeWindow(): Promise<void> {
-  let patience: NodeJS.Timeout | undefined;
-  const givenUp = new Promise<void>((resolve) => {
-    patience = setTimeout(resolve, WINDOW_CLOSE_PATIENCE_MS);
-  });
-  await Promise.race([getMainWindow()?.close(), givenUp]).catch(() => {});
-  clearTimeout(patience);
+  await waitAtMost(WINDOW_CLOSE_PATIENCE_MS, getMainWindow()?.close()).catch(() => {});
 }

@@ -14,3 +14,6 @@ export const PROJECT_KIND_META: Record<ProjectKind, { label: string; unit: strin
       desc: "话 → 场 → 分格，输出画面描述与生图提示词",
     },
   };
+
+/** In the order in which the genres are offered. */
+export const PROJECT_KINDS = Object.keys(PROJECT_KIND_META) as ProjectKind[];

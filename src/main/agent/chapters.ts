@@ -2,6 +2,15 @@ import type { Chapter, Project, Volume } from "../../shared/types/project.ts";
 import { BusinessException } from "./errors.ts";
 import { locateChapter } from "./records.ts";
 
+export function byOrder(a: { order: number }, b: { order: number }): number {
+  return a.order - b.order;
+}
+
+/** Whether a chapter's status says that nothing of its text was written by a run or a review. */
+export function isOnlyPlanned({ status }: Pick<Chapter, "status">): boolean {
+  return status === "idea" || status === "outlined";
+}
+
 export function requireChapter(
   project: Project,
   targetId: string | undefined,

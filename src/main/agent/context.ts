@@ -7,6 +7,7 @@ import type {
   Project,
   Volume,
 } from "../../shared/types/project.ts";
+import { byOrder, isOnlyPlanned } from "./chapters.ts";
 import { LEDGER_WORD, openEntries } from "./ledger.ts";
 import { KIND_UNIT, trimToBudget } from "./prompts/shared.ts";
 
@@ -188,13 +189,9 @@ function relevanceText(chapter: Chapter, volume: Volume): string {
 
 /** Every chapter in reading order: volumes and chapters by their `order`, however they are stored. */
 export function chaptersInReadingOrder(project: Project): { volume: Volume; chapter: Chapter }[] {
-  return byOrder(project.volumes).flatMap((volume) =>
-    byOrder(volume.chapters).map((chapter) => ({ volume, chapter })),
-  );
-}
-
-function byOrder<T extends { order: number }>(items: T[]): T[] {
-  return [...items].sort((a, b) => a.order - b.order);
+  return project.volumes
+    .toSorted(byOrder)
+    .flatMap((volume) => volume.chapters.toSorted(byOrder).map((chapter) => ({ volume, chapter })));
 }
 
 /** Up to `count` earlier chapters that say something, nearest first. */
@@ -208,13 +205,11 @@ export function previousChapters(project: Project, chapter: Chapter, count = 3):
     .slice(0, count);
 }
 
-const PLANNED = ["idea", "outlined"];
-
 /** The project in a few lines, for a chat reply. */
 export function buildProjectBriefForChat(project: Project, budget = 1500): string {
   const { label, unit } = PROJECT_KIND_META[project.kind];
   const chapters = chaptersInReadingOrder(project).map((place) => place.chapter);
-  const written = chapters.filter(({ status }) => !PLANNED.includes(status)).length;
+  const written = chapters.filter((chapter) => !isOnlyPlanned(chapter)).length;
   const words = chapters.reduce((sum, { wordCount }) => sum + (wordCount || 0), 0);
   const lines = [
     `【绑定作品】${project.title}（${label}）`,
@@ -222,9 +217,7 @@ export function buildProjectBriefForChat(project: Project, budget = 1500): strin
     `进度：共 ${chapters.length} ${unit}，已完成 ${written} ${unit}，累计约 ${words} 字`,
   ];
 
-  const current = project.volumes.find((volume) =>
-    volume.chapters.some(({ status }) => PLANNED.includes(status)),
-  );
+  const current = project.volumes.find((volume) => volume.chapters.some(isOnlyPlanned));
   if (current) lines.push(`当前卷：《${current.title}》—— ${clip(current.premise, 100)}`);
   const latest = chapters.findLast(({ summary }) => summary);
   if (latest) lines.push(`最近进展（${latest.title}）：${clip(latest.summary, 150)}`);

@@ -1,5 +1,6 @@
 import type { Artifact } from "../../shared/types/project.ts";
-import { llmComplete } from "../services/models/llm.ts";
+import type { AppSettings } from "../../shared/types/settings.ts";
+import { type LlmOptions, llmComplete } from "../services/models/llm.ts";
 import { getSettingsSync } from "../services/settings/settings.ts";
 import { promptDigest } from "./artifacts.ts";
 import type { PromptPair } from "./prompts/dispatcher.ts";
@@ -10,31 +11,40 @@ export interface ModelAnswer {
   trace: Pick<Artifact, "prompt" | "providerId" | "model" | "content">;
 }
 
+/** The channel, model and parameters that the creator has set. */
+export function optionsOf({
+  activeProviderId,
+  activeModel,
+  temperature,
+  maxTokens,
+}: AppSettings): LlmOptions {
+  return {
+    ...(activeProviderId ? { providerId: activeProviderId } : {}),
+    ...(activeModel ? { model: activeModel } : {}),
+    temperature,
+    maxTokens,
+  };
+}
+
 /** One model call of a run, with the channel, model and parameters of the settings. */
 export async function callLlm(
   prompt: PromptPair,
   options: { json?: true; signal: AbortSignal },
 ): Promise<ModelAnswer> {
-  const { activeProviderId, activeModel, temperature, maxTokens } = getSettingsSync();
+  const settings = getSettingsSync();
   const text = await llmComplete(
     [
       { role: "system", content: prompt.system },
       { role: "user", content: prompt.user },
     ],
-    {
-      ...(activeProviderId ? { providerId: activeProviderId } : {}),
-      ...(activeModel ? { model: activeModel } : {}),
-      temperature,
-      maxTokens,
-      ...options,
-    },
+    { ...optionsOf(settings), ...options },
   );
   return {
     text,
     trace: {
       prompt: promptDigest(prompt),
-      providerId: activeProviderId || "(active)",
-      model: activeModel || "(active)",
+      providerId: settings.activeProviderId || "(active)",
+      model: settings.activeModel || "(active)",
       content: text,
     },
   };

@@ -5,6 +5,7 @@ import { type LlmOptions, llmComplete } from "../../services/models/llm.ts";
 import { getProject } from "../../services/projects/projects.ts";
 import { appendMessage, getSession, updateSessionStatus } from "../../services/sessions.ts";
 import { getSettingsSync } from "../../services/settings/settings.ts";
+import { optionsOf } from "../modelCall.ts";
 import { uid } from "../records.ts";
 import { buildChatMessages } from "./chatPrompt.ts";
 import { commandWord, routeCommand } from "./commands.ts";
@@ -61,14 +62,10 @@ async function askModel(session: Session, text: string, messageId: string): Prom
     project: session.projectId ? await getProject(session.projectId) : null,
     skillsText: getEnabledSkillsText(),
   });
-  const { activeProviderId, activeModel, temperature, maxTokens, streaming } = getSettingsSync();
-  const options: LlmOptions = {
-    ...(activeProviderId ? { providerId: activeProviderId } : {}),
-    ...(activeModel ? { model: activeModel } : {}),
-    temperature,
-    maxTokens: Math.min(maxTokens, MAX_REPLY_TOKENS),
-  };
-  if (streaming) {
+  const settings = getSettingsSync();
+  const options: LlmOptions = optionsOf(settings);
+  options.maxTokens = Math.min(settings.maxTokens, MAX_REPLY_TOKENS);
+  if (settings.streaming) {
     await updateSessionStatus(session.id, "streaming");
     options.onChunk = (delta) =>
       pushToRenderer("chatDelta", { sessionId: session.id, messageId, delta });

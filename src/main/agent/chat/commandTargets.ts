@@ -1,6 +1,7 @@
 import type { PipelineKind, PipelineRequest } from "../../../shared/types/pipeline.ts";
 import type { Chapter, Project, Volume } from "../../../shared/types/project.ts";
 import { getProject } from "../../services/projects/projects.ts";
+import { byOrder, isOnlyPlanned } from "../chapters.ts";
 import { parseIntcn } from "./chineseNumbers.ts";
 
 const CHAPTER_KINDS: PipelineKind[] = [
@@ -57,10 +58,6 @@ function chapterSequence(project: Project): Chapter[] {
   return project.volumes.flatMap(({ chapters }) => chapters.toSorted(byOrder));
 }
 
-function byOrder(a: { order: number }, b: { order: number }): number {
-  return a.order - b.order;
-}
-
 function chapterTarget(chapters: Chapter[], word: string): Target {
   const chapter = findChapter(chapters, word);
   if (chapter) return { targetId: chapter.id, overwrite: true };
@@ -82,8 +79,8 @@ function findChapter(chapters: Chapter[], word: string): Chapter | undefined {
 }
 
 /** Text typed by hand leaves the status as it was. */
-function isWritten({ status, content }: Chapter): boolean {
-  return content.trim() !== "" || (status !== "idea" && status !== "outlined");
+function isWritten(chapter: Chapter): boolean {
+  return chapter.content.trim() !== "" || !isOnlyPlanned(chapter);
 }
 
 /** The only one there is must be meant, unless the word names another one by its number. */

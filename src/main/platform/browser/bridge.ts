@@ -1,6 +1,8 @@
 import { readFileSync } from "node:fs";
 import { RECEIVE, SEND, type ToCore, type ToPage } from "../../../bridge/messages.ts";
 import { textSender } from "../../../bridge/sentTexts.ts";
+import { messageOf } from "../../../shared/messageOf.ts";
+import { waitAtMost } from "../../waitAtMost.ts";
 import type { WindowHost } from "../platform.ts";
 import type { Page } from "./page.ts";
 
@@ -54,7 +56,7 @@ export function openBridge(page: Page, origin: string, host: Promise<WindowHost>
       const value = await (await host).invoke(operation, given);
       deliver({ id, value }, caller);
     } catch (error) {
-      const sentence = error instanceof Error ? error.message : String(error);
+      const sentence = messageOf(error);
       // A user's sentence is Chinese; anything else is a fault of ours.
       if (!/\p{Script=Han}/u.test(sentence)) console.error(`[bridge] ${operation}`, error);
       deliver({ id, error: sentence }, caller);
@@ -88,13 +90,6 @@ export function openBridge(page: Page, origin: string, host: Promise<WindowHost>
     send(message) {
       for (const caller of callers.values()) deliver(message, caller);
     },
-    async lastCallsDone() {
-      let patience: NodeJS.Timeout | undefined;
-      const takesLong = new Promise<void>((resolve) => {
-        patience = setTimeout(resolve, LAST_CALLS_PATIENCE_MS);
-      });
-      await Promise.race([Promise.all(calls), takesLong]);
-      clearTimeout(patience);
-    },
+    lastCallsDone: () => waitAtMost(LAST_CALLS_PATIENCE_MS, Promise.all(calls)),
   };
 }

@@ -2,6 +2,7 @@ import { type ChildProcess, spawn } from "node:child_process";
 import type { Readable, Writable } from "node:stream";
 import { setTimeout as pause } from "node:timers/promises";
 import type { Theme } from "../../../shared/types/settings.ts";
+import { waitAtMost } from "../../waitAtMost.ts";
 import { connectDevtools, type Devtools } from "./devtools.ts";
 import { NO_DISPLAY, StartError } from "./startError.ts";
 
@@ -117,6 +118,6 @@ function launch(browser: string, profile: string, address: string, theme: Theme)
 
 async function end(child: ChildProcess, devtools: Devtools, exited: Promise<void>): Promise<void> {
   devtools.send("Browser.close");
-  await Promise.race([exited, pause(EXIT_PATIENCE_MS)]);
+  await waitAtMost(EXIT_PATIENCE_MS, exited);
   child.kill("SIGKILL");
 }

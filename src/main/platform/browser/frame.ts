@@ -1,3 +1,4 @@
+import { setTimeout as pause } from "node:timers/promises";
 import type { AppWindow } from "../platform.ts";
 import type { Devtools } from "./devtools.ts";
 import type { Page } from "./page.ts";
@@ -39,7 +40,7 @@ export async function watchFrame(
     const giveUpAt = Date.now() + CHANGE_PATIENCE_MS;
     await devtools.send("Browser.setWindowBounds", { windowId, bounds: { windowState: wanted } });
     while ((await readBounds()).windowState !== wanted && Date.now() < giveUpAt) {
-      await new Promise((resolve) => setTimeout(resolve, CHANGE_PAUSE_MS));
+      await pause(CHANGE_PAUSE_MS);
     }
   }
 

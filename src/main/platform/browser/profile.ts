@@ -1,8 +1,9 @@
-import { existsSync, mkdirSync, readFileSync } from "node:fs";
+import { existsSync, mkdirSync } from "node:fs";
 import { homedir } from "node:os";
 import { basename, join } from "node:path";
+import { isRecord } from "../../../shared/isRecord.ts";
 import type { Theme } from "../../../shared/types/settings.ts";
-import { writeFileAtomic } from "../../services/files.ts";
+import { readJsonFile, writeFileAtomic } from "../../services/files.ts";
 
 const COLOR_SCHEME: Record<Theme, number> = { light: 1, dark: 2 };
 const ALLOW = 1;
@@ -51,13 +52,9 @@ interface Preferences {
 }
 
 function readPreferences(path: string): Preferences {
-  try {
-    const preferences = JSON.parse(readFileSync(path, "utf8"));
-    if (preferences && typeof preferences === "object") return preferences;
-  } catch {
-    // The first start, or a file that the engine couldn't read either.
-  }
-  return FIRST_PREFERENCES as Preferences;
+  const file = readJsonFile(path);
+  const isReadable = file.state === "read" && isRecord(file.value);
+  return (isReadable ? file.value : FIRST_PREFERENCES) as Preferences;
 }
 
 function profileFolder(browser: string, dataRoot: string): string {

@@ -1,4 +1,5 @@
 import { create } from "zustand";
+import { messageOf } from "../../../shared/messageOf.ts";
 import type {
   ChatDelta,
   ChatDone,
@@ -166,7 +167,7 @@ export const useSessions = create<SessionsStore>((set, get) => {
               id: `err-${Date.now()}`,
               role: "assistant",
               content: "",
-              error: (failure instanceof Error && failure.message) || SEND_FAILED,
+              error: messageOf(failure, SEND_FAILED),
               createdAt: new Date().toISOString(),
             },
           ],

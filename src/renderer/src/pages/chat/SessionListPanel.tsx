@@ -1,5 +1,6 @@
 import { Plus, Trash2, WandSparkles } from "lucide-react";
 import { memo, useEffect, useState } from "react";
+import { messageOf } from "../../../../shared/messageOf.ts";
 import { appearAfter } from "../../components/appearAfter.ts";
 import { Button } from "../../components/Button.tsx";
 import { ConfirmDialog } from "../../components/ConfirmDialog.tsx";
@@ -37,7 +38,7 @@ export default function SessionListPanel() {
       if (next) select(next);
       toast("会话已删除", "success");
     } catch (error) {
-      toast((error instanceof Error && error.message) || "删除失败，请重试", "error");
+      toast(messageOf(error, "删除失败，请重试"), "error");
     }
   }
 

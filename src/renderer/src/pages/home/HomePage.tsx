@@ -16,6 +16,7 @@ import {
 import { type ReactNode, useEffect, useState } from "react";
 import { BRAND } from "../../../../shared/brand.ts";
 import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
+import { messageOf } from "../../../../shared/messageOf.ts";
 import { cutText } from "../../../../shared/text.ts";
 import type { ProjectBrief } from "../../../../shared/types/project.ts";
 import type { Session } from "../../../../shared/types/session.ts";
@@ -121,7 +122,7 @@ function IdeaCard() {
       toast("已创建工作区，进入剧本创作", "success");
       go.workbench(id);
     } catch (error) {
-      toast((error instanceof Error && error.message) || "创建失败", "error");
+      toast(messageOf(error, "创建失败"), "error");
     } finally {
       setBusy(false);
     }

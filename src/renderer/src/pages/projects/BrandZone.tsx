@@ -1,7 +1,6 @@
 import { Plus } from "lucide-react";
 import { BRAND } from "../../../../shared/brand.ts";
-import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
-import type { ProjectKind } from "../../../../shared/types/project.ts";
+import { PROJECT_KINDS } from "../../../../shared/kinds.ts";
 import { Button } from "../../components/Button.tsx";
 import { KindBadge } from "../../components/KindBadge.tsx";
 import { BrandMark } from "../../components/shell/BrandMark.tsx";
@@ -27,7 +26,7 @@ export function BrandZone({ onCreate }: { onCreate: () => void }) {
           新建第一部作品
         </Button>
         <div className={styles.kinds}>
-          {(Object.keys(PROJECT_KIND_META) as ProjectKind[]).map((kind) => (
+          {PROJECT_KINDS.map((kind) => (
             <KindBadge key={kind} kind={kind} />
           ))}
         </div>

@@ -1,6 +1,6 @@
 import { Sparkles } from "lucide-react";
-import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
-import type { ProjectBrief, ProjectKind } from "../../../../shared/types/project.ts";
+import { PROJECT_KIND_META, PROJECT_KINDS } from "../../../../shared/kinds.ts";
+import type { ProjectBrief } from "../../../../shared/types/project.ts";
 import { Card } from "../../components/Card.tsx";
 import { KindBadge } from "../../components/KindBadge.tsx";
 import { ContextPanel } from "../../components/shell/ContextPanel.tsx";
@@ -22,7 +22,7 @@ export function ProjectTotals({ briefs }: { briefs: readonly ProjectBrief[] }) {
           <Sparkles size={15} aria-hidden />
           体裁说明
         </h3>
-        {(Object.keys(PROJECT_KIND_META) as ProjectKind[]).map((kind) => (
+        {PROJECT_KINDS.map((kind) => (
           <div key={kind}>
             <KindBadge kind={kind} plain />
             <p>{PROJECT_KIND_META[kind].desc}</p>

@@ -1,6 +1,5 @@
 import { useEffect, useRef } from "react";
-import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
-import type { ProjectKind } from "../../../../shared/types/project.ts";
+import { PROJECT_KIND_META, PROJECT_KINDS } from "../../../../shared/kinds.ts";
 import { Badge } from "../../components/Badge.tsx";
 import { Field } from "../../components/Field.tsx";
 import { KindTile } from "../../components/KindBadge.tsx";
@@ -19,7 +18,7 @@ interface StepProps {
 export function KindStep({ form, onChange }: StepProps) {
   return (
     <div className={styles.kinds}>
-      {(Object.keys(PROJECT_KIND_META) as ProjectKind[]).map((kind) => (
+      {PROJECT_KINDS.map((kind) => (
         <Tile
           key={kind}
           className={styles.kind}

@@ -1,4 +1,5 @@
 import type { PipelineKind } from "../../../../shared/types/pipeline.ts";
+import { parseHash } from "../../lib/router.ts";
 import { usePipelines } from "../../stores/pipelines.ts";
 
 type RunTarget = (
@@ -19,6 +20,6 @@ export function useGenPanel(): { run: RunTarget } {
 
 /** The project that the workbench's address names. */
 function findProjectIdFor(): string | null {
-  const [page, projectId] = location.hash.replace(/^#\//, "").split("/");
-  return (page === "workbench" && projectId) || null;
+  const { page, params } = parseHash(location.hash);
+  return (page === "workbench" && params[0]) || null;
 }

@@ -3,8 +3,7 @@ import { useProjects } from "../../stores/projects.ts";
 import { useUi } from "../../stores/ui.ts";
 import { withNewChapter, withNewVolume, withoutChapter } from "./volumeEdits.ts";
 
-const toast = (...message: Parameters<ReturnType<typeof useUi.getState>["toast"]>) =>
-  useUi.getState().toast(...message);
+const { toast } = useUi.getState();
 
 export async function addVolume(projectId: string): Promise<void> {
   const project = await useProjects
