@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { OPERATION_NAMES } from "../shared/contract.ts";
-import { unansweredOperations } from "./handlers.ts";
-import { startTestCore } from "./testCore.ts";
+import { unansweredOperations } from "./base/handlers.ts";
+import { startTestCore } from "./testing/testCore.ts";
 
 const STILL_TO_COME = [
   "skills",

@@ -1,17 +1,49 @@
-import type { OperationFunction, OperationName } from "../shared/contract.ts";
+import type { Namespace, OperationFunction, OperationName } from "../shared/contract.ts";
 import { registerAgentIpc } from "./agent/agentIpc.ts";
-import { createWindow, getMainWindow, registerAppIpc } from "./app.ts";
-import { invokeHandler } from "./handlers.ts";
-import { setPlatform } from "./platform/current.ts";
-import type { Platform } from "./platform/platform.ts";
-import { onPush, type PushListener } from "./push.ts";
-import { beginRun } from "./runState.ts";
+import { setPlatform } from "./base/currentPlatform.ts";
+import { invokeHandler } from "./base/handlers.ts";
+import type { Platform } from "./base/platform.ts";
+import { onPush, type PushListener } from "./base/push.ts";
+import { doLastWork } from "./base/quit.ts";
+import { beginRun } from "./base/runState.ts";
+import { waitAtMost } from "./base/waitAtMost.ts";
+import {
+  createWindow,
+  getMainWindow,
+  registerAppIpc,
+  registerWindowIpc,
+} from "./services/app/appWindow.ts";
 import { registerModelsIpc } from "./services/models/modelCatalog.ts";
-import { registerStylesIpc } from "./services/styles.ts";
-import { registerUpdatesIpc } from "./services/updates.ts";
-import { registerSettingsIpc } from "./settingsIpc.ts";
-import { flushAllStores } from "./shutdown.ts";
-import { waitAtMost } from "./waitAtMost.ts";
+import { registerProjectsIpc } from "./services/projects/projectsIpc.ts";
+import { registerSessionsIpc } from "./services/sessions/sessions.ts";
+import { registerSettingsIpc } from "./services/settings/settingsIpc.ts";
+import { registerStylesIpc } from "./services/styles/styles.ts";
+import { registerUpdatesIpc } from "./services/updates/updates.ts";
+
+/** Nobody answers these yet. */
+type StillToCome =
+  | "skills"
+  | "account"
+  | "canvas"
+  | "mcp"
+  | "official"
+  | "doubao"
+  | "hotnews"
+  | "publish"
+  | "capcut";
+
+/** Who answers each namespace. `sessions.chat` belongs to the agent. */
+const SUBJECTS: Record<Exclude<Namespace, StillToCome>, () => void> = {
+  app: registerAppIpc,
+  window: registerWindowIpc,
+  settings: registerSettingsIpc,
+  sessions: registerSessionsIpc,
+  projects: registerProjectsIpc,
+  models: registerModelsIpc,
+  updates: registerUpdatesIpc,
+  styles: registerStylesIpc,
+  pipeline: registerAgentIpc,
+};
 
 const WINDOW_CLOSE_PATIENCE_MS = 5000;
 
@@ -32,12 +64,7 @@ export interface Core {
 export async function startCore(platform: Platform): Promise<Core> {
   beginRun();
   setPlatform(platform);
-  registerAppIpc();
-  registerSettingsIpc();
-  registerModelsIpc();
-  registerUpdatesIpc();
-  registerStylesIpc();
-  registerAgentIpc();
+  for (const register of Object.values(SUBJECTS)) register();
 
   let end = () => {};
   const ended = new Promise<void>((resolve) => {
@@ -45,7 +72,7 @@ export async function startCore(platform: Platform): Promise<Core> {
   });
   let quitting: Promise<void> | undefined;
   const quit = () => {
-    quitting ??= closeWindow().then(flushAllStores).then(end);
+    quitting ??= closeWindow().then(doLastWork).then(end);
     return quitting;
   };
   await createWindow(quit);

@@ -1,8 +1,8 @@
 // Writes every store in a loop until it is killed. Says on standard output which state comes next.
 import { writeSync } from "node:fs";
+import { doLastWork } from "../../src/main/base/quit.ts";
 import { startCore } from "../../src/main/core.ts";
 import { headlessPlatform } from "../../src/main/platform/headless.ts";
-import { flushAllStores } from "../../src/main/shutdown.ts";
 
 const [userDataDir = ""] = process.argv.slice(2);
 const core = await startCore(headlessPlatform({ userDataDir }));
@@ -19,5 +19,5 @@ for (let n = Number(brief?.premise ?? 0) + 1; ; n += 1) {
   await core.invoke("projects.update", id, { premise: `${n}`, title: "山".repeat(100_000) });
   await core.invoke("sessions.rename", session.id, `${n}`);
   await core.invoke("settings.set", { profileName: `${n}`, avatarDataUrl: "羽".repeat(100_000) });
-  await flushAllStores();
+  await doLastWork();
 }

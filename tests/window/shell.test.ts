@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { startTestFeed } from "../../src/main/testFeed.ts";
+import { startTestFeed } from "../../src/main/testing/testFeed.ts";
 import { type App, launchApp } from "./launch.ts";
 
 const PANEL = "aside[aria-label=上下文面板]";

@@ -1,10 +1,10 @@
 import { randomUUID } from "node:crypto";
 import { messageName } from "../../shared/contract.ts";
 import type { PipelineEvent, PipelineRequest } from "../../shared/types/pipeline.ts";
-import { handle } from "../handlers.ts";
-import { pushToRenderer } from "../push.ts";
+import { handle } from "../base/handlers.ts";
+import { pushToRenderer } from "../base/push.ts";
 import { answerChat } from "./chat/chatAgent.ts";
-import { cancelPipeline, runPipeline } from "./engine.ts";
+import { cancelPipeline, runPipeline } from "./runPipeline.ts";
 
 export function registerAgentIpc(): void {
   handle("pipeline", { run: startPipeline, cancel: cancelPipeline });

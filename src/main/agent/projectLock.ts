@@ -1,4 +1,4 @@
-import { runState } from "../runState.ts";
+import { runState } from "../base/runState.ts";
 
 const state = runState(() => ({ projectQueues: new Map<string, Promise<void>>() }));
 

@@ -9,8 +9,8 @@ import type { Chapter, Project, ProjectKind, Volume } from "../../shared/types/p
 import { type MockLlmOptions, type MockRequest, startMockLlm } from "../selfcheck/mockLlm.ts";
 import { createProject, getProjectSync, updateProject } from "../services/projects/projects.ts";
 import { setSettings } from "../services/settings/settings.ts";
-import { startTestCore, type TestCore } from "../testCore.ts";
-import { runPipeline } from "./engine.ts";
+import { startTestCore, type TestCore } from "../testing/testCore.ts";
+import { runPipeline } from "./runPipeline.ts";
 
 export interface TestBed {
   core: TestCore;

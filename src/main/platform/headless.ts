@@ -1,4 +1,4 @@
-import type { AppWindow, Platform, SaveDialogOptions, WindowHost } from "./platform.ts";
+import type { AppWindow, Platform, SaveDialogOptions, WindowHost } from "../base/platform.ts";
 import { encryptionWith } from "./system/keyring.ts";
 
 export interface HeadlessOptions {

@@ -1,15 +1,15 @@
 import { useEffect } from "react";
 import styles from "./App.module.css";
-import { GlobalContextPanel } from "./components/shell/GlobalContextPanel.tsx";
-import { PageSwitch } from "./components/shell/PageSwitch.tsx";
-import { PushBridge } from "./components/shell/PushBridge.tsx";
-import { Rail } from "./components/shell/Rail.tsx";
-import { TitleBar } from "./components/shell/TitleBar.tsx";
-import { UpdateNotice } from "./components/shell/UpdateNotice.tsx";
-import { ToastHost } from "./components/ToastHost.tsx";
-import { usePipelines } from "./stores/pipelines.ts";
-import { useSessions } from "./stores/sessions.ts";
-import { useSettings } from "./stores/settings.ts";
+import { GlobalContextPanel } from "./shell/GlobalContextPanel.tsx";
+import { PageSwitch } from "./shell/PageSwitch.tsx";
+import { PushBridge } from "./shell/PushBridge.tsx";
+import { Rail } from "./shell/Rail.tsx";
+import { TitleBar } from "./shell/TitleBar.tsx";
+import { ToastHost } from "./shell/ToastHost.tsx";
+import { UpdateNotice } from "./shell/UpdateNotice.tsx";
+import { usePipelines } from "./stores/pipelines/pipelines.ts";
+import { useSessions } from "./stores/sessions/sessions.ts";
+import { useSettings } from "./stores/settings/settings.ts";
 
 export function App() {
   useEffect(() => {

@@ -2,9 +2,9 @@ import "./styles/base.css";
 import { StrictMode } from "react";
 import { createRoot } from "react-dom/client";
 import { App } from "./App.tsx";
-import { platformTag } from "./lib/platform.ts";
-import { useRoute } from "./lib/router.ts";
-import { loadPage } from "./pages/pageTable.ts";
+import { platformTag } from "./browser/platform.ts";
+import { loadPage } from "./shell/pageTable.ts";
+import { useRoute } from "./shell/router.ts";
 
 document.documentElement.dataset.platform = platformTag;
 

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { ChatMessage, ChatRequest } from "../../../shared/types/session.ts";
-import { appendMessage, getSession, removeSession } from "../../services/sessions.ts";
+import { appendMessage, getSession, removeSession } from "../../services/sessions/sessions.ts";
 import { setSettings } from "../../services/settings/settings.ts";
 import { startTestBed, storeProject } from "../testBed.ts";
 import { newMessage } from "./notes.ts";

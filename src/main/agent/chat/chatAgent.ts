@@ -1,9 +1,13 @@
 import { messageOf } from "../../../shared/messageOf.ts";
 import type { ChatAnswer, ChatMessage, Session } from "../../../shared/types/session.ts";
-import { pushToRenderer } from "../../push.ts";
+import { pushToRenderer } from "../../base/push.ts";
 import { type LlmOptions, llmComplete } from "../../services/models/llm.ts";
 import { getProject } from "../../services/projects/projects.ts";
-import { appendMessage, getSession, updateSessionStatus } from "../../services/sessions.ts";
+import {
+  appendMessage,
+  getSession,
+  updateSessionStatus,
+} from "../../services/sessions/sessions.ts";
 import { getSettingsSync } from "../../services/settings/settings.ts";
 import { optionsOf } from "../modelCall.ts";
 import { uid } from "../records.ts";

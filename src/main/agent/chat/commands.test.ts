@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { cancelPipeline } from "../engine.ts";
+import { cancelPipeline } from "../runPipeline.ts";
 import { chapterOf, reloadChapter, startTestBed, storeProject, volumeOf } from "../testBed.ts";
 import { startTestChat, type TestChat } from "./testChat.ts";
 

@@ -1,11 +1,11 @@
 import { messageOf } from "../../../shared/messageOf.ts";
 import type { PipelineKind } from "../../../shared/types/pipeline.ts";
 import type { ChatAnswer, Session } from "../../../shared/types/session.ts";
-import { pushToRenderer } from "../../push.ts";
-import { updateSessionStatus } from "../../services/sessions.ts";
-import { runPipeline } from "../engine.ts";
+import { pushToRenderer } from "../../base/push.ts";
+import { updateSessionStatus } from "../../services/sessions/sessions.ts";
 import { BusinessException } from "../errors.ts";
 import { shortenForLabel } from "../records.ts";
+import { runPipeline } from "../runPipeline.ts";
 import { requestFor, resolveTarget } from "./commandTargets.ts";
 import { replyDirect } from "./notes.ts";
 

@@ -1,6 +1,10 @@
 import type { ChatMessage, SessionStatus } from "../../../shared/types/session.ts";
-import { pushToRenderer } from "../../push.ts";
-import { appendMessage, getSession, updateSessionStatus } from "../../services/sessions.ts";
+import { pushToRenderer } from "../../base/push.ts";
+import {
+  appendMessage,
+  getSession,
+  updateSessionStatus,
+} from "../../services/sessions/sessions.ts";
 import { uid } from "../records.ts";
 
 export function newMessage(

@@ -1,6 +1,6 @@
 import type { PushEvent, PushEvents } from "../../../shared/contract.ts";
 import type { ChatAnswer, Session } from "../../../shared/types/session.ts";
-import { createSession, getSession } from "../../services/sessions.ts";
+import { createSession, getSession } from "../../services/sessions/sessions.ts";
 import type { TestBed } from "../testBed.ts";
 
 export interface TestChat extends Pick<TestBed, "core" | "asked"> {

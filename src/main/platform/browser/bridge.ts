@@ -2,8 +2,8 @@ import { readFileSync } from "node:fs";
 import { RECEIVE, SEND, type ToCore, type ToPage } from "../../../bridge/messages.ts";
 import { textSender } from "../../../bridge/sentTexts.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
-import { waitAtMost } from "../../waitAtMost.ts";
-import type { WindowHost } from "../platform.ts";
+import type { WindowHost } from "../../base/platform.ts";
+import { waitAtMost } from "../../base/waitAtMost.ts";
 import type { Page } from "./page.ts";
 
 /** The engine ends when a message to it passes 100 MB. */

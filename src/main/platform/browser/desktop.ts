@@ -1,6 +1,6 @@
 import { fileURLToPath } from "node:url";
 import { BRAND } from "../../../shared/brand.ts";
-import type { Platform } from "../platform.ts";
+import type { Platform } from "../../base/platform.ts";
 import { pickDirectory, pickSaveFile } from "../system/dialogs.ts";
 import { openInSystemBrowser } from "../system/external.ts";
 import { encryptionWith, openKeyring } from "../system/keyring.ts";

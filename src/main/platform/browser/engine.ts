@@ -2,7 +2,7 @@ import { type ChildProcess, spawn } from "node:child_process";
 import type { Readable, Writable } from "node:stream";
 import { setTimeout as pause } from "node:timers/promises";
 import type { Theme } from "../../../shared/types/settings.ts";
-import { waitAtMost } from "../../waitAtMost.ts";
+import { waitAtMost } from "../../base/waitAtMost.ts";
 import { connectDevtools, type Devtools } from "./devtools.ts";
 import { NO_DISPLAY, StartError } from "./startError.ts";
 

@@ -1,5 +1,5 @@
 import { setTimeout as pause } from "node:timers/promises";
-import type { AppWindow } from "../platform.ts";
+import type { AppWindow } from "../../base/platform.ts";
 import type { Devtools } from "./devtools.ts";
 import type { Page } from "./page.ts";
 

@@ -3,7 +3,7 @@ import { homedir } from "node:os";
 import { basename, join } from "node:path";
 import { isRecord } from "../../../shared/isRecord.ts";
 import type { Theme } from "../../../shared/types/settings.ts";
-import { readJsonFile, writeFileAtomic } from "../../services/files.ts";
+import { readJsonFile, writeFileAtomic } from "../../base/files.ts";
 
 const COLOR_SCHEME: Record<Theme, number> = { light: 1, dark: 2 };
 const ALLOW = 1;

@@ -1,5 +1,5 @@
 import type { Theme } from "../../../shared/types/settings.ts";
-import type { AppWindow, WindowHost } from "../platform.ts";
+import type { AppWindow, WindowHost } from "../../base/platform.ts";
 import { openBridge } from "./bridge.ts";
 import type { Engine } from "./engine.ts";
 import { watchFrame } from "./frame.ts";

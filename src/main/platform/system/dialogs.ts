@@ -1,7 +1,7 @@
 import { execFile } from "node:child_process";
 import { homedir } from "node:os";
 import { join } from "node:path";
-import type { SaveDialogOptions } from "../platform.ts";
+import type { SaveDialogOptions } from "../../base/platform.ts";
 
 /** A dialog program and what it is started with. Texts are arguments or environment, never code. */
 export interface DialogCommand {

@@ -1,7 +1,7 @@
 import { execFile } from "node:child_process";
 import { createCipheriv, createDecipheriv, randomBytes } from "node:crypto";
 import { createRequire } from "node:module";
-import type { StringEncryption } from "../platform.ts";
+import type { StringEncryption } from "../../base/platform.ts";
 
 const CIPHER = "aes-256-gcm";
 const KEY_BYTES = 32;

@@ -3,7 +3,7 @@ import { json } from "node:stream/consumers";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import type { AppSettings, ProviderConfig } from "../../../shared/types/settings.ts";
 import { type LocalServer, startLocalServer } from "../../selfcheck/localServer.ts";
-import { startTestCore, type TestCore } from "../../testCore.ts";
+import { startTestCore, type TestCore } from "../../testing/testCore.ts";
 import { setSettings } from "../settings/settings.ts";
 import { type LlmOptions, llmComplete } from "./llm.ts";
 

@@ -1,6 +1,8 @@
 import { setTimeout as pause } from "node:timers/promises";
 import { cutText } from "../../../shared/text.ts";
 import type { AppSettings, ProviderConfig } from "../../../shared/types/settings.ts";
+import { requestFailure, timeLimit } from "../../base/http.ts";
+import { getSettings } from "../settings/settings.ts";
 import {
   authHeaders,
   channelName,
@@ -8,9 +10,7 @@ import {
   defaultChannel,
   GATEWAY_CHANNEL_ID,
   modelOn,
-} from "../channels.ts";
-import { requestFailure, timeLimit } from "../http.ts";
-import { getSettings } from "../settings/settings.ts";
+} from "./channels.ts";
 import { extractPiece, extractText, parseJson } from "./completion.ts";
 
 /** For one attempt, the reading of its answer included. */

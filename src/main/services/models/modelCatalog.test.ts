@@ -2,8 +2,8 @@ import { mkdirSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
 import type { ProviderConfig } from "../../../shared/types/settings.ts";
-import { newDataRoot, startTestCore } from "../../testCore.ts";
-import { startTestFeed } from "../../testFeed.ts";
+import { newDataRoot, startTestCore } from "../../testing/testCore.ts";
+import { startTestFeed } from "../../testing/testFeed.ts";
 import { setSettings } from "../settings/settings.ts";
 import { getModelCatalog } from "./modelCatalog.ts";
 

@@ -1,7 +1,7 @@
 import { isRecord } from "../../../shared/isRecord.ts";
 import { newChapter } from "../../../shared/newChapter.ts";
 import type { CharacterCard, Project, Volume } from "../../../shared/types/project.ts";
-import { fillMissing } from "../patch.ts";
+import { fillMissing } from "../../base/patch.ts";
 
 const PROJECT: Partial<Project> = {
   title: "",

@@ -1,7 +1,7 @@
 import { readFileSync } from "node:fs";
 import { expect, test } from "vitest";
 import type { ExportFormat } from "../../../shared/types/project.ts";
-import { startTestCore } from "../../testCore.ts";
+import { startTestCore } from "../../testing/testCore.ts";
 
 test.each<[ExportFormat, string]>([
   [

@@ -1,7 +1,7 @@
 import { writeFile } from "node:fs/promises";
 import type { Chapter, ExportFormat, Project, Volume } from "../../../shared/types/project.ts";
-import { platform } from "../../platform/current.ts";
-import { toJson } from "../files.ts";
+import { platform } from "../../base/currentPlatform.ts";
+import { toJson } from "../../base/files.ts";
 import { getProjectSync } from "./projects.ts";
 
 /** Saves a project where the user wants it. */

@@ -1,7 +1,7 @@
 import { existsSync, mkdirSync, rmSync, writeFileSync } from "node:fs";
 import { expect, test } from "vitest";
 import type { Artifact, Chapter, Project, ProjectInit } from "../../../shared/types/project.ts";
-import { startTestCore } from "../../testCore.ts";
+import { startTestCore } from "../../testing/testCore.ts";
 import { appendArtifact } from "./projects.ts";
 
 const NOVEL: ProjectInit = { kind: "novel", title: "山海", premise: "一座山", target: {} };

@@ -10,11 +10,11 @@ import type {
   ProjectBrief,
   ProjectInit,
 } from "../../../shared/types/project.ts";
-import { runState } from "../../runState.ts";
-import { getProjectsDir } from "../dataFolder.ts";
-import { readJsonFile, toJson, writeFileAtomic } from "../files.ts";
-import { newestFirst } from "../newestFirst.ts";
-import { applyPatch } from "../patch.ts";
+import { getProjectsDir } from "../../base/dataFolder.ts";
+import { readJsonFile, toJson, writeFileAtomic } from "../../base/files.ts";
+import { newestFirst } from "../../base/newestFirst.ts";
+import { applyPatch } from "../../base/patch.ts";
+import { runState } from "../../base/runState.ts";
 import { completeProject } from "./completeProject.ts";
 import { newProject } from "./newProject.ts";
 

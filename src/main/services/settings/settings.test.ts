@@ -4,7 +4,7 @@ import { homedir } from "node:os";
 import { join } from "node:path";
 import { afterEach, expect, test, vi } from "vitest";
 import type { AppSettings, ProviderConfig } from "../../../shared/types/settings.ts";
-import { newDataRoot, startTestCore } from "../../testCore.ts";
+import { newDataRoot, startTestCore } from "../../testing/testCore.ts";
 import { setSettings } from "./settings.ts";
 
 const GATEWAY = {

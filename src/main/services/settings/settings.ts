@@ -3,10 +3,10 @@ import { join } from "node:path";
 import { BRAND } from "../../../shared/brand.ts";
 import { isRecord } from "../../../shared/isRecord.ts";
 import type { AppSettings, ProviderConfig } from "../../../shared/types/settings.ts";
-import { runState } from "../../runState.ts";
-import { getSettingsFile } from "../dataFolder.ts";
-import { delayedWrite, storeFile } from "../files.ts";
-import { applyPatch, fillMissing } from "../patch.ts";
+import { getSettingsFile } from "../../base/dataFolder.ts";
+import { delayedWrite, storeFile } from "../../base/files.ts";
+import { applyPatch, fillMissing } from "../../base/patch.ts";
+import { runState } from "../../base/runState.ts";
 import { PROVIDER_PRESETS } from "./providerPresets.ts";
 import { forgetReplacedKeys, type Keyring, openKeys, sealKeys } from "./settingsKeys.ts";
 

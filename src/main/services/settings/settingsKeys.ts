@@ -1,6 +1,6 @@
 import { isRecord } from "../../../shared/isRecord.ts";
 import type { AppSettings } from "../../../shared/types/settings.ts";
-import { open, seal } from "../secrets.ts";
+import { open, seal } from "../../base/secrets.ts";
 
 type Fields = Record<string, unknown>;
 

@@ -1,15 +1,15 @@
 import { Trash2 } from "lucide-react";
 import { useState } from "react";
-import { Button } from "../components/Button.tsx";
-import { ConfirmDialog } from "../components/ConfirmDialog.tsx";
-import { Drawer } from "../components/Drawer.tsx";
-import { Field } from "../components/Field.tsx";
-import { Menu, MenuItem, MenuSeparator } from "../components/Menu.tsx";
-import { Modal } from "../components/Modal.tsx";
-import { ModelSelectView } from "../components/ModelSelectView.tsx";
-import { ProjectChooserView } from "../components/ProjectChooserView.tsx";
-import { TextArea, TextField } from "../components/TextField.tsx";
-import { ToastList } from "../components/ToastList.tsx";
+import { ModelSelectView } from "../pickers/ModelSelectView.tsx";
+import { ProjectChooserView } from "../pickers/ProjectChooserView.tsx";
+import { Button } from "../widgets/Button.tsx";
+import { ConfirmDialog } from "../widgets/ConfirmDialog.tsx";
+import { Drawer } from "../widgets/Drawer.tsx";
+import { Field } from "../widgets/Field.tsx";
+import { Menu, MenuItem, MenuSeparator } from "../widgets/Menu.tsx";
+import { Modal } from "../widgets/Modal.tsx";
+import { TextArea, TextField } from "../widgets/TextField.tsx";
+import { ToastList } from "../widgets/ToastList.tsx";
 import { BRIEFS, CATALOG } from "./fixtures.ts";
 import { Section } from "./Section.tsx";
 

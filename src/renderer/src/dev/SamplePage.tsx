@@ -1,11 +1,11 @@
-import { Badge } from "../components/Badge.tsx";
-import { Button } from "../components/Button.tsx";
-import { Card } from "../components/Card.tsx";
-import { ProgressBar } from "../components/ProgressBar.tsx";
-import { Row } from "../components/Row.tsx";
-import { TextField } from "../components/TextField.tsx";
-import { Tile } from "../components/Tile.tsx";
-import type { Tone } from "../lib/labels.ts";
+import { Badge } from "../widgets/Badge.tsx";
+import { Button } from "../widgets/Button.tsx";
+import { Card } from "../widgets/Card.tsx";
+import { ProgressBar } from "../widgets/ProgressBar.tsx";
+import { Row } from "../widgets/Row.tsx";
+import { TextField } from "../widgets/TextField.tsx";
+import { Tile } from "../widgets/Tile.tsx";
+import type { Tone } from "../widgets/tone.ts";
 import styles from "./SamplePage.module.css";
 
 const CHAPTERS: [title: string, status: string, tone: Tone][] = [

@@ -1,17 +1,17 @@
 import { BookOpen, Clapperboard, FileText, Folder, Trash2, WandSparkles } from "lucide-react";
-import { Avatar } from "../components/Avatar.tsx";
-import { Badge } from "../components/Badge.tsx";
-import { Button } from "../components/Button.tsx";
-import { Card } from "../components/Card.tsx";
-import { EmptyState, FailedState, PageLoading } from "../components/EmptyState.tsx";
-import { IconButton } from "../components/IconButton.tsx";
-import { IconTile } from "../components/IconTile.tsx";
-import { Markdown } from "../components/Markdown.tsx";
-import { ProgressBar } from "../components/ProgressBar.tsx";
-import { Row } from "../components/Row.tsx";
-import { SkeletonCard, SkeletonList } from "../components/Skeleton.tsx";
-import { Tile } from "../components/Tile.tsx";
-import type { Tone } from "../lib/labels.ts";
+import { Avatar } from "../widgets/Avatar.tsx";
+import { Badge } from "../widgets/Badge.tsx";
+import { Button } from "../widgets/Button.tsx";
+import { Card } from "../widgets/Card.tsx";
+import { EmptyState, FailedState, PageLoading } from "../widgets/EmptyState.tsx";
+import { IconButton } from "../widgets/IconButton.tsx";
+import { IconTile } from "../widgets/IconTile.tsx";
+import { Markdown } from "../widgets/Markdown.tsx";
+import { ProgressBar } from "../widgets/ProgressBar.tsx";
+import { Row } from "../widgets/Row.tsx";
+import { SkeletonCard, SkeletonList } from "../widgets/Skeleton.tsx";
+import { Tile } from "../widgets/Tile.tsx";
+import type { Tone } from "../widgets/tone.ts";
 import { Section } from "./Section.tsx";
 
 const TONES: Tone[] = [

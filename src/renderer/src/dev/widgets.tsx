@@ -1,11 +1,11 @@
 import { StrictMode, useState } from "react";
 import { createRoot } from "react-dom/client";
 import "../styles/base.css";
-import { PageFrame } from "../components/PageFrame.tsx";
-import { PageHeader } from "../components/PageHeader.tsx";
-import { SegmentedControl } from "../components/SegmentedControl.tsx";
-import { Tabs } from "../components/Tabs.tsx";
-import { applyTheme } from "../stores/ui.ts";
+import { applyTheme } from "../stores/ui/ui.ts";
+import { PageFrame } from "../widgets/PageFrame.tsx";
+import { PageHeader } from "../widgets/PageHeader.tsx";
+import { SegmentedControl } from "../widgets/SegmentedControl.tsx";
+import { Tabs } from "../widgets/Tabs.tsx";
 import { Controls } from "./Controls.tsx";
 import { Overlays } from "./Overlays.tsx";
 import { SamplePage } from "./SamplePage.tsx";

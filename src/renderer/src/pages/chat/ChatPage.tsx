@@ -1,6 +1,6 @@
-import { PageFrame } from "../../components/PageFrame.tsx";
-import { PageHeader } from "../../components/PageHeader.tsx";
-import { useSessions } from "../../stores/sessions.ts";
+import { useSessions } from "../../stores/sessions/sessions.ts";
+import { PageFrame } from "../../widgets/PageFrame.tsx";
+import { PageHeader } from "../../widgets/PageHeader.tsx";
 import styles from "./ChatPage.module.css";
 import { Composer } from "./Composer.tsx";
 import { Conversation } from "./Conversation.tsx";

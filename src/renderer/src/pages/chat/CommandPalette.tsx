@@ -1,8 +1,8 @@
 import { type KeyboardEvent, useEffect, useId, useRef, useState } from "react";
 import type { SkillManifest } from "../../../../shared/types/skills.ts";
-import { Badge } from "../../components/Badge.tsx";
-import { TextField } from "../../components/TextField.tsx";
-import { useFocusReturn } from "../../components/useFocusReturn.ts";
+import { Badge } from "../../widgets/Badge.tsx";
+import { TextField } from "../../widgets/TextField.tsx";
+import { useFocusReturn } from "../../widgets/useFocusReturn.ts";
 import styles from "./CommandPalette.module.css";
 
 function findSkills(skills: SkillManifest[], search: string): SkillManifest[] {

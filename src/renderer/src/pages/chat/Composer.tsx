@@ -1,14 +1,14 @@
 import { FileText, Paperclip, SendHorizontal, X } from "lucide-react";
 import { type ChangeEvent, type KeyboardEvent, memo, useEffect, useRef, useState } from "react";
-import { Button } from "../../components/Button.tsx";
-import { IconButton } from "../../components/IconButton.tsx";
-import { ModelSelect } from "../../components/ModelSelect.tsx";
-import { TextArea } from "../../components/TextField.tsx";
-import { useDismiss } from "../../components/useDismiss.ts";
-import { useSessions } from "../../stores/sessions.ts";
-import { useSettings } from "../../stores/settings.ts";
-import { useSkills } from "../../stores/skills.ts";
-import { useToast } from "../../stores/ui.ts";
+import { ModelSelect } from "../../pickers/ModelSelect.tsx";
+import { useSessions } from "../../stores/sessions/sessions.ts";
+import { useSettings } from "../../stores/settings/settings.ts";
+import { useSkills } from "../../stores/skills/skills.ts";
+import { useToast } from "../../stores/ui/ui.ts";
+import { Button } from "../../widgets/Button.tsx";
+import { IconButton } from "../../widgets/IconButton.tsx";
+import { TextArea } from "../../widgets/TextField.tsx";
+import { useDismiss } from "../../widgets/useDismiss.ts";
 import {
   type Attachment,
   buildMessage,

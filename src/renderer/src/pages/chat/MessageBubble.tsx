@@ -2,10 +2,10 @@ import { TriangleAlert } from "lucide-react";
 import { memo, type ReactNode } from "react";
 import { BRAND } from "../../../../shared/brand.ts";
 import type { ChatMessage } from "../../../../shared/types/session.ts";
-import { Avatar } from "../../components/Avatar.tsx";
-import { Badge } from "../../components/Badge.tsx";
-import { Markdown } from "../../components/Markdown.tsx";
-import { classNames } from "../../lib/classNames.ts";
+import { Avatar } from "../../widgets/Avatar.tsx";
+import { Badge } from "../../widgets/Badge.tsx";
+import { classNames } from "../../widgets/classNames.ts";
+import { Markdown } from "../../widgets/Markdown.tsx";
 import { clockTime } from "./clockTime.ts";
 import styles from "./MessageBubble.module.css";
 

@@ -1,12 +1,13 @@
 import { CircleCheck, CircleX } from "lucide-react";
 import { memo } from "react";
-import { Badge } from "../../components/Badge.tsx";
-import { Button } from "../../components/Button.tsx";
-import { Card } from "../../components/Card.tsx";
-import { ProgressBar } from "../../components/ProgressBar.tsx";
-import { Spinner } from "../../components/Spinner.tsx";
-import { labelOf, STAGE_TEXT, type Tone } from "../../lib/labels.ts";
-import { type TrackedPipeline, usePipelines } from "../../stores/pipelines.ts";
+import { type TrackedPipeline, usePipelines } from "../../stores/pipelines/pipelines.ts";
+import { STAGE_TEXT } from "../../stores/pipelines/stageLabels.ts";
+import { Badge } from "../../widgets/Badge.tsx";
+import { Button } from "../../widgets/Button.tsx";
+import { Card } from "../../widgets/Card.tsx";
+import { ProgressBar } from "../../widgets/ProgressBar.tsx";
+import { Spinner } from "../../widgets/Spinner.tsx";
+import { labelOf, type Tone } from "../../widgets/tone.ts";
 import styles from "./PipelineCard.module.css";
 
 export const PipelineCard = memo(function PipelineCard({ run }: { run: TrackedPipeline }) {

@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
-import { replaceRoute, useRoute } from "../../lib/router.ts";
-import { useSessions } from "../../stores/sessions.ts";
+import { replaceRoute, useRoute } from "../../shell/router.ts";
+import { useSessions } from "../../stores/sessions/sessions.ts";
 
 /**
  * Ties the selected session to the one that the address names. The address leads only once after it

@@ -1,9 +1,9 @@
 import { Plus } from "lucide-react";
 import { BRAND } from "../../../../shared/brand.ts";
 import { PROJECT_KINDS } from "../../../../shared/kinds.ts";
-import { Button } from "../../components/Button.tsx";
-import { KindBadge } from "../../components/KindBadge.tsx";
-import { BrandMark } from "../../components/shell/BrandMark.tsx";
+import { BrandMark } from "../../shell/BrandMark.tsx";
+import { Button } from "../../widgets/Button.tsx";
+import { KindBadge } from "../../widgets/KindBadge.tsx";
 import styles from "./BrandZone.module.css";
 
 /** Stands in the cards' place until there is a first project. */

@@ -1,10 +1,10 @@
 import { ArrowLeft, ArrowRight, Check } from "lucide-react";
 import { useState } from "react";
-import { Button } from "../../components/Button.tsx";
-import { Modal } from "../../components/Modal.tsx";
-import { go } from "../../lib/router.ts";
-import { useProjects } from "../../stores/projects.ts";
-import { useToast } from "../../stores/ui.ts";
+import { go } from "../../shell/router.ts";
+import { useProjects } from "../../stores/projects/projects.ts";
+import { useToast } from "../../stores/ui/ui.ts";
+import { Button } from "../../widgets/Button.tsx";
+import { Modal } from "../../widgets/Modal.tsx";
 import styles from "./CreateWizard.module.css";
 import { EMPTY_FORM, hasBasics, toProjectInit } from "./wizardForm.ts";
 import { BasicsStep, ConfirmStep, KindStep } from "./wizardSteps.tsx";

@@ -1,5 +1,5 @@
-import { Field } from "../../components/Field.tsx";
-import { TextField } from "../../components/TextField.tsx";
+import { Field } from "../../widgets/Field.tsx";
+import { TextField } from "../../widgets/TextField.tsx";
 import { readNumber } from "./wizardForm.ts";
 
 export interface NumFieldProps {

@@ -1,13 +1,13 @@
 import { ArrowRight, Trash2 } from "lucide-react";
 import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
 import type { ProjectBrief } from "../../../../shared/types/project.ts";
-import { appearAfter } from "../../components/appearAfter.ts";
-import { Card } from "../../components/Card.tsx";
-import { IconButton } from "../../components/IconButton.tsx";
-import { KindBadge } from "../../components/KindBadge.tsx";
-import { compactNum, timeAgo } from "../../lib/format.ts";
-import { projectKindTone } from "../../lib/labels.ts";
-import { go } from "../../lib/router.ts";
+import { go } from "../../shell/router.ts";
+import { compactNum, timeAgo } from "../../text/format.ts";
+import { appearAfter } from "../../widgets/appearAfter.ts";
+import { Card } from "../../widgets/Card.tsx";
+import { IconButton } from "../../widgets/IconButton.tsx";
+import { KindBadge } from "../../widgets/KindBadge.tsx";
+import { projectKindTone } from "../../widgets/kindTone.ts";
 import styles from "./ProjectCard.module.css";
 
 export function ProjectCard({

@@ -1,15 +1,15 @@
 import { RotateCw } from "lucide-react";
 import { useEffect } from "react";
 import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
-import { appearAfter } from "../../components/appearAfter.ts";
-import { IconButton } from "../../components/IconButton.tsx";
-import { KindTile } from "../../components/KindBadge.tsx";
-import { Row } from "../../components/Row.tsx";
-import { SubPanel } from "../../components/shell/SubPanel.tsx";
-import { useShownLoading } from "../../components/useShownLoading.ts";
-import { timeAgo } from "../../lib/format.ts";
-import { go, useRoute } from "../../lib/router.ts";
-import { useProjects } from "../../stores/projects.ts";
+import { go, useRoute } from "../../shell/router.ts";
+import { SubPanel } from "../../shell/SubPanel.tsx";
+import { useProjects } from "../../stores/projects/projects.ts";
+import { timeAgo } from "../../text/format.ts";
+import { appearAfter } from "../../widgets/appearAfter.ts";
+import { IconButton } from "../../widgets/IconButton.tsx";
+import { KindTile } from "../../widgets/KindBadge.tsx";
+import { Row } from "../../widgets/Row.tsx";
+import { useShownLoading } from "../../widgets/useShownLoading.ts";
 import styles from "./ProjectListPanel.module.css";
 
 /** The projects beside the projects page; beside the workbench the way to another one. */

@@ -1,10 +1,10 @@
 import { Sparkles } from "lucide-react";
 import { PROJECT_KIND_META, PROJECT_KINDS } from "../../../../shared/kinds.ts";
 import type { ProjectBrief } from "../../../../shared/types/project.ts";
-import { Card } from "../../components/Card.tsx";
-import { KindBadge } from "../../components/KindBadge.tsx";
-import { ContextPanel } from "../../components/shell/ContextPanel.tsx";
-import { compactNum } from "../../lib/format.ts";
+import { ContextPanel } from "../../shell/ContextPanel.tsx";
+import { compactNum } from "../../text/format.ts";
+import { Card } from "../../widgets/Card.tsx";
+import { KindBadge } from "../../widgets/KindBadge.tsx";
 import styles from "./ProjectTotals.module.css";
 
 export function ProjectTotals({ briefs }: { briefs: readonly ProjectBrief[] }) {

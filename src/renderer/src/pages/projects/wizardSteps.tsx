@@ -1,11 +1,11 @@
 import { useEffect, useRef } from "react";
 import { PROJECT_KIND_META, PROJECT_KINDS } from "../../../../shared/kinds.ts";
-import { Badge } from "../../components/Badge.tsx";
-import { Field } from "../../components/Field.tsx";
-import { KindTile } from "../../components/KindBadge.tsx";
-import { TextArea, TextField } from "../../components/TextField.tsx";
-import { Tile } from "../../components/Tile.tsx";
-import { projectKindTone } from "../../lib/labels.ts";
+import { Badge } from "../../widgets/Badge.tsx";
+import { Field } from "../../widgets/Field.tsx";
+import { KindTile } from "../../widgets/KindBadge.tsx";
+import { projectKindTone } from "../../widgets/kindTone.ts";
+import { TextArea, TextField } from "../../widgets/TextField.tsx";
+import { Tile } from "../../widgets/Tile.tsx";
 import { NumField } from "./NumField.tsx";
 import { sizeText, type WizardForm } from "./wizardForm.ts";
 import styles from "./wizardSteps.module.css";

@@ -9,17 +9,17 @@ import {
 } from "lucide-react";
 import { useCallback, useEffect, useState } from "react";
 import { api } from "../../api/bridge.ts";
-import { Badge } from "../../components/Badge.tsx";
-import { Button } from "../../components/Button.tsx";
-import { Chip } from "../../components/Chip.tsx";
-import { EmptyState, PageLoading } from "../../components/EmptyState.tsx";
-import { IconTile } from "../../components/IconTile.tsx";
-import { PageFrame } from "../../components/PageFrame.tsx";
-import { PageHeader } from "../../components/PageHeader.tsx";
-import { Row } from "../../components/Row.tsx";
-import { useShownLoading } from "../../components/useShownLoading.ts";
-import type { Tone } from "../../lib/labels.ts";
-import { go } from "../../lib/router.ts";
+import { go } from "../../shell/router.ts";
+import { Badge } from "../../widgets/Badge.tsx";
+import { Button } from "../../widgets/Button.tsx";
+import { Chip } from "../../widgets/Chip.tsx";
+import { EmptyState, PageLoading } from "../../widgets/EmptyState.tsx";
+import { IconTile } from "../../widgets/IconTile.tsx";
+import { PageFrame } from "../../widgets/PageFrame.tsx";
+import { PageHeader } from "../../widgets/PageHeader.tsx";
+import { Row } from "../../widgets/Row.tsx";
+import type { Tone } from "../../widgets/tone.ts";
+import { useShownLoading } from "../../widgets/useShownLoading.ts";
 import styles from "./TasksPage.module.css";
 import { projectRow, sessionRow, type TaskKind, type TaskRow, videoRow } from "./taskRows.ts";
 

@@ -3,7 +3,7 @@ import { cutText } from "../../../../shared/text.ts";
 import type { DoubaoTaskStatus, DoubaoVideoTask } from "../../../../shared/types/doubao.ts";
 import type { ProjectBrief } from "../../../../shared/types/project.ts";
 import type { Session, SessionStatus } from "../../../../shared/types/session.ts";
-import type { Tone } from "../../lib/labels.ts";
+import type { Tone } from "../../widgets/tone.ts";
 
 export type TaskKind = "chat" | "video" | "project";
 

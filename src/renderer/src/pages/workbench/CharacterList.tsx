@@ -1,8 +1,9 @@
 import { Users } from "lucide-react";
 import type { Project } from "../../../../shared/types/project.ts";
-import { Badge } from "../../components/Badge.tsx";
-import { CHARACTER_ROLE_TEXT, labelOf } from "../../lib/labels.ts";
-import { go } from "../../lib/router.ts";
+import { go } from "../../shell/router.ts";
+import { CHARACTER_ROLE_TEXT } from "../../stores/projects/projectLabels.ts";
+import { Badge } from "../../widgets/Badge.tsx";
+import { labelOf } from "../../widgets/tone.ts";
 import styles from "./CharacterList.module.css";
 
 export function CharacterList({ project: { id, characters } }: { project: Project }) {

@@ -1,6 +1,6 @@
 import { ScrollText } from "lucide-react";
 import type { ContinuityEntry } from "../../../../shared/types/project.ts";
-import type { Tone } from "../../lib/labels.ts";
+import type { Tone } from "../../widgets/tone.ts";
 import styles from "./ContinuityLedger.module.css";
 
 const ITEMS_SHOWN = 6;

@@ -1,8 +1,8 @@
 import { SearchCheck } from "lucide-react";
 import type { ReviewResult } from "../../../../shared/types/project.ts";
-import { Button } from "../../components/Button.tsx";
-import { ProgressBar } from "../../components/ProgressBar.tsx";
-import type { Tone } from "../../lib/labels.ts";
+import { Button } from "../../widgets/Button.tsx";
+import { ProgressBar } from "../../widgets/ProgressBar.tsx";
+import type { Tone } from "../../widgets/tone.ts";
 import styles from "./ReviewBar.module.css";
 
 function bandOf(score: number): Tone {

@@ -1,14 +1,15 @@
 import { CircleCheck } from "lucide-react";
 import { cutText } from "../../../../shared/text.ts";
-import { Badge } from "../../components/Badge.tsx";
-import { Button } from "../../components/Button.tsx";
-import { Card } from "../../components/Card.tsx";
-import { Markdown } from "../../components/Markdown.tsx";
-import { ProgressBar } from "../../components/ProgressBar.tsx";
-import { Spinner } from "../../components/Spinner.tsx";
-import { labelOf, STAGE_TEXT } from "../../lib/labels.ts";
-import { type TrackedPipeline, usePipelines } from "../../stores/pipelines.ts";
-import { useProjects } from "../../stores/projects.ts";
+import { type TrackedPipeline, usePipelines } from "../../stores/pipelines/pipelines.ts";
+import { STAGE_TEXT } from "../../stores/pipelines/stageLabels.ts";
+import { useProjects } from "../../stores/projects/projects.ts";
+import { Badge } from "../../widgets/Badge.tsx";
+import { Button } from "../../widgets/Button.tsx";
+import { Card } from "../../widgets/Card.tsx";
+import { Markdown } from "../../widgets/Markdown.tsx";
+import { ProgressBar } from "../../widgets/ProgressBar.tsx";
+import { Spinner } from "../../widgets/Spinner.tsx";
+import { labelOf } from "../../widgets/tone.ts";
 import styles from "./RunCards.module.css";
 
 const RUNS_SHOWN = 4;

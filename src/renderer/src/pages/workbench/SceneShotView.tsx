@@ -1,10 +1,11 @@
 import { Camera, ChevronDown, ChevronRight, Clock, Image, MapPin } from "lucide-react";
 import { useState } from "react";
 import type { Chapter, Scene, Shot } from "../../../../shared/types/project.ts";
-import { Badge } from "../../components/Badge.tsx";
-import { Card } from "../../components/Card.tsx";
-import { EmptyState } from "../../components/EmptyState.tsx";
-import { CAMERA_MOVE_TEXT, labelOf, SHOT_SIZE_TEXT } from "../../lib/labels.ts";
+import { CAMERA_MOVE_TEXT, SHOT_SIZE_TEXT } from "../../stores/projects/projectLabels.ts";
+import { Badge } from "../../widgets/Badge.tsx";
+import { Card } from "../../widgets/Card.tsx";
+import { EmptyState } from "../../widgets/EmptyState.tsx";
+import { labelOf } from "../../widgets/tone.ts";
 import styles from "./SceneShotView.module.css";
 
 /** The scenes of one drama episode, each with its shots. */

@@ -1,11 +1,11 @@
 import { useState } from "react";
 import type { Project } from "../../../../shared/types/project.ts";
-import { Badge } from "../../components/Badge.tsx";
-import { Button } from "../../components/Button.tsx";
-import { EmptyState } from "../../components/EmptyState.tsx";
-import { Row } from "../../components/Row.tsx";
-import { go } from "../../lib/router.ts";
-import { flattenChapters, nameOf } from "../../lib/volumes.ts";
+import { go } from "../../shell/router.ts";
+import { flattenChapters, nameOf } from "../../stores/projects/volumes.ts";
+import { Badge } from "../../widgets/Badge.tsx";
+import { Button } from "../../widgets/Button.tsx";
+import { EmptyState } from "../../widgets/EmptyState.tsx";
+import { Row } from "../../widgets/Row.tsx";
 import { SceneShotView } from "./SceneShotView.tsx";
 import styles from "./StructureTab.module.css";
 

@@ -1,5 +1,5 @@
-import { Button } from "../../components/Button.tsx";
-import { Modal } from "../../components/Modal.tsx";
+import { Button } from "../../widgets/Button.tsx";
+import { Modal } from "../../widgets/Modal.tsx";
 import { useChapterEditor } from "./chapterEditor.ts";
 
 /** Asks which text stays when another one was stored under the typed one. */

@@ -9,13 +9,14 @@ import {
 } from "lucide-react";
 import { memo, useEffect, useRef, useState } from "react";
 import type { Chapter, Project } from "../../../../shared/types/project.ts";
-import { Badge } from "../../components/Badge.tsx";
-import { ConfirmDialog } from "../../components/ConfirmDialog.tsx";
-import { IconButton } from "../../components/IconButton.tsx";
-import { Menu, MenuItem, MenuSeparator } from "../../components/Menu.tsx";
-import { Row } from "../../components/Row.tsx";
-import { CHAPTER_STATUS_BADGE, CHAPTER_STATUS_TEXT, labelOf, toneOf } from "../../lib/labels.ts";
-import { nameOf } from "../../lib/volumes.ts";
+import { CHAPTER_STATUS_BADGE, CHAPTER_STATUS_TEXT } from "../../stores/projects/projectLabels.ts";
+import { nameOf } from "../../stores/projects/volumes.ts";
+import { Badge } from "../../widgets/Badge.tsx";
+import { ConfirmDialog } from "../../widgets/ConfirmDialog.tsx";
+import { IconButton } from "../../widgets/IconButton.tsx";
+import { Menu, MenuItem, MenuSeparator } from "../../widgets/Menu.tsx";
+import { Row } from "../../widgets/Row.tsx";
+import { labelOf, toneOf } from "../../widgets/tone.ts";
 import styles from "./VolumeTree.module.css";
 
 type OpenVolumes = Readonly<Record<string, boolean>>;

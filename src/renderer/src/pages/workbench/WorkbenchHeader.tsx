@@ -1,10 +1,10 @@
 import { Download } from "lucide-react";
 import type { Project } from "../../../../shared/types/project.ts";
-import { Button } from "../../components/Button.tsx";
-import { KindBadge } from "../../components/KindBadge.tsx";
-import { PageHeader } from "../../components/PageHeader.tsx";
-import { Tabs } from "../../components/Tabs.tsx";
-import { timeAgo } from "../../lib/format.ts";
+import { timeAgo } from "../../text/format.ts";
+import { Button } from "../../widgets/Button.tsx";
+import { KindBadge } from "../../widgets/KindBadge.tsx";
+import { PageHeader } from "../../widgets/PageHeader.tsx";
+import { Tabs } from "../../widgets/Tabs.tsx";
 import styles from "./WorkbenchHeader.module.css";
 
 const WORKBENCH_TABS = [

@@ -10,12 +10,12 @@ import {
 } from "react";
 import { flushSync } from "react-dom";
 import type { Project } from "../../../../shared/types/project.ts";
-import { Button } from "../../components/Button.tsx";
-import { EmptyState, PageLoading } from "../../components/EmptyState.tsx";
-import { PageFrame } from "../../components/PageFrame.tsx";
-import { go, useRoute } from "../../lib/router.ts";
-import { useProjects } from "../../stores/projects.ts";
-import { onPipelineEvent } from "../../stores/ui.ts";
+import { go, useRoute } from "../../shell/router.ts";
+import { useProjects } from "../../stores/projects/projects.ts";
+import { onPipelineEvent } from "../../stores/ui/ui.ts";
+import { Button } from "../../widgets/Button.tsx";
+import { EmptyState, PageLoading } from "../../widgets/EmptyState.tsx";
+import { PageFrame } from "../../widgets/PageFrame.tsx";
 import { ChapterEditor, type EditorView } from "./ChapterEditor.tsx";
 import { useChapterEditor } from "./chapterEditor.ts";
 import { GenPanel } from "./GenPanel.tsx";

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { Chapter, Project } from "../../../../shared/types/project.ts";
 import { calls, later, script } from "../../api/scriptedApi.ts";
-import { mapChapters } from "../../lib/volumes.ts";
-import { useProjects } from "../../stores/projects.ts";
-import { useUi } from "../../stores/ui.ts";
+import { useProjects } from "../../stores/projects/projects.ts";
+import { mapChapters } from "../../stores/projects/volumes.ts";
+import { useUi } from "../../stores/ui/ui.ts";
 import { useChapterEditor } from "./chapterEditor.ts";
 import type { TextChoice } from "./chapterText.ts";
 

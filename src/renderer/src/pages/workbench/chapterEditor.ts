@@ -1,9 +1,9 @@
 import { create } from "zustand";
 import type { Chapter, Project } from "../../../../shared/types/project.ts";
 import { api } from "../../api/bridge.ts";
-import { countWords } from "../../lib/format.ts";
-import { useProjects } from "../../stores/projects.ts";
-import { useUi } from "../../stores/ui.ts";
+import { useProjects } from "../../stores/projects/projects.ts";
+import { useUi } from "../../stores/ui/ui.ts";
+import { countWords } from "../../text/format.ts";
 import {
   answered,
   type ChapterText,

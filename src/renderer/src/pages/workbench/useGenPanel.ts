@@ -1,6 +1,6 @@
 import type { PipelineKind } from "../../../../shared/types/pipeline.ts";
-import { parseHash } from "../../lib/router.ts";
-import { usePipelines } from "../../stores/pipelines.ts";
+import { parseHash } from "../../shell/router.ts";
+import { usePipelines } from "../../stores/pipelines/pipelines.ts";
 
 type RunTarget = (
   kind: PipelineKind,

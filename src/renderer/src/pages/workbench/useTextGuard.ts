@@ -1,5 +1,5 @@
 import { useEffect } from "react";
-import { guardRoute } from "../../lib/router.ts";
+import { guardRoute } from "../../shell/router.ts";
 import { useChapterEditor } from "./chapterEditor.ts";
 
 /** Nobody leaves the page, and no window closes, before the open chapter's text is on its way. */

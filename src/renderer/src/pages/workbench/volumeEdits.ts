@@ -1,5 +1,5 @@
 import type { Chapter, ProjectKind, Volume } from "../../../../shared/types/project.ts";
-import { makeChapter, makeVolume, mapChapters } from "../../lib/volumes.ts";
+import { makeChapter, makeVolume, mapChapters } from "../../stores/projects/volumes.ts";
 
 const NUMERALS = "一二三四五六七八九十";
 

@@ -1,6 +1,6 @@
 import type { ChapterStatus } from "../../../../shared/types/project.ts";
-import { useProjects } from "../../stores/projects.ts";
-import { useUi } from "../../stores/ui.ts";
+import { useProjects } from "../../stores/projects/projects.ts";
+import { useUi } from "../../stores/ui/ui.ts";
 import { withNewChapter, withNewVolume, withoutChapter } from "./volumeEdits.ts";
 
 const { toast } = useUi.getState();

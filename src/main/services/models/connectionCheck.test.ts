@@ -1,0 +1,57 @@
+import { expect, test, vi } from "vitest";
+import { startMockLlm } from "../../selfcheck/mockLlm.ts";
+import { testProvider } from "./connectionCheck.ts";
+
+const channel = {
+  ...{ id: "form", label: "", baseUrl: "http://127.0.0.1:1/", apiKey: "key" },
+  ...{ models: [], enabled: true, isCustom: true },
+};
+
+test("tells how a channel answers", async () => {
+  let body = {};
+  let reply: string | { status: number; body?: string } = "字".repeat(100);
+  const mock = await startMockLlm({
+    reply: (request) => {
+      body = request.body;
+      return reply;
+    },
+  });
+  const ask = () => testProvider({ ...channel, baseUrl: `${mock.baseUrl}/` });
+
+  const answered = await ask();
+  expect(answered).toMatchObject({ ok: true, modelSample: "字".repeat(40) });
+  expect(answered.message).toBe(`连接成功（${answered.latencyMs}ms）`);
+  expect(body).toEqual({
+    model: "gpt-4o-mini",
+    messages: [{ role: "user", content: "ping" }],
+    max_tokens: 5,
+  });
+
+  reply = "";
+  expect(await ask()).not.toHaveProperty("modelSample");
+  reply = { status: 401 };
+  expect(await ask()).toMatchObject({ ok: false, message: "HTTP 401：调用失败" });
+  reply = { status: 404, body: "x".repeat(400) };
+  expect((await ask()).message).toBe(`HTTP 404：${"x".repeat(300)}`);
+  await mock.close();
+});
+
+test("tells why a channel can't be reached", async () => {
+  expect(await testProvider({ ...channel, apiKey: "" })).toEqual({
+    ok: false,
+    latencyMs: 0,
+    message: "未填写 API Key",
+  });
+  const unreachable = await testProvider({ ...channel, baseUrl: "nowhere" });
+  expect(unreachable.message).toBe("连接失败：接口地址的格式不对，请检查。");
+
+  const mock = await startMockLlm({ delayMs: 1000 });
+  const timeout = AbortSignal.timeout.bind(AbortSignal);
+  const limit = vi.spyOn(AbortSignal, "timeout").mockImplementation(() => timeout(50));
+  const late = await testProvider({ ...channel, baseUrl: mock.baseUrl });
+  expect(late).toMatchObject({ ok: false, message: expect.stringMatching(/^连接失败：.*超时/) });
+  limit.mockRestore();
+  await mock.close();
+  const refused = await testProvider({ ...channel, baseUrl: mock.baseUrl });
+  expect(refused.message).toBe("连接失败：服务器拒绝连接，请检查接口地址。");
+});

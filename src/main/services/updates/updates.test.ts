@@ -1,0 +1,53 @@
+import { expect, test } from "vitest";
+import { BRAND } from "../../../shared/brand.ts";
+import { startTestCore } from "../../testing/testCore.ts";
+import { startTestFeed } from "../../testing/testFeed.ts";
+import { getSettingsSync, setSettings } from "../settings/settings.ts";
+import { checkUpdate, compareVersion } from "./updates.ts";
+
+test("tells of a newer version, and of a failed check", async () => {
+  const feed = await startTestFeed();
+  const core = await startTestCore();
+  setSettings({ updateFeedUrl: ` ${feed.origin}/latest ` });
+  const ask = async (answer: unknown) => {
+    feed.answers["/latest"] = answer;
+    return checkUpdate();
+  };
+
+  const newer = await ask({
+    latestVersion: "v99.0",
+    notes: "新",
+    url: "",
+    downloadUrl: "https://x",
+  });
+  expect(newer).toEqual({
+    available: true,
+    latestVersion: "v99.0",
+    currentVersion: BRAND.version,
+    notes: "新",
+    downloadUrl: "https://x",
+    feedUrl: `${feed.origin}/latest`,
+    checkedAt: getSettingsSync().lastUpdateCheck,
+  });
+  expect(feed.requests[0]?.headers["x-client-version"]).toBe(BRAND.version);
+  expect(await ask({ version: "0.1" })).toMatchObject({ available: false, latestVersion: "0.1" });
+
+  const failures = [404, "cut", "<html>", [], { notes: "no version" }];
+  for (const answer of failures) {
+    const failed = await ask(answer);
+    expect(failed).toMatchObject({ available: false, latestVersion: BRAND.version });
+    expect(failed.error).toMatch(/。$/);
+    expect(failed.checkedAt).toBe(getSettingsSync().lastUpdateCheck);
+  }
+  await core.quit();
+});
+
+test.each([
+  ["v2", "2.0.0", 0],
+  ["1.10.0", "1.9.9", 1],
+  ["1.2.0-rc.1", "1.2.0", 1],
+  ["1.2.0-beta", "1.2", 0],
+  ["1.2", "1.2.0.1", -1],
+])("compares %s with %s", (a, b, sign) => {
+  expect(Math.sign(compareVersion(a, b))).toBe(sign);
+});

@@ -1,7 +1,0 @@
-import { useUi } from "../stores/ui.ts";
-import { ToastList } from "./ToastList.tsx";
-
-/** Stands once, last in the app's frame. */
-export function ToastHost() {
-  return <ToastList toasts={useUi((state) => state.toasts)} />;
-}

@@ -1,7 +1,0 @@
-import { usePushBridge } from "../../stores/ui.ts";
-
-/** Draws nothing: holds the UI's subscription to the core's pushes. */
-export function PushBridge() {
-  usePushBridge();
-  return null;
-}

@@ -1,0 +1,160 @@
+import { ChevronDown, Sparkles } from "lucide-react";
+import { useEffect, useId, useRef, useState } from "react";
+import type { ModelCapability, ModelCatalog } from "../../../shared/types/catalog.ts";
+import { moveFocusByArrows } from "../widgets/arrowKeys.ts";
+import { classNames } from "../widgets/classNames.ts";
+import { useFieldProps } from "../widgets/Field.tsx";
+import { useDismiss } from "../widgets/useDismiss.ts";
+import { useFocusReturn } from "../widgets/useFocusReturn.ts";
+import { type PopoverSide, usePopover } from "../widgets/usePopover.ts";
+import styles from "./ModelSelectView.module.css";
+import { entryPrice, groupModels } from "./modelGroups.ts";
+
+export interface ModelSelectLook {
+  onChange: (name: string) => void;
+  size?: "md" | "sm";
+  placeholder?: string;
+  disabled?: boolean;
+  /** Where the list opens when there is room on both sides. */
+  side?: PopoverSide;
+  /** For the outer box: stretches the button to the width of its row. */
+  className?: string;
+}
+
+export interface ModelSelectViewProps extends ModelSelectLook {
+  capability: ModelCapability | readonly ModelCapability[];
+  current: string | null;
+  catalog: ModelCatalog | null;
+  loading: boolean;
+  priceLabel: (name: string) => string;
+}
+
+export function ModelSelectView({
+  capability,
+  current,
+  catalog,
+  loading,
+  priceLabel,
+  onChange,
+  size = "md",
+  placeholder,
+  disabled = false,
+  side = "above",
+  className,
+}: ModelSelectViewProps) {
+  /** The button while its list is open. */
+  const [anchor, setAnchor] = useState<Element | null>(null);
+  const box = useRef<HTMLDivElement>(null);
+  const listId = useId();
+  useDismiss(anchor !== null, () => setAnchor(null), box);
+
+  const isInCatalog = catalog?.models.some((model) => model.name === current) ?? false;
+  const fallback = placeholder || "选择模型";
+
+  return (
+    <div ref={box} className={classNames(styles.box, className)}>
+      <button
+        type="button"
+        {...useFieldProps()}
+        className={classNames(styles.trigger, styles[size])}
+        title={current ? `${current} · ${priceLabel(current)}` : "选择模型"}
+        aria-haspopup="listbox"
+        aria-expanded={anchor !== null}
+        aria-controls={anchor ? listId : undefined}
+        disabled={disabled || loading}
+        onClick={(event) => setAnchor(anchor ? null : event.currentTarget)}
+      >
+        <Sparkles aria-hidden />
+        <span className={classNames(styles.name, !current && styles.placeholder)}>
+          {current || fallback}
+        </span>
+        {current && isInCatalog && <span className={styles.price}>{priceLabel(current)}</span>}
+        <ChevronDown className={styles.chevron} aria-hidden />
+      </button>
+      {anchor && (
+        <ModelList
+          id={listId}
+          anchor={anchor}
+          side={side}
+          capability={capability}
+          current={current}
+          catalog={catalog}
+          loading={loading}
+          onPick={(name) => {
+            setAnchor(null);
+            onChange(name);
+          }}
+        />
+      )}
+    </div>
+  );
+}
+
+interface ModelListProps
+  extends Pick<ModelSelectViewProps, "capability" | "current" | "catalog" | "loading"> {
+  id: string;
+  anchor: Element;
+  side: PopoverSide;
+  onPick: (name: string) => void;
+}
+
+function ModelList({
+  id,
+  anchor,
+  side,
+  capability,
+  current,
+  catalog,
+  loading,
+  onPick,
+}: ModelListProps) {
+  const panel = useRef<HTMLDivElement>(null);
+  useFocusReturn();
+  usePopover(panel, panel, anchor, side, "start");
+
+  useEffect(() => {
+    const chosen = panel.current?.querySelector<HTMLElement>("[aria-selected=true]");
+    (chosen ?? panel.current?.querySelector<HTMLElement>("[role=option]"))?.focus();
+  }, []);
+
+  const groups = groupModels(catalog?.models ?? [], capability);
+  return (
+    <div ref={panel} popover="manual" className={styles.list}>
+      {loading && <p className={styles.note}>正在同步网关模型…</p>}
+      {!loading && groups.length === 0 && (
+        <p className={styles.note}>暂无可用模型，请先在「设置」接入并同步网关</p>
+      )}
+      <div
+        id={id}
+        role="listbox"
+        aria-label="选择模型"
+        tabIndex={-1}
+        onKeyDown={(event) => moveFocusByArrows(event, "[role=option]", "column")}
+      >
+        {groups.map((group) => (
+          // biome-ignore lint/a11y/useSemanticElements: a fieldset has no place in a listbox
+          <div key={group.title} role="group" aria-label={group.title}>
+            <p className={styles.group}>{group.title}</p>
+            {group.models.map((model) => (
+              <button
+                key={model.name}
+                type="button"
+                role="option"
+                className={styles.entry}
+                aria-selected={model.name === current}
+                onClick={() => onPick(model.name)}
+              >
+                <span className={styles.name}>{model.name}</span>
+                <span className={styles.price}>{entryPrice(model) ?? "以网关计费为准"}</span>
+              </button>
+            ))}
+          </div>
+        ))}
+      </div>
+      <p className={styles.footer}>
+        价格由砚羽网关同步
+        {catalog?.syncedAt && ` · ${new Date(catalog.syncedAt).toLocaleTimeString("zh-CN")}`}
+      </p>
+    </div>
+  );
+}

@@ -1,0 +1,34 @@
+import { User } from "lucide-react";
+import { useEffect } from "react";
+import { useAccount } from "../stores/account/account.ts";
+import { useSettings } from "../stores/settings/settings.ts";
+import { Avatar } from "../widgets/Avatar.tsx";
+import { Row } from "../widgets/Row.tsx";
+import styles from "./ProfileButton.module.css";
+import { navigate } from "./router.ts";
+
+export function ProfileButton({ current }: { current: boolean }) {
+  const account = useAccount((store) => store.state);
+  const settings = useSettings((store) => store.settings);
+
+  useEffect(() => {
+    const { state, load } = useAccount.getState();
+    if (!state) void load();
+  }, []);
+
+  const loggedIn = account?.loggedIn ?? false;
+  const name = loggedIn
+    ? settings?.profileName || account?.user?.displayName || account?.user?.username || "创作者"
+    : "未登录";
+  return (
+    <Row
+      icon={<Avatar name={loggedIn ? name : ""} image={settings?.avatarDataUrl} size={30} />}
+      title={<b className={loggedIn ? styles.name : styles.loggedOut}>{name}</b>}
+      detail={loggedIn ? "个人中心" : "点击登录 / 注册"}
+      trailing={<User className={styles.mark} />}
+      tooltip={loggedIn ? "个人中心" : "未登录 · 点击登录 / 注册砚羽账号"}
+      current={current && "page"}
+      onPress={() => navigate(loggedIn ? "profile" : "account")}
+    />
+  );
+}

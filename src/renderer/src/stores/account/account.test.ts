@@ -1,0 +1,103 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import type { AccountState, BalanceInfo, GatewayToken } from "../../../../shared/types/account.ts";
+import { calls, script } from "../../api/scriptedApi.ts";
+import { cleanError, useAccount } from "./account.ts";
+
+vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
+
+const store = useAccount.getState;
+const loggedIn = { loggedIn: true } as AccountState;
+const loggedOut = { loggedIn: false } as AccountState;
+const balance = { quota: 5 } as BalanceInfo;
+const tokens = [
+  { id: 1, status: 1 },
+  { id: 2, status: 1 },
+] as GatewayToken[];
+const done = () => ({ ok: true, message: "好" });
+
+beforeEach(() => useAccount.setState(useAccount.getInitialState(), true));
+
+test.each([
+  [
+    new Error("Error invoking remote method 'account:login': Error: 登录已过期，请重新登录"),
+    "登录已过期，请重新登录",
+  ],
+  [new Error("无法连接砚羽网关，请检查网络"), "无法连接砚羽网关，请检查网络"],
+  [new Error(" "), "失败"],
+  [undefined, "失败"],
+])("the sentence of %s", (failure, sentence) => {
+  expect(cleanError(failure, "失败")).toBe(sentence);
+});
+
+test("a login brings the account, balance and tokens; a failed list stays silent", async () => {
+  script({
+    "account.login": done,
+    "account.status": () => loggedIn,
+    "account.balance": () => balance,
+    "account.tokens": () => tokens,
+  });
+  expect(await store().login("u", "p")).toEqual(done());
+  expect(calls[0]).toEqual(["account.login", { username: "u", password: "p", remember: true }]);
+  expect(store()).toMatchObject({ state: loggedIn, balance, tokens, working: null, error: null });
+});
+
+test.each([
+  ["密码错误", "密码错误"],
+  ["", "登录失败"],
+])("a login refused with %j shows %s", async (message, error) => {
+  script({ "account.login": () => ({ ok: false, message }) });
+  await store().login("u", "p", false);
+  expect(store()).toMatchObject({ state: null, working: null, error });
+  expect(calls).toHaveLength(1);
+});
+
+test("a call that fails is a result with its sentence", async () => {
+  script({});
+  const result = await store().bindKey("k");
+  expect(result).toEqual({ ok: false, message: store().error });
+  expect(store().working).toBeNull();
+});
+
+test("tokens change in the list, a new one is kept for its notice", async () => {
+  useAccount.setState({ tokens, balance });
+  script({
+    "account.tokenToggle": () => {
+      expect(store().workingTokenId).toBe(2);
+      return done();
+    },
+    "account.tokenDelete": done,
+  });
+  await store().toggleToken(2, 2);
+  expect(store().tokens).toEqual([
+    { id: 1, status: 1 },
+    { id: 2, status: 2 },
+  ]);
+  await store().deleteToken(1);
+  expect(store()).toMatchObject({ tokens: [{ id: 2 }], workingTokenId: null });
+
+  script({
+    "account.tokenCreate": () => ({ ...done(), token: tokens[0] }),
+    "account.tokens": () => tokens,
+  });
+  await store().createToken("新");
+  expect(store()).toMatchObject({ newToken: tokens[0], tokens });
+});
+
+test("a failed balance request keeps the old balance; a logout leaves nothing", async () => {
+  useAccount.setState({ balance, tokens, boundModels: ["m"], newToken: tokens[0] ?? null });
+  script({ "account.topupRedeem": done, "account.logout": () => loggedOut });
+  expect(await store().redeem("c")).toEqual(done());
+  expect(store().balance).toBe(balance);
+  expect(store().error).not.toBeNull();
+
+  await store().logout();
+  expect(store()).toMatchObject({
+    state: loggedOut,
+    balance: null,
+    tokens: [],
+    boundModels: [],
+    newToken: null,
+    working: null,
+    error: null,
+  });
+});

@@ -1,0 +1,266 @@
+import { create } from "zustand";
+import type {
+  AccountResult,
+  AccountState,
+  ApiKeyBindResult,
+  BalanceInfo,
+  GatewayToken,
+  GatewayTokenStatus,
+  LoginResult,
+  TokenCreateResult,
+  TopupOptions,
+  TopupResult,
+} from "../../../../shared/types/account.ts";
+import { api } from "../../api/bridge.ts";
+
+export type AccountWork =
+  | "login"
+  | "register"
+  | "logout"
+  | "refresh"
+  | "topup"
+  | "redeem"
+  | "token-create"
+  | "token-delete"
+  | "bind"
+  | "clear-key";
+
+interface AccountData {
+  /** Null until the core has answered once. */
+  state: AccountState | null;
+  balance: BalanceInfo | null;
+  topupOptions: TopupOptions | null;
+  tokens: GatewayToken[];
+  loading: boolean;
+  working: AccountWork | null;
+  /** The token that is being switched on or off. */
+  workingTokenId: number | null;
+  /** The last failure, as a sentence for the user. */
+  error: string | null;
+  /** The models that the last key binding found. */
+  boundModels: string[];
+  /** The token just created, for a notice shown once. */
+  newToken: GatewayToken | null;
+}
+
+/** No action fails: a failure becomes `error` and, where there is a result, its `message`. */
+interface AccountStore extends AccountData {
+  load: () => Promise<void>;
+  login: (username: string, password: string, remember?: boolean) => Promise<LoginResult>;
+  register: (username: string, password: string) => Promise<AccountResult>;
+  logout: () => Promise<void>;
+  refresh: () => Promise<void>;
+  refreshBalance: () => Promise<void>;
+  loadTopupOptions: () => Promise<void>;
+  createTopup: (amount: number, method: string) => Promise<TopupResult>;
+  redeem: (code: string) => Promise<AccountResult>;
+  loadTokens: () => Promise<void>;
+  createToken: (name: string) => Promise<TokenCreateResult>;
+  toggleToken: (id: number, status: GatewayTokenStatus) => Promise<AccountResult>;
+  deleteToken: (id: number) => Promise<AccountResult>;
+  bindKey: (apiKey: string) => Promise<ApiKeyBindResult>;
+  clearKey: () => Promise<AccountResult>;
+  openConsole: () => Promise<void>;
+  clearError: () => void;
+  clearNewToken: () => void;
+}
+
+/** The core's sentence alone, without what a transport may have put in front of it. */
+export function cleanError(failure: unknown, fallback: string): string {
+  const message = failure instanceof Error ? failure.message : String(failure ?? "");
+  return (
+    message
+      .replace(/^Error invoking remote method '[^']+':\s*/i, "")
+      .replace(/^Error:\s*/i, "")
+      .trim() || fallback
+  );
+}
+
+export const useAccount = create<AccountStore>((set, get) => {
+  /** One action with a busy mark: `succeed` gives what a success changes in the store. */
+  async function perform<R extends AccountResult>(
+    mark: Pick<AccountData, "working"> | Pick<AccountData, "workingTokenId">,
+    fallback: string,
+    call: () => Promise<R>,
+    succeed: (result: R) => Partial<AccountData> | Promise<Partial<AccountData>> = () => ({}),
+  ): Promise<R | AccountResult> {
+    const idle = "working" in mark ? { working: null } : { workingTokenId: null };
+    set({ ...mark, error: null });
+    try {
+      const result = await call();
+      if (result.ok) set({ ...(await succeed(result)), ...idle, error: null });
+      else set({ ...idle, error: result.message });
+      return result;
+    } catch (failure) {
+      const message = cleanError(failure, fallback);
+      set({ ...idle, error: message });
+      return { ok: false, message };
+    }
+  }
+
+  async function loadUserData(): Promise<void> {
+    const { refreshBalance, loadTopupOptions, loadTokens } = get();
+    await Promise.all([refreshBalance(), loadTopupOptions(), loadTokens()]);
+  }
+
+  return {
+    state: null,
+    balance: null,
+    topupOptions: null,
+    tokens: [],
+    loading: true,
+    working: null,
+    workingTokenId: null,
+    error: null,
+    boundModels: [],
+    newToken: null,
+
+    load: async () => {
+      set({ loading: true, error: null });
+      try {
+        const state = await api.account.status();
+        set({ state, loading: false });
+        if (state.loggedIn) await loadUserData();
+      } catch (failure) {
+        set({ loading: false, error: cleanError(failure, "读取账号状态失败") });
+      }
+    },
+
+    login: async (username, password, remember = true) => {
+      const result = await perform(
+        { working: "login" },
+        "登录失败，请稍后重试",
+        () => api.account.login({ username, password, remember }),
+        async ({ balance = null }) => ({
+          state: await api.account.status(),
+          balance,
+          boundModels: [],
+        }),
+      );
+      if (result.ok) await loadUserData();
+      else if (!result.message) set({ error: "登录失败" });
+      return result;
+    },
+
+    register: (username, password) =>
+      perform({ working: "register" }, "注册失败，请稍后重试", () =>
+        api.account.register({ username, password }),
+      ),
+
+    logout: async () => {
+      set({ working: "logout", error: null });
+      try {
+        set({
+          state: await api.account.logout(),
+          balance: null,
+          topupOptions: null,
+          tokens: [],
+          boundModels: [],
+          newToken: null,
+        });
+      } catch (failure) {
+        set({ error: cleanError(failure, "退出登录失败") });
+      }
+      set({ working: null });
+    },
+
+    refresh: async () => {
+      set({ working: "refresh", error: null });
+      try {
+        const state = await api.account.refresh();
+        set({ state, working: null });
+        if (state.loggedIn) await get().refreshBalance();
+      } catch (failure) {
+        set({ working: null, error: cleanError(failure, "刷新账号状态失败") });
+      }
+    },
+
+    refreshBalance: async () => {
+      try {
+        set({ balance: await api.account.balance() });
+      } catch (failure) {
+        set({ error: cleanError(failure, "获取余额失败") });
+      }
+    },
+
+    loadTopupOptions: async () => {
+      set({ topupOptions: await api.account.topupOptions().catch(() => null) });
+    },
+
+    createTopup: async (amount, method) => {
+      const result = await perform({ working: "topup" }, "充值失败，请稍后重试", () =>
+        api.account.topupCreate({ amount, method }),
+      );
+      if (result.ok) await get().refreshBalance();
+      return result;
+    },
+
+    redeem: async (code) => {
+      const result = await perform({ working: "redeem" }, "兑换失败，请稍后重试", () =>
+        api.account.topupRedeem({ code }),
+      );
+      if (result.ok) await get().refreshBalance();
+      return result;
+    },
+
+    loadTokens: async () => {
+      set({ tokens: await api.account.tokens().catch(() => []) });
+    },
+
+    createToken: async (name) => {
+      const result = await perform(
+        { working: "token-create" },
+        "创建令牌失败",
+        () => api.account.tokenCreate({ name }),
+        ({ token = null }) => ({ newToken: token }),
+      );
+      if (result.ok) await get().loadTokens();
+      return result;
+    },
+
+    toggleToken: (id, status) =>
+      perform(
+        { workingTokenId: id },
+        "切换令牌状态失败",
+        () => api.account.tokenToggle({ id, status }),
+        () => ({
+          tokens: get().tokens.map((token) => (token.id === id ? { ...token, status } : token)),
+        }),
+      ),
+
+    deleteToken: (id) =>
+      perform(
+        { working: "token-delete" },
+        "删除令牌失败",
+        () => api.account.tokenDelete({ id }),
+        () => ({ tokens: get().tokens.filter((token) => token.id !== id) }),
+      ),
+
+    bindKey: (apiKey) =>
+      perform(
+        { working: "bind" },
+        "绑定 API Key 失败",
+        () => api.account.apiKeySet({ apiKey }),
+        async ({ models = [] }) => ({ state: await api.account.status(), boundModels: models }),
+      ),
+
+    clearKey: () =>
+      perform(
+        { working: "clear-key" },
+        "清除 API Key 失败",
+        () => api.account.apiKeyClear(),
+        async () => ({ state: await api.account.status(), boundModels: [] }),
+      ),
+
+    openConsole: async () => {
+      try {
+        await api.account.openConsole();
+      } catch (failure) {
+        set({ error: cleanError(failure, "打开网关控制台失败") });
+      }
+    },
+
+    clearError: () => set({ error: null }),
+    clearNewToken: () => set({ newToken: null }),
+  };
+});

@@ -1,0 +1,83 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import type { PipelineEvent, PipelineResult } from "../../../../shared/types/pipeline.ts";
+import { push, script } from "../../api/scriptedApi.ts";
+import { connectPushes } from "../ui/ui.ts";
+import { usePipelines } from "./pipelines.ts";
+
+vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
+
+connectPushes();
+const { attach, run, cancel, clearFinished } = usePipelines.getState();
+attach();
+
+const request = { kind: "outline", projectId: "p1" } as const;
+const result = { kind: "outline", ok: true, text: "", message: "好" } satisfies PipelineResult;
+const record = () => usePipelines.getState().running.r1;
+
+function happen(event: Partial<PipelineEvent>): void {
+  push("pipelineEvent", {
+    sessionId: "",
+    requestId: "r1",
+    stage: "generating",
+    progress: 50,
+    label: "生成大纲",
+    ...event,
+  });
+}
+
+beforeEach(() => {
+  usePipelines.setState({ running: {} });
+  script({ "pipeline.run": () => ({ requestId: "r1" }), "pipeline.cancel": () => false });
+});
+
+test("a run keeps its label, and its result until a newer one comes", async () => {
+  expect(await run(request, "")).toBe("r1");
+  expect(record()).toMatchObject({ stage: "planning", progress: 0, done: false });
+  happen({ detail: "第一步", result });
+  happen({ progress: 60 });
+  expect(record()).toMatchObject({ kind: "outline", label: "", progress: 60, result });
+  expect(record()?.detail).toBeUndefined();
+});
+
+test("a run that ended before its start was answered stays ended", async () => {
+  script({
+    "pipeline.run": () => {
+      happen({ stage: "error", progress: 100, detail: "作品不存在" });
+      return { requestId: "r1" };
+    },
+  });
+  await run(request, "故事大纲");
+  expect(record()).toMatchObject({
+    kind: "outline",
+    label: "故事大纲",
+    stage: "error",
+    done: true,
+    error: "作品不存在",
+  });
+});
+
+test("a cancelled run is done at once; its last event brings the final words", async () => {
+  await run(request, "故事大纲");
+  await cancel("r1");
+  expect(record()).toMatchObject({ stage: "error", done: true, error: "已取消" });
+  happen({ stage: "error", detail: "流水线已取消。" });
+  expect(record()?.error).toBe("流水线已取消。");
+  happen({ stage: "error", detail: "" });
+  expect(record()?.error).toBe("生成失败");
+});
+
+test("a cancel that comes too late leaves the outcome", async () => {
+  happen({ stage: "done", result });
+  await cancel("r1");
+  expect(record()).toMatchObject({ kind: "", label: "生成大纲", stage: "done", result });
+  expect(record()?.error).toBeUndefined();
+  clearFinished("r1");
+  await cancel("r1");
+  expect(usePipelines.getState().running).toEqual({});
+});
+
+test("a refused start records nothing", async () => {
+  script({});
+  expect(await run(request, "故事大纲")).toBeNull();
+  expect(usePipelines.getState().running).toEqual({});
+});

@@ -1,0 +1,108 @@
+import { create } from "zustand";
+import type {
+  PipelineEvent,
+  PipelineKind,
+  PipelineLevel,
+  PipelineRequest,
+  PipelineResult,
+  PipelineStage,
+} from "../../../../shared/types/pipeline.ts";
+import { api } from "../../api/bridge.ts";
+import { onPipelineEvent } from "../ui/ui.ts";
+
+export interface TrackedPipeline {
+  requestId: string;
+  /** Empty for a run that this store didn't start. */
+  kind: PipelineKind | "";
+  label: string;
+  stage: PipelineStage;
+  progress: number;
+  detail?: string;
+  level?: PipelineLevel;
+  result?: PipelineResult;
+  done: boolean;
+  error?: string;
+  /** Milliseconds since the epoch. */
+  startedAt: number;
+}
+
+interface PipelinesStore {
+  /** By request id, in the order in which the runs first appeared. */
+  running: Record<string, TrackedPipeline>;
+  /** The run's request id, or null when it couldn't be started. */
+  run: (request: PipelineRequest, label: string) => Promise<string | null>;
+  /** A failure reaches the caller. */
+  cancel: (requestId: string) => Promise<void>;
+  /** Follows every run's events until the function returned is called. */
+  attach: () => () => void;
+  clearFinished: (requestId: string) => void;
+}
+
+function follow(event: PipelineEvent, earlier: TrackedPipeline | undefined): TrackedPipeline {
+  const { requestId, stage, progress, detail, level } = event;
+  return {
+    requestId,
+    kind: earlier?.kind ?? "",
+    label: earlier?.label ?? event.label,
+    stage,
+    progress,
+    detail,
+    level,
+    result: event.result ?? earlier?.result,
+    done: stage === "done" || stage === "error",
+    error: stage === "error" ? detail || "生成失败" : undefined,
+    startedAt: earlier?.startedAt ?? Date.now(),
+  };
+}
+
+export const usePipelines = create<PipelinesStore>((set) => {
+  function track(
+    requestId: string,
+    next: (earlier: TrackedPipeline | undefined) => TrackedPipeline | undefined,
+  ): void {
+    set((state) => {
+      const record = next(state.running[requestId]);
+      return record ? { running: { ...state.running, [requestId]: record } } : state;
+    });
+  }
+
+  return {
+    running: {},
+
+    run: async (request, label) => {
+      try {
+        const { requestId } = await api.pipeline.run(request);
+        // A run's events may come before this answer, the last one included.
+        track(requestId, (earlier) => ({
+          requestId,
+          stage: "planning",
+          progress: 0,
+          done: false,
+          startedAt: Date.now(),
+          ...earlier,
+          kind: request.kind,
+          label,
+        }));
+        return requestId;
+      } catch {
+        return null;
+      }
+    },
+
+    cancel: async (requestId) => {
+      await api.pipeline.cancel(requestId);
+      // A run that ended while the cancel was on its way keeps its outcome.
+      track(requestId, (earlier) =>
+        earlier && !earlier.done
+          ? { ...earlier, done: true, stage: "error", error: "已取消" }
+          : undefined,
+      );
+    },
+
+    attach: () =>
+      onPipelineEvent((event) => track(event.requestId, (earlier) => follow(event, earlier))),
+
+    clearFinished: (requestId) =>
+      set(({ running: { [requestId]: _, ...running } }) => ({ running })),
+  };
+});

@@ -1,0 +1,49 @@
+import { newChapter } from "../../../../shared/newChapter.ts";
+import type { Chapter, Project, Volume } from "../../../../shared/types/project.ts";
+
+export interface FlatChapter {
+  volumeTitle: string;
+  chapter: Chapter;
+}
+
+/** What a volume or a chapter is called on the screen: stored titles may be empty. */
+export function nameOf({ title }: { title: string }): string {
+  return title.trim() || "未命名";
+}
+
+/** Every chapter in its stored place, whatever its `order` says. */
+export function flattenChapters(project: Project): FlatChapter[] {
+  return project.volumes.flatMap((volume) =>
+    volume.chapters.map((chapter) => ({ volumeTitle: volume.title, chapter })),
+  );
+}
+
+/** The volumes with each chapter as `change` answers it; null takes it out. */
+export function mapChapters(
+  volumes: readonly Volume[],
+  change: (chapter: Chapter) => Chapter | null,
+): Volume[] {
+  return volumes.map((volume) => ({
+    ...volume,
+    chapters: volume.chapters.map(change).filter((chapter) => chapter !== null),
+  }));
+}
+
+export function makeVolume(fields: Pick<Volume, "title" | "order" | "premise">): Volume {
+  return { id: `new-vol-${nextStamp()}`, ...fields, chapters: [] };
+}
+
+export function makeChapter(
+  idPrefix: "new-" | "new-chap-",
+  fields: Pick<Chapter, "title" | "order">,
+): Chapter {
+  return newChapter({ id: `${idPrefix}${nextStamp()}`, ...fields });
+}
+
+let lastStamp = 0;
+
+/** Milliseconds since the epoch, never the same twice: ids are made of them. */
+function nextStamp(): number {
+  lastStamp = Math.max(Date.now(), lastStamp + 1);
+  return lastStamp;
+}

@@ -1,0 +1,144 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import type { ChatAnswer, ChatMessage, Session } from "../../../../shared/types/session.ts";
+import { calls, later, push, script } from "../../api/scriptedApi.ts";
+import { useSessions } from "./sessions.ts";
+
+vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
+
+const stored = new Map<string, string>();
+vi.stubGlobal("localStorage", {
+  getItem: (key: string) => stored.get(key) ?? null,
+  setItem: (key: string, value: string) => stored.set(key, value),
+});
+
+const store = useSessions.getState;
+const session = (id: string, status: Session["status"] = "idle") =>
+  ({ id, title: id, status, messages: [] as ChatMessage[] }) as Session;
+const reply = (id: string, content: string): ChatMessage => ({
+  id,
+  role: "assistant",
+  content,
+  createdAt: "",
+});
+const conversation = () =>
+  store().sessions[0]?.messages.map(({ role, content, error }) => `${role}: ${error ?? content}`);
+
+beforeEach(() => {
+  stored.clear();
+  store().handleChatDone({ sessionId: "", message: reply("", "") });
+  useSessions.setState({ sessions: [session("a"), session("b")], activeId: "a", loading: false });
+});
+
+test("a streamed reply takes shape under the question and stands there once", async () => {
+  const answer = later<ChatAnswer>();
+  script({ "sessions.chat": () => answer.promise });
+  const sent = store().send("你好 ");
+  expect(calls).toEqual([["sessions.chat", { sessionId: "a", content: "你好 " }]]);
+  expect(store()).toMatchObject({ streaming: true, sessions: [{ status: "thinking" }, {}] });
+
+  store().select("b");
+  store().handleChatDelta({ sessionId: "a", messageId: "old", delta: "旧" });
+  for (const delta of ["在", "的"]) {
+    store().handleChatDelta({ sessionId: "a", messageId: "m1", delta });
+  }
+  expect(conversation()).toEqual(["user: 你好 ", "assistant: 旧", "assistant: 在的"]);
+  expect(store().sessions[0]?.status).toBe("streaming");
+
+  store().handleChatDone({ sessionId: "a", message: reply("m1", "在的。") });
+  answer.give({ ok: true });
+  await sent;
+  expect(conversation()).toEqual(["user: 你好 ", "assistant: 旧", "assistant: 在的。"]);
+  expect(store()).toMatchObject({ streaming: false, sessions: [{ status: "idle" }, {}] });
+  expect(calls).toHaveLength(1);
+});
+
+test.each([
+  ["its own words", { ok: false, error: "会话不存在" }, "会话不存在"],
+  ["a fixed text without any", { ok: false }, "发送失败"],
+])("a refused message is answered with %s", async (_, answer, error) => {
+  script({ "sessions.chat": () => answer });
+  await store().send("你好");
+  expect(conversation()).toEqual(["user: 你好", `assistant: ${error}`]);
+  expect(store()).toMatchObject({ streaming: false, sessions: [{ status: "idle" }, {}] });
+});
+
+test("nothing is sent when the text is blank or no session is open", async () => {
+  script({});
+  await store().send(" \n");
+  store().select(null);
+  await store().send("你好");
+  expect(calls).toEqual([]);
+  expect(store().streaming).toBe(false);
+});
+
+test("sending is free again when the reply came while no page listened", async () => {
+  script({ "sessions.chat": () => ({ ok: true }), "sessions.get": () => session("a", "error") });
+  await store().send("你好");
+  expect(store().streaming).toBe(false);
+});
+
+test("a reply still to come after the answer keeps the wait, until a load finds it complete", async () => {
+  script({
+    "sessions.chat": () => ({ ok: true }),
+    "sessions.get": () => session("a", "thinking"),
+    "sessions.list": () => [session("a", "streaming")],
+  });
+  await store().send("你好");
+  await store().load();
+  expect(store().streaming).toBe(true);
+
+  script({ "sessions.list": () => [session("a")] });
+  await store().load();
+  expect(store().streaming).toBe(false);
+});
+
+test("a load during a reply keeps what has come of it", async () => {
+  const detach = store().attach();
+  script({ "sessions.list": () => [session("a", "streaming")] });
+  push("chatDelta", { sessionId: "a", messageId: "m1", delta: "雨" });
+  await store().load();
+  expect(conversation()).toEqual(["assistant: 雨"]);
+  push("chatDelta", { sessionId: "a", messageId: "m1", delta: "夜" });
+  push("chatDone", { sessionId: "a", message: reply("m1", "雨夜。") });
+  expect(conversation()).toEqual(["assistant: 雨夜。"]);
+  detach();
+});
+
+test("a late answer doesn't end the wait for a newer message", async () => {
+  const first = later<ChatAnswer>();
+  script({ "sessions.chat": () => first.promise, "sessions.get": () => session("a") });
+  const sent = store().send("一");
+  store().handleChatDone({ sessionId: "a", message: reply("m1", "好") });
+  void store().send("二");
+  first.give({ ok: true });
+  await sent;
+  expect(store().streaming).toBe(true);
+});
+
+test("a load opens the session chosen last, else the first, else none", async () => {
+  script({ "sessions.list": () => [session("a"), session("b")] });
+  store().select("b");
+  store().select(null);
+  await store().load();
+  expect(store().activeId).toBe("b");
+
+  stored.set("tm.activeSession", "gone");
+  await store().load();
+  expect(store().activeId).toBe("a");
+
+  script({ "sessions.list": () => [] });
+  await store().load();
+  expect(store().activeId).toBeNull();
+});
+
+test("deleting the open session opens the first that is left; a failure changes nothing", async () => {
+  script({});
+  await expect(store().remove("a")).rejects.toThrow();
+  expect(store().sessions).toHaveLength(2);
+
+  script({ "sessions.remove": () => {} });
+  await store().remove("a");
+  expect(store().activeId).toBe("b");
+  await store().remove("b");
+  expect(store().activeId).toBeNull();
+});

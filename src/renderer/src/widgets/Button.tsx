@@ -1,0 +1,44 @@
+import type { ComponentProps, ReactNode } from "react";
+import styles from "./Button.module.css";
+import { classNames } from "./classNames.ts";
+import { Spinner } from "./Spinner.tsx";
+
+export interface ButtonProps extends ComponentProps<"button"> {
+  /** One primary button to a view; "danger" deletes, "quiet" stands in running text or cards. */
+  variant?: "primary" | "plain" | "quiet" | "danger" | "quiet-danger";
+  size?: "md" | "sm";
+  icon?: ReactNode;
+  /** After the label, for arrows that lead on. */
+  endIcon?: ReactNode;
+  /** Disables the button and turns a spinner in the icon's place. */
+  busy?: boolean;
+  /** Shown in place of the label while busy. */
+  busyText?: string;
+}
+
+export function Button({
+  variant = "plain",
+  size = "md",
+  icon,
+  endIcon,
+  busy = false,
+  busyText,
+  disabled,
+  className,
+  children,
+  ...rest
+}: ButtonProps) {
+  return (
+    <button
+      type="button"
+      {...rest}
+      className={classNames(styles.button, styles[variant], styles[size], className)}
+      disabled={disabled || busy}
+      aria-busy={busy || undefined}
+    >
+      {busy ? <Spinner /> : icon}
+      <span className={styles.label}>{busy && busyText ? busyText : children}</span>
+      {endIcon}
+    </button>
+  );
+}

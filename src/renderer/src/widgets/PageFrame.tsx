@@ -1,0 +1,32 @@
+import type { ReactNode } from "react";
+import { classNames } from "./classNames.ts";
+import styles from "./PageFrame.module.css";
+
+/**
+ * The page's share of the window: a head that stays and a body that scrolls. Drawers open inside it.
+ */
+export function PageFrame({
+  header,
+  fill = false,
+  className,
+  children,
+}: {
+  header?: ReactNode;
+  /** Gives the children the whole body, without padding or scrolling of its own. */
+  fill?: boolean;
+  className?: string;
+  children: ReactNode;
+}) {
+  return (
+    <main className={styles.page}>
+      {header}
+      {fill ? (
+        <div className={classNames(styles.fill, className)}>{children}</div>
+      ) : (
+        <div className={styles.scroll}>
+          <div className={classNames(styles.content, className)}>{children}</div>
+        </div>
+      )}
+    </main>
+  );
+}

@@ -1,0 +1,41 @@
+import type { ReactNode } from "react";
+import { classNames } from "./classNames.ts";
+import styles from "./PageHeader.module.css";
+
+export interface PageHeaderProps {
+  /** A small label over the title. */
+  eyebrow?: ReactNode;
+  title: ReactNode;
+  /** Beside the title: badges. */
+  aside?: ReactNode;
+  desc?: ReactNode;
+  actions?: ReactNode;
+  /** In the middle: tabs. */
+  children?: ReactNode;
+  className?: string;
+}
+
+export function PageHeader({
+  eyebrow,
+  title,
+  aside,
+  desc,
+  actions,
+  children,
+  className,
+}: PageHeaderProps) {
+  return (
+    <header className={classNames(styles.header, className)}>
+      <div className={styles.names}>
+        {eyebrow && <p className={styles.eyebrow}>{eyebrow}</p>}
+        <div className={styles.line}>
+          <h1 className={styles.title}>{title}</h1>
+          {aside}
+        </div>
+        {desc && <p className={styles.desc}>{desc}</p>}
+      </div>
+      {children}
+      {actions && <div className={styles.actions}>{actions}</div>}
+    </header>
+  );
+}

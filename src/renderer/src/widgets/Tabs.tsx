@@ -1,0 +1,48 @@
+import type { ReactNode } from "react";
+import { moveFocusByArrows } from "./arrowKeys.ts";
+import { classNames } from "./classNames.ts";
+import styles from "./Tabs.module.css";
+
+export interface TabItem<V extends string> {
+  id: V;
+  label: ReactNode;
+  icon?: ReactNode;
+  disabled?: boolean;
+}
+
+export interface TabsProps<V extends string> {
+  tabs: readonly TabItem<V>[];
+  value: V;
+  onChange: (id: V) => void;
+  /** The accessible name of the row of tabs. */
+  label: string;
+  className?: string;
+}
+
+/** The views of a page or a panel; the gold line marks the one shown. */
+export function Tabs<V extends string>({ tabs, value, onChange, label, className }: TabsProps<V>) {
+  return (
+    <div
+      className={classNames(styles.tabs, className)}
+      role="tablist"
+      aria-label={label}
+      onKeyDown={(event) => moveFocusByArrows(event, "[role=tab]:enabled", "row")?.click()}
+    >
+      {tabs.map((tab) => (
+        <button
+          key={tab.id}
+          type="button"
+          role="tab"
+          className={styles.tab}
+          aria-selected={tab.id === value}
+          tabIndex={tab.id === value ? 0 : -1}
+          disabled={tab.disabled}
+          onClick={() => onChange(tab.id)}
+        >
+          {tab.icon}
+          {tab.label}
+        </button>
+      ))}
+    </div>
+  );
+}
