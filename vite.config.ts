@@ -2,6 +2,9 @@ import { fileURLToPath } from "node:url";
 import react from "@vitejs/plugin-react";
 import { defineConfig } from "vite";
 
+const notEditor =
+  /^(?!.*(renderer.src.editor|codemirror|@lezer|@marijn|crelt|style-mod|w3c-keyname)).*(src|node_modules)/;
+
 export default defineConfig({
   root: fileURLToPath(new URL("src/renderer", import.meta.url)),
   base: "./",
@@ -10,11 +13,12 @@ export default defineConfig({
     outDir: "../../dist/ui",
     emptyOutDir: true,
     // What pages share comes in one file: some fifty small ones would double the time to the first
-    // page. Vite's own loader is left out, so that the boot page needs none of it.
+    // page. Vite's own loader is left out, so that the boot page needs none of it; so is the text
+    // editor, which the first page doesn't have.
     rolldownOptions: {
       output: {
         codeSplitting: {
-          groups: [{ name: "shared", test: /src|node_modules/, minShareCount: 2 }],
+          groups: [{ name: "shared", test: notEditor, minShareCount: 2 }],
         },
       },
     },

@@ -1,6 +1,7 @@
 // node scripts/build.mjs [ui] [main]
 import { renameSync, rmSync } from "node:fs";
 import { join } from "node:path";
+import { setTimeout as pause } from "node:timers/promises";
 import { build as bundle } from "esbuild";
 import { build as buildPages } from "vite";
 import { ROOT, saveStamp, stampOf } from "./targets.mjs";
@@ -23,7 +24,7 @@ async function buildMain(outdir) {
     platform: "node",
     format: "esm",
     target: "node20",
-    external: ["@napi-rs/*"],
+    external: ["@napi-rs/*", "undici", "yauzl"],
     logLevel: "silent",
   });
   await bundle({
@@ -40,6 +41,22 @@ async function buildMain(outdir) {
 /** @type {Record<string, (outDir: string) => Promise<unknown>>} */
 const BUILDERS = { ui: buildUi, main: buildMain };
 
+const RETRIES = 40;
+const RETRY_PAUSE_MS = 100;
+
+/** A virus scanner holds new files for a moment. @param {string} folder @param {string} fresh */
+async function replaceFolder(folder, fresh) {
+  rmSync(folder, { recursive: true, force: true, maxRetries: 10 });
+  for (let retry = 0; ; retry += 1) {
+    try {
+      return renameSync(fresh, folder);
+    } catch (error) {
+      if (retry === RETRIES) throw error;
+      await pause(RETRY_PAUSE_MS);
+    }
+  }
+}
+
 /**
  * The finished folder takes the old one's place: no half-built program is ever started.
  * @param {string} target
@@ -49,8 +66,7 @@ async function rebuild(target) {
   const fresh = `${finished}.${process.pid}`;
   const stamp = stampOf(target);
   await BUILDERS[target]?.(fresh);
-  rmSync(finished, { recursive: true, force: true });
-  renameSync(fresh, finished);
+  await replaceFolder(finished, fresh);
   saveStamp(target, stamp);
 }
 

@@ -68,6 +68,10 @@ async function installSystemPackages(forTests) {
     console.log(`正在安装系统组件：${missing.join("、")}……`);
     const env = { ...process.env, DEBIAN_FRONTEND: "noninteractive" };
     succeeds("apt-get", ["update", "-qq"], { env });
+    // Debian keeps the browser's Chinese texts in a package of their own.
+    if (missing.includes("chromium") && prints("apt-cache", "search", "^chromium-l10n$")) {
+      missing.push("chromium-l10n");
+    }
     if (succeeds("apt-get", ["install", "-y", "-qq", ...missing], { env })) return;
     giveUp(`系统组件没有装好，请手动运行：${install.join(" ")}`);
   }

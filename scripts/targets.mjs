@@ -8,7 +8,14 @@ export const ROOT = dirname(dirname(fileURLToPath(import.meta.url)));
 
 /** @type {Record<string, string[]>} */
 const SOURCES = {
-  ui: ["src/renderer", "src/shared", "scripts/build.mjs", "vite.config.ts", "package-lock.json"],
+  ui: [
+    "src/renderer",
+    "src/bridge",
+    "src/shared",
+    "scripts/build.mjs",
+    "vite.config.ts",
+    "package-lock.json",
+  ],
   main: ["src/main", "src/bridge", "src/shared", "scripts/build.mjs", "package-lock.json"],
 };
 

@@ -1,5 +1,6 @@
 // Runs in the page before any script of its own.
 import { createApi } from "./api.ts";
+import { tellWhenLeaving } from "./leaving.ts";
 import { RECEIVE, SEND, type ToPage } from "./messages.ts";
 import { textReceiver } from "./sentTexts.ts";
 import { stayInWindow } from "./stayInWindow.ts";
@@ -20,7 +21,5 @@ if (window === window.top) {
     },
   });
   stayInWindow(api.app.openExternal);
-  // A closing page has half a second for "pagehide", too little to save a long book on a slow
-  // machine, but all the time it needs for this event.
-  addEventListener("beforeunload", () => dispatchEvent(new PageTransitionEvent("pagehide")));
+  tellWhenLeaving();
 }

@@ -1,5 +1,4 @@
-/** What the engine does with these keys, beside Ctrl or ⌘, opens another window. */
-const WINDOW_OPENING_KEYS = new Set(["h", "j", "n", "o", "p", "s", "t", "u"]);
+import { isEngineKey } from "./engineKeys.ts";
 
 /** Keeps the page in its place where a browser would open something else, and opens no window. */
 export function stayInWindow(openExternal: (address: string) => void): void {
@@ -24,16 +23,29 @@ export function stayInWindow(openExternal: (address: string) => void): void {
   addEventListener("click", followOutside);
   addEventListener("auxclick", followOutside);
 
-  // The core refuses every other page, but can't hear of addresses that the system opens.
+  // The core refuses other documents too, but only after the page was told that it is going, and
+  // it can't hear of addresses that the system opens.
   navigation.addEventListener("navigate", (event) => {
-    const { protocol } = new URL(event.destination.url);
-    const isDownload = event.downloadRequest !== null;
-    if (!isDownload && !/^https?:$/.test(protocol)) event.preventDefault();
+    const { url, sameDocument } = event.destination;
+    if (sameDocument || event.downloadRequest !== null) return;
+    const { origin, pathname } = new URL(url);
+    if (origin === location.origin && pathname === "/") return;
+    event.preventDefault();
+    openOutside(url);
   });
 
+  const isMac = navigator.platform.startsWith("Mac");
   addEventListener("keydown", (event) => {
-    const command = event.ctrlKey || event.metaKey;
-    if (command && WINDOW_OPENING_KEYS.has(event.key.toLowerCase())) event.preventDefault();
+    if (isEngineKey(event, isMac)) event.preventDefault();
+  });
+
+  // Where nothing can be copied, changed or followed, the engine's menu would only reload the page.
+  addEventListener("contextmenu", (event) => {
+    const { target } = event;
+    const isText = target instanceof HTMLElement && target.isContentEditable;
+    const isUsable =
+      target instanceof Element && target.closest("input, textarea, a[href], img, video");
+    if (!isText && !isUsable && getSelection()?.isCollapsed !== false) event.preventDefault();
   });
 
   // A file dropped beside the places that take one would be opened in place of the page.

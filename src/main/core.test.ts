@@ -3,17 +3,7 @@ import { OPERATION_NAMES } from "../shared/contract.ts";
 import { unansweredOperations } from "./base/handlers.ts";
 import { startTestCore } from "./testing/testCore.ts";
 
-const STILL_TO_COME = [
-  "skills",
-  "account",
-  "canvas",
-  "mcp",
-  "official",
-  "doubao",
-  "hotnews",
-  "publish",
-  "capcut",
-];
+const STILL_TO_COME = ["hotnews", "publish", "capcut"];
 
 test("operations whose service is still to come say so", async () => {
   const core = await startTestCore();
@@ -21,7 +11,7 @@ test("operations whose service is still to come say so", async () => {
     STILL_TO_COME.some((namespace) => name.startsWith(`${namespace}.`)),
   );
   expect(unansweredOperations()).toEqual(expected);
-  await expect(core.invoke("mcp.list")).rejects.toThrow("这项功能还没有开放，请等待后续版本。");
+  await expect(core.invoke("capcut.list")).rejects.toThrow("这项功能还没有开放，请等待后续版本。");
 });
 
 test("a quit writes the newest sessions and settings and ends once", async () => {

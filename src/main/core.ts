@@ -1,5 +1,6 @@
 import type { Namespace, OperationFunction, OperationName } from "../shared/contract.ts";
 import { registerAgentIpc } from "./agent/agentIpc.ts";
+import { registerCanvasIpc } from "./agent/canvas/canvasIpc.ts";
 import { setPlatform } from "./base/currentPlatform.ts";
 import { invokeHandler } from "./base/handlers.ts";
 import type { Platform } from "./base/platform.ts";
@@ -7,42 +8,44 @@ import { onPush, type PushListener } from "./base/push.ts";
 import { doLastWork } from "./base/quit.ts";
 import { beginRun } from "./base/runState.ts";
 import { waitAtMost } from "./base/waitAtMost.ts";
+import { registerAccountIpc } from "./services/account/accountIpc.ts";
 import {
   createWindow,
   getMainWindow,
   registerAppIpc,
   registerWindowIpc,
 } from "./services/app/appWindow.ts";
+import { registerDoubaoIpc } from "./services/doubao/doubaoIpc.ts";
+import { registerMcpIpc } from "./services/mcp/mcpIpc.ts";
 import { registerModelsIpc } from "./services/models/modelCatalog.ts";
+import { registerOfficialIpc } from "./services/official/officialIpc.ts";
 import { registerProjectsIpc } from "./services/projects/projectsIpc.ts";
 import { registerSessionsIpc } from "./services/sessions/sessions.ts";
 import { registerSettingsIpc } from "./services/settings/settingsIpc.ts";
+import { registerSkillsIpc } from "./services/skills/skillsIpc.ts";
 import { registerStylesIpc } from "./services/styles/styles.ts";
 import { registerUpdatesIpc } from "./services/updates/updates.ts";
 
 /** Nobody answers these yet. */
-type StillToCome =
-  | "skills"
-  | "account"
-  | "canvas"
-  | "mcp"
-  | "official"
-  | "doubao"
-  | "hotnews"
-  | "publish"
-  | "capcut";
+type StillToCome = "hotnews" | "publish" | "capcut";
 
 /** Who answers each namespace. `sessions.chat` belongs to the agent. */
 const SUBJECTS: Record<Exclude<Namespace, StillToCome>, () => void> = {
   app: registerAppIpc,
   window: registerWindowIpc,
   settings: registerSettingsIpc,
+  account: registerAccountIpc,
   sessions: registerSessionsIpc,
   projects: registerProjectsIpc,
+  skills: registerSkillsIpc,
   models: registerModelsIpc,
   updates: registerUpdatesIpc,
   styles: registerStylesIpc,
+  mcp: registerMcpIpc,
+  official: registerOfficialIpc,
+  doubao: registerDoubaoIpc,
   pipeline: registerAgentIpc,
+  canvas: registerCanvasIpc,
 };
 
 const WINDOW_CLOSE_PATIENCE_MS = 5000;
@@ -86,5 +89,5 @@ export async function startCore(platform: Platform): Promise<Core> {
 
 /** The page's last changes arrive while it closes; a window that hangs isn't waited for. */
 async function closeWindow(): Promise<void> {
-  await waitAtMost(WINDOW_CLOSE_PATIENCE_MS, getMainWindow()?.close()).catch(() => {});
+  await waitAtMost(WINDOW_CLOSE_PATIENCE_MS, getMainWindow()?.closeUnasked()).catch(() => {});
 }

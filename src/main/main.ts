@@ -1,9 +1,10 @@
-import { mkdirSync } from "node:fs";
 import { BRAND } from "../shared/brand.ts";
 import { dataRoot } from "./platform/browser/dataRoot.ts";
 import { openDesktop } from "./platform/browser/desktop.ts";
-import { lockFolder } from "./platform/browser/instanceLock.ts";
 import { StartError } from "./platform/browser/startError.ts";
+import { takeDataFolder } from "./platform/browser/takeDataFolder.ts";
+import { trustSystemCertificates } from "./platform/system/certificates.ts";
+import { followProxies } from "./platform/system/proxy.ts";
 
 let exitCode = 0;
 let quit: () => unknown = () => process.exit(exitCode);
@@ -11,8 +12,7 @@ let quit: () => unknown = () => process.exit(exitCode);
 async function run(): Promise<void> {
   if (process.env.TM_SMOKE === "1") throw new StartError("自检功能还没有开放。");
   const userDataDir = dataRoot(process.platform, process.env);
-  mkdirSync(userDataDir, { recursive: true });
-  if (!(await lockFolder(userDataDir))) {
+  if (!(await takeDataFolder(userDataDir))) {
     console.log(`${BRAND.nameZh}已经在运行。`);
     return;
   }
@@ -20,9 +20,11 @@ async function run(): Promise<void> {
   const [desktop, { startCore }] = await Promise.all([
     openDesktop(userDataDir),
     import("./core.ts"),
+    followProxies(process.env),
   ]);
   const core = await startCore(desktop.platform);
   quit = core.quit;
+  trustSystemCertificates();
   await core.ended;
   await desktop.end();
 }

@@ -16,3 +16,9 @@ export const BRAND = {
 
 /** Where the gateway answers over a secure connection: the base of the default channel. */
 export const GATEWAY_SECURE_URL = `https://${GATEWAY_HOST}`;
+
+/** How every full API key of the gateway begins. */
+export const GATEWAY_KEY_PREFIX = "sk-";
+
+/** Where CapCut drafts are made unless the creator names another service. */
+export const CAPCUT_DRAFT_SERVICE = `https://capcut.${SITE_HOST}`;

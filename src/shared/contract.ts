@@ -49,6 +49,7 @@ import type {
   McpMarketInstallRequest,
   McpOverview,
   McpServerConfig,
+  McpServerPatch,
   McpServerStatus,
   McpToolInfo,
 } from "./types/mcp.ts";
@@ -63,7 +64,16 @@ import type {
   OfficialStylesRequest,
 } from "./types/official.ts";
 import type { PipelineEvent, PipelineRequest } from "./types/pipeline.ts";
-import type { Chapter, ExportFormat, Project, ProjectBrief, ProjectInit } from "./types/project.ts";
+import type {
+  Chapter,
+  ExportFormat,
+  Project,
+  ProjectBrief,
+  ProjectInit,
+  ProjectUpdateOptions,
+  StoredText,
+  TypedText,
+} from "./types/project.ts";
 import type { PublishCopyRequest, PublishCopyResult, PublishDraft } from "./types/publish.ts";
 import type {
   ChatAnswer,
@@ -138,10 +148,16 @@ export const OPERATIONS = {
     list: op<() => ProjectBrief[]>(0),
     get: op<(id: string) => Project | null>(1),
     create: op<(init: ProjectInit) => Project>(1),
-    update: op<(id: string, patch: Partial<Project>) => Project>(2),
+    update:
+      op<(id: string, patch: Partial<Project>, options?: ProjectUpdateOptions) => Project | null>(
+        3,
+      ),
     remove: op<(id: string) => void>(1),
     updateChapter:
       op<(projectId: string, chapterId: string, patch: Partial<Chapter>) => Project>(3),
+    saveText: op<(projectId: string, typed: TypedText) => StoredText>(2),
+    takeKeptText: op<(projectId: string, chapterId: string, keptId: string) => StoredText>(3),
+    dropKeptText: op<(projectId: string, chapterId: string, keptId: string) => StoredText>(3),
     exportProject: op<(id: string, format: ExportFormat) => { path: string }>(2),
   },
   pipeline: {
@@ -200,8 +216,8 @@ export const OPERATIONS = {
   },
   mcp: {
     list: op<() => McpOverview>(0),
-    add: op<(config?: Partial<McpServerConfig>) => McpServerConfig[]>(1),
-    update: op<(id: string, patch?: Partial<McpServerConfig>) => McpServerConfig[]>(2),
+    add: op<(config?: McpServerPatch) => McpServerConfig[]>(1),
+    update: op<(id: string, patch?: McpServerPatch) => McpServerConfig[]>(2),
     remove: op<(id: string) => McpServerConfig[]>(1),
     test: op<(id: string) => McpServerStatus>(1),
     tools: op<(id: string) => McpToolInfo[]>(1),

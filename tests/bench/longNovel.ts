@@ -3,9 +3,9 @@ import type { App } from "../window/launch.ts";
 import type { Row } from "./rows.ts";
 
 const TITLE = "四百章的长篇";
-const CARD = `main [aria-label="${TITLE}"]`;
+const cardOf = (title: string) => `main [aria-label="${title}"]`;
 const LAST_CHAPTER = "[aria-label=卷章结构] section > :last-child button";
-const TEXT = "textarea";
+const TEXT = ".cm-content";
 
 /** 400 chapters of 3000 characters, no two alike. */
 async function createLongNovel({ page }: App): Promise<void> {
@@ -32,19 +32,32 @@ async function createLongNovel({ page }: App): Promise<void> {
 }
 
 /** As after a start: neither the page nor its half of the bridge knows the novel. */
-async function showFreshList({ page }: App): Promise<void> {
+async function showFreshList({ page }: App, title: string): Promise<void> {
   await page.evaluate(() => {
     location.hash = "#/projects";
   });
   await page.reload();
-  await page.waitForSelector(CARD);
+  await page.waitForSelector(cardOf(title));
+}
+
+export async function clickToWorkbench(app: App, title: string): Promise<number> {
+  await showFreshList(app, title);
+  return app.page.evaluate(async (card) => {
+    const started = performance.now();
+    document.querySelector<HTMLElement>(card)?.click();
+    while (!document.querySelector("[aria-label=卷章结构]")) {
+      await new Promise(requestAnimationFrame);
+    }
+    await new Promise(requestAnimationFrame);
+    return performance.now() - started;
+  }, cardOf(title));
 }
 
 async function openLastChapter(app: App): Promise<Page> {
   const { page } = app;
   if (!(await page.$(TEXT))) {
-    await showFreshList(app);
-    await page.click(CARD);
+    await showFreshList(app, TITLE);
+    await page.click(cardOf(TITLE));
     await page.locator(LAST_CHAPTER).click();
   }
   await page.locator(TEXT).click();
@@ -55,18 +68,7 @@ export const LONG_NOVEL_ROWS: Row[] = [
   {
     title: "400 章的长篇：从点击到工坊（目标 1000）",
     prepare: createLongNovel,
-    async measure(app) {
-      await showFreshList(app);
-      return app.page.evaluate(async (card) => {
-        const started = performance.now();
-        document.querySelector<HTMLElement>(card)?.click();
-        while (!document.querySelector("[aria-label=卷章结构]")) {
-          await new Promise(requestAnimationFrame);
-        }
-        await new Promise(requestAnimationFrame);
-        return performance.now() - started;
-      }, CARD);
-    },
+    measure: (app) => clickToWorkbench(app, TITLE),
   },
   {
     title: "　在它的编辑器里打字，最长的一次等待（目标 30）",

@@ -1,6 +1,8 @@
 import { readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import type { App } from "../window/launch.ts";
+import { LARGE_BOOK_ROWS } from "./largeBook.ts";
+import { LARGE_CANVAS_ROWS } from "./largeCanvas.ts";
 import { LONG_NOVEL_ROWS } from "./longNovel.ts";
 import { LONG_REPLY } from "./longReply.ts";
 
@@ -45,6 +47,8 @@ async function createProject({ page }: App, bytes: number): Promise<string> {
 
 export const ROWS: Row[] = [
   ...LONG_NOVEL_ROWS,
+  ...LARGE_BOOK_ROWS,
+  ...LARGE_CANVAS_ROWS,
   {
     title: "1000 次小的桥调用",
     measure: inPage(async () => {

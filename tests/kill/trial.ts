@@ -22,6 +22,10 @@ export async function killTrial(rounds: number): Promise<void> {
       bundle: true,
       platform: "node",
       format: "esm",
+      // Some packages are CommonJS and ask for Node's own modules in its way.
+      banner: {
+        js: 'import { createRequire } from "node:module"; const require = createRequire(import.meta.url);',
+      },
     });
     const root = join(folder, "root");
     for (let round = 1; round <= rounds; round += 1) {

@@ -135,6 +135,24 @@ test("a model's failure stands in the conversation", async () => {
   await sees("模型调用失败（HTTP 401）：密钥无效");
 });
 
+test("a command's run shows in the chat that it was given in, and in no other", async () => {
+  await newSession();
+  const id = await app.page.evaluate(async () => {
+    const init = { kind: "novel", title: "守灯人", premise: "", target: {} } as const;
+    const { id: projectId } = await api.projects.create(init);
+    const session = await api.sessions.create({ title: "写作", projectId });
+    await api.sessions.chat({ sessionId: session.id, content: "/写章 第一章" });
+    return session.id;
+  });
+  await say("旁的");
+  await sees("答：旁的。完");
+  expect(await textOf("main")()).not.toContain("失败");
+  await goTo("任务记录");
+  await app.page.locator("main ::-p-text(写作)").click();
+  await sees("失败100%该章节缺少梗概与情节拍");
+  expect(addressed()).toBe(id);
+});
+
 test("an attachment is read along", async () => {
   await newSession();
   const file = join(app.dataRoot, "大纲.md");

@@ -2,6 +2,8 @@ import { chmodSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "nod
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { PAGE_LEAVES } from "../../src/bridge/leaving.ts";
+import { SEND } from "../../src/bridge/messages.ts";
 import { type App, launchApp } from "./launch.ts";
 
 const folder = mkdtempSync(join(tmpdir(), "system-browser-"));
@@ -34,11 +36,35 @@ test("texts cross the bridge as they are, and a failure as its bare sentence", a
   expect(failure).toMatch(/^Error: \p{Script=Han}/u);
 });
 
+test("only our own page may call, neither a frame in it nor another page in its place", async () => {
+  const call = (title: string) =>
+    JSON.stringify({ id: 1, operation: "sessions.create", args: { 0: { title } } });
+  await app.page.evaluate(
+    ([send, fromFrame, good]) => {
+      const frame = document.body.appendChild(document.createElement("iframe"));
+      (frame.contentWindow as unknown as Record<string, (json: string) => void>)[send]?.(fromFrame);
+      const own = globalThis as unknown as Record<string, (json: string) => void>;
+      for (const odd of ["{", "null", "{}", good]) own[send]?.(odd);
+      frame.remove();
+    },
+    [SEND, call("框架"), call("自己")] as const,
+  );
+  const script = `${SEND}(${JSON.stringify(call("别处"))})`;
+  await app.page.goto(`data:text/html,<script>${encodeURIComponent(script)}</script>`);
+  await app.page.waitForFunction(() => "api" in globalThis);
+  const titles = () =>
+    app.page.evaluate(async () => (await api.sessions.list()).map(({ title }) => title));
+  await expect.poll(titles).toContain("自己");
+  expect(await titles()).not.toContain("框架");
+  expect(await titles()).not.toContain("别处");
+});
+
 test.runIf(process.platform === "linux")(
   "the window keeps to its page: web addresses open outside, anything else nowhere",
   async () => {
     const home = app.page.url();
-    await app.page.evaluate(() => {
+    await app.page.evaluate((leaves) => {
+      addEventListener(leaves, () => document.body.setAttribute("data-left", ""));
       const follow = (href: string, attributes: Partial<HTMLAnchorElement> = {}) => {
         const link = Object.assign(document.createElement("a"), { href, ...attributes });
         document.body.append(link);
@@ -60,11 +86,15 @@ test.runIf(process.platform === "linux")(
       follow("chapter.md");
       follow(URL.createObjectURL(new Blob(["<p>"], { type: "text/html" })));
       follow("https://example.com/here");
-    });
+    }, PAGE_LEAVES);
+    const browser = await app.page.browser().target().createCDPSession();
+    await browser.send("Target.createTarget", { url: "https://example.com/tab" });
     await expect
       .poll(() => opened().toSorted())
-      .toEqual(["blank", "here", "script"].map((path) => `https://example.com/${path}`));
-    expect((await app.page.browser().pages()).map((page) => page.url())).toEqual([home]);
+      .toEqual(["blank", "here", "script", "tab"].map((path) => `https://example.com/${path}`));
+    const urls = async () => (await app.page.browser().pages()).map((page) => page.url());
+    await expect.poll(urls).toEqual([home]);
+    expect(await app.page.$("[data-left]")).toBeNull();
   },
 );
 
@@ -87,7 +117,7 @@ test.runIf(process.platform === "linux")("downloads land under free names, unask
 });
 
 test("what the page saves while its window closes is stored, even if that takes a while", async () => {
-  const id = await app.page.evaluate(async () => {
+  const id = await app.page.evaluate(async (leaves) => {
     const session = await api.sessions.create();
     const project = await api.projects.create({
       kind: "novel",
@@ -95,7 +125,7 @@ test("what the page saves while its window closes is stored, even if that takes 
       premise: "",
       target: {},
     });
-    addEventListener("pagehide", () => {
+    addEventListener(leaves, () => {
       const until = performance.now() + 600;
       while (performance.now() < until);
       api.projects.update(project.id, { premise: "最后一句" });
@@ -103,7 +133,7 @@ test("what the page saves while its window closes is stored, even if that takes 
     });
     setTimeout(() => api.window.close());
     return project.id;
-  });
+  }, PAGE_LEAVES);
   await new Promise((resolve) => app.run.core.once("close", resolve));
   const stored = (path: string) => readFileSync(join(app.dataRoot, path), "utf8");
   expect(stored(`projects/${id}.json`)).toContain("最后一句");

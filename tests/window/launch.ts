@@ -43,6 +43,8 @@ export interface App {
   /** The present run; another one after each restart. */
   readonly run: Run;
   dataRoot: string;
+  /** What the core is started with. */
+  env: NodeJS.ProcessEnv;
   /** What the core printed since the first start. */
   output(): string;
   /** Saves what the window shows under `screenshots/`. */
@@ -69,7 +71,7 @@ export async function launchApp(options: LaunchOptions = {}): Promise<App> {
     INKWREN_BROWSER: observedBrowser(folder),
   };
   const mock = model && (await startMockLlm(model));
-  patchSettingsFile(dataRoot, { theme, ...settings });
+  patchSettingsFile(dataRoot, { theme, skillsDir: join(dataRoot, "skills"), ...settings });
 
   let output = "";
   let core: ChildProcess | undefined;
@@ -124,6 +126,7 @@ export async function launchApp(options: LaunchOptions = {}): Promise<App> {
       return run;
     },
     dataRoot,
+    env,
     output: () => output,
     async screenshot(name) {
       mkdirSync(SCREENSHOTS, { recursive: true });

@@ -1,7 +1,12 @@
-import { spawnSync } from "node:child_process";
+import { spawn, spawnSync } from "node:child_process";
 import { once } from "node:events";
+import { rmSync, symlinkSync } from "node:fs";
+import { hostname } from "node:os";
+import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { engineArguments } from "../../src/main/platform/browser/engineSwitches.ts";
 import { type App, launchApp, PROGRAM } from "./launch.ts";
+import { connect, forgetPort } from "./observe.ts";
 
 let app: App;
 beforeAll(async () => {
@@ -43,6 +48,28 @@ test("a page that crashes comes back and reaches the core", async () => {
 
 test("quitting in order ends with 0", async () => {
   expect(await app.quit()).toBe(0);
+});
+
+test("the engine's lock from a host that was renamed since doesn't keep the window away", async () => {
+  await app.quit();
+  const lock = join(app.dataRoot, "engine", "SingletonLock");
+  rmSync(lock, { force: true });
+  symlinkSync(`renamed-${hostname()}-${process.pid}`, lock);
+  await app.restart();
+});
+
+test("a window left over from another run is named", async () => {
+  await app.quit();
+  const profile = join(app.dataRoot, "engine");
+  forgetPort(profile);
+  const args = engineArguments(process.platform, process.getuid?.() === 0, profile, "about:blank");
+  const env = app.env;
+  const left = spawn(env.INKWREN_BROWSER ?? "", args.slice(1), { env, stdio: "ignore" });
+  const browser = await connect(profile, () => left.exitCode !== null);
+  const { status, stderr } = spawnSync(process.execPath, [PROGRAM], { env, encoding: "utf8" });
+  expect(stderr).toContain("请先关闭已经打开的砚羽窗口");
+  expect(status).toBe(1);
+  await browser.close();
 });
 
 test("neither half outlives the other", async () => {

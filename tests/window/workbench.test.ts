@@ -5,7 +5,7 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import { type App, launchApp } from "./launch.ts";
 
 const SCRIPT = "第1场 祠堂·夜\n画1：苏尘跪在青石板上，额角的血滴进石缝。\n苏凌：废物。\n".repeat(4);
-const TEXT = "main textarea";
+const TEXT = "main .cm-content";
 
 /** Holds the file that the save dialog picks, and what stands in for the dialog. */
 const desk = mkdtempSync(join(tmpdir(), "砚羽 书桌-"));
@@ -40,7 +40,10 @@ const sees = (text: string) =>
   expect
     .poll(() => app.page.$eval("#root", (root) => root.textContent), { timeout: 10_000 })
     .toContain(text);
-const written = () => app.page.$eval(TEXT, (field) => (field as HTMLTextAreaElement).value);
+const written = () =>
+  app.page.$$eval(`${TEXT}:not(:has(.cm-placeholder)) .cm-line`, (lines) =>
+    lines.map((line) => line.textContent).join("\n"),
+  );
 
 async function pressSaveKeys(): Promise<void> {
   await app.page.keyboard.down("Control");
@@ -138,6 +141,15 @@ test("a run whose model never answers can be cancelled", async () => {
   await press("取消");
   expect(await ended).toBe("已取消");
   await expect.poll(() => app.page.$("main [role=progressbar]")).toBe(null);
+});
+
+test("a run that fails says so where it was started, and in no other work", async () => {
+  await createProject("长篇小说", "无纲之章");
+  await press("第1章");
+  await generate("本章正文", "本章正文 · 失败该章节缺少梗概与情节拍");
+  await app.screenshot("workbench-failed");
+  await createProject("长篇小说", "另一部");
+  expect(await app.page.$eval("main", (main) => main.textContent)).not.toContain("失败");
 });
 
 test("typed text is stored before another chapter or page shows", async () => {

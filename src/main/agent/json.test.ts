@@ -13,6 +13,7 @@ test.each([
     '好的，结果如下：\n{"data":{"list":[{},{}]}}\n以上。',
     { data: { list: [{}, {}] } },
   ],
+  ["thoughts before it", '<think>先列 {"a":2}</think>\n{"a":1}', { a: 1 }],
   ["trailing commas", '{"a":[1,2,],\n}', { a: [1, 2] }],
   ["two trailing commas", '{"a":[1,,]}', null],
   ["comments", '{// 一\n"a":1,/* 二\n */"b":2}', { a: 1, b: 2 }],

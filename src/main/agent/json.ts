@@ -1,3 +1,5 @@
+import { withoutThoughts } from "../services/models/thoughts.ts";
+
 export type Json = string | number | boolean | null | Json[] | JsonObject;
 
 export interface JsonObject {
@@ -12,7 +14,7 @@ type MaybeObject = JsonObject | null | undefined;
  * Every step is linear in the length of the reply.
  */
 export function extractJson(reply: string | null | undefined): Json {
-  const trimmed = reply?.trim();
+  const trimmed = withoutThoughts(reply ?? "").trim();
   if (!trimmed) return null;
   const text = firstFencedBlock(trimmed) || trimmed;
   const found = tryParse(text) ?? tryParse(braceSlice(text));
@@ -31,7 +33,7 @@ function tryParse(text: string): Json {
 
 const FENCE = "```";
 
-function firstFencedBlock(text: string): string {
+export function firstFencedBlock(text: string): string {
   const open = text.indexOf(FENCE);
   const close = open < 0 ? -1 : text.indexOf(FENCE, open + FENCE.length);
   if (close < 0) return "";

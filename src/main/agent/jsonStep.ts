@@ -25,11 +25,11 @@ export async function askForRecords<T>(
   send("planning", 10, step.ready);
   const prompt = buildPrompt(step.prompt);
   send("generating", step.askingAt, step.asking);
-  const { text, trace } = await callLlm(prompt, { json: true, signal });
+  const { text, cutOffNote, trace } = await callLlm(prompt, { json: true, signal });
   send("generating", 55, step.reading);
   const found = step.read(extractJson(text));
   if (found === null || (Array.isArray(found) && found.length === 0)) {
-    throw new BusinessException(step.unusable);
+    throw new BusinessException(step.unusable + cutOffNote);
   }
   return { found, trace };
 }

@@ -1,12 +1,16 @@
 import type { Artifact } from "../../shared/types/project.ts";
 import type { AppSettings } from "../../shared/types/settings.ts";
-import { type LlmOptions, llmComplete } from "../services/models/llm.ts";
+import { type LlmOptions, llmReply } from "../services/models/llm.ts";
 import { getSettingsSync } from "../services/settings/settings.ts";
 import { promptDigest } from "./artifacts.ts";
 import type { PromptPair } from "./prompts/dispatcher.ts";
 
+const CUT_OFF = "模型的回复达到了单次输出上限，结尾不完整；可到「设置」调高 maxTokens 后重试。";
+
 export interface ModelAnswer {
   text: string;
+  /** Follows the run's own message: says that the answer is cut off, empty when it is whole. */
+  cutOffNote: string;
   /** What an artifact records of the call. */
   trace: Pick<Artifact, "prompt" | "providerId" | "model" | "content">;
 }
@@ -32,7 +36,7 @@ export async function callLlm(
   options: { json?: true; signal: AbortSignal },
 ): Promise<ModelAnswer> {
   const settings = getSettingsSync();
-  const text = await llmComplete(
+  const { text, isCutOff } = await llmReply(
     [
       { role: "system", content: prompt.system },
       { role: "user", content: prompt.user },
@@ -41,6 +45,7 @@ export async function callLlm(
   );
   return {
     text,
+    cutOffNote: isCutOff ? CUT_OFF : "",
     trace: {
       prompt: promptDigest(prompt),
       providerId: settings.activeProviderId || "(active)",

@@ -49,6 +49,19 @@ test("whatever the creator saves while a draft is written is there afterwards", 
   expect(result.patch?.volumes).toEqual(stored.volumes);
 });
 
+test("text typed into a chapter while its draft is written stays, and the draft waits", async () => {
+  const { result, stored } = await runWhileEditing(
+    { kind: "chapter-draft", targetId: "a" },
+    { volumes: [volumeOf("v", [chapterOf("a", { content: TEXT })])] },
+    ({ id }) => updateChapter(id, "a", { content: `${TEXT}雪停了。` }),
+  );
+  expect(result.message).toContain("改动后的正文没有动，新稿留在本章");
+  expect(stored.volumes[0]?.chapters[0]).toMatchObject({
+    content: `${TEXT}雪停了。`,
+    keptTexts: [{ text: result.text, author: "model", reason: "waiting" }],
+  });
+});
+
 test("an outline leaves chapters and volumes that came meanwhile", async () => {
   const { stored } = await runWhileEditing(
     { kind: "outline" },
@@ -117,6 +130,7 @@ test("a redraft doesn't wipe out text that was changed during the review", async
     content: "改过的正文",
     status: "reviewed",
     review: { score: 40 },
+    keptTexts: [{ text: TEXT, reason: "waiting" }],
   });
 });
 

@@ -1,10 +1,12 @@
 import * as fs from "node:fs";
+import * as fsPromises from "node:fs/promises";
 import { join } from "node:path";
 import { afterEach, expect, test, vi } from "vitest";
 import { newDataRoot } from "../testing/testCore.ts";
-import { writeFileAtomic } from "./files.ts";
+import { writeFileAtomic, writePiecesAtomic } from "./files.ts";
 
 vi.mock("node:fs", { spy: true });
+vi.mock("node:fs/promises", { spy: true });
 
 afterEach(() => {
   vi.restoreAllMocks();
@@ -39,4 +41,23 @@ test("a file that another program holds for a moment is tried again on Windows",
   });
   expect(() => writeFileAtomic(path, "newer")).toThrow("held");
   expect(fs.readFileSync(path, "utf8")).toBe("new");
+});
+
+test("a text in pieces does the same, and leaves nothing behind when it fails", async () => {
+  vi.stubGlobal("process", { ...process, platform: "win32" });
+  const path = join(newDataRoot(), "a.json");
+  const write = (...pieces: string[]) =>
+    writePiecesAtomic(
+      path,
+      pieces.map((text) => Buffer.from(text)),
+    );
+  const held = Object.assign(new Error("held"), { code: "EBUSY" });
+  const rename = vi.mocked(fsPromises.rename).mockRejectedValueOnce(held);
+  await write("ne", "w");
+  expect(fs.readFileSync(path, "utf8")).toBe("new");
+
+  rename.mockRejectedValueOnce(new Error("full"));
+  await expect(write("newer")).rejects.toThrow("full");
+  expect(fs.readFileSync(path, "utf8")).toBe("new");
+  expect(fs.existsSync(`${path}.tmp`)).toBe(false);
 });

@@ -7,6 +7,8 @@ import {
   renameSync,
   writeFileSync,
 } from "node:fs";
+import { open, rename, rm, writeFile } from "node:fs/promises";
+import { setTimeout as pause } from "node:timers/promises";
 
 const RENAME_PATIENCE_MS = 1000;
 const RENAME_PAUSE_MS = 20;
@@ -29,6 +31,39 @@ export function writeFileAtomic(path: string, text: string): void {
   renamePatiently(temporary, path);
 }
 
+/** The same for a long text, whose pieces are made while earlier ones are written: nobody waits. */
+export async function writePiecesAtomic(path: string, pieces: Iterable<Buffer>): Promise<void> {
+  const temporary = `${path}.tmp`;
+  try {
+    const file = await open(temporary, "w");
+    try {
+      await writeFile(file, pieces);
+      await file.sync();
+    } finally {
+      await file.close();
+    }
+    await renameWhenFree(temporary, path);
+  } catch (error) {
+    // On a full disk the half of a long text would take the room that the next try needs.
+    await rm(temporary, { force: true }).catch(() => {});
+    throw error;
+  }
+}
+
+/** Renames a file or a folder, also one that another program still holds for a moment. */
+export async function renameWhenFree(from: string, to: string): Promise<void> {
+  const giveUpAt = Date.now() + RENAME_PATIENCE_MS;
+  for (;;) {
+    try {
+      await rename(from, to);
+      return;
+    } catch (error) {
+      if (!isHeld(error) || Date.now() >= giveUpAt) throw error;
+      await pause(RENAME_PAUSE_MS);
+    }
+  }
+}
+
 function renamePatiently(from: string, to: string): void {
   const giveUpAt = Date.now() + RENAME_PATIENCE_MS;
   for (;;) {
@@ -36,12 +71,15 @@ function renamePatiently(from: string, to: string): void {
       renameSync(from, to);
       return;
     } catch (error) {
-      const held = process.platform === "win32" && HELD_BY_ANOTHER_PROGRAM.has(errorCode(error));
-      if (!held || Date.now() >= giveUpAt) throw error;
+      if (!isHeld(error) || Date.now() >= giveUpAt) throw error;
       // A scanner or an indexer lets go within moments; the caller needs the result at once.
       Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, RENAME_PAUSE_MS);
     }
   }
+}
+
+function isHeld(error: unknown): boolean {
+  return process.platform === "win32" && HELD_BY_ANOTHER_PROGRAM.has(errorCode(error));
 }
 
 function errorCode(error: unknown): string {

@@ -1,6 +1,9 @@
 import { isRecord } from "../../shared/isRecord.ts";
 
+const PROXY_FAILED = "网络代理没有接通，请检查代理设置（环境变量 HTTPS_PROXY、HTTP_PROXY）。";
+
 const SENTENCES: [codes: RegExp, sentence: string][] = [
+  [/PROXY|UND_ERR_ABORTED/, PROXY_FAILED],
   [/TIMEDOUT|TIMEOUT/, "等待服务器回复超时，请检查网络后重试。"],
   [/ENOTFOUND|EAI_AGAIN/, "找不到服务器，请检查网络和接口地址。"],
   [/ECONNREFUSED/, "服务器拒绝连接，请检查接口地址。"],
@@ -39,7 +42,17 @@ export function requestFailure(error: unknown): Error {
 function errorCode(error: unknown): string {
   if (error instanceof DOMException && error.name === "TimeoutError") return "TIMEOUT";
   const cause = error instanceof Error ? (error.cause ?? error) : error;
-  return isRecord(cause) && typeof cause.code === "string" ? cause.code : "";
+  if (!isRecord(cause) || typeof cause.code !== "string") return "";
+  return cause.code === "ECONNREFUSED" && isProxy(cause) ? "PROXY" : cause.code;
+}
+
+/** Whether the connection that was refused was one to a proxy. */
+function isProxy(refusal: Record<string, unknown>): boolean {
+  // A name with several addresses has a refusal of each.
+  const [first = refusal] = Array.isArray(refusal.errors) ? refusal.errors : [];
+  return ["https_proxy", "HTTPS_PROXY", "http_proxy", "HTTP_PROXY"].some((name) =>
+    process.env[name]?.replace(/\/$/, "").endsWith(`:${first.port}`),
+  );
 }
 
 /** The JSON that an address answers with, read within one time limit. */

@@ -19,8 +19,15 @@ export interface AppWindow {
   /** The maximised state after the change. */
   toggleMaximize(): Promise<boolean>;
   isMaximized(): Promise<boolean>;
-  /** Done when the page is gone and its last calls are answered; `onClosed` comes first. */
+  /**
+   * Done when the page is gone and its last calls are answered; `onClosed` comes first. With text
+   * that isn't saved the page may have the creator asked, who may stay: then it is never done.
+   */
   close(): Promise<void>;
+  /** Closes for a process that has to end: nobody is asked, or has time to answer. */
+  closeUnasked(): Promise<void>;
+  /** Puts a text on the system's clipboard; fails when the system refuses. */
+  writeClipboard(text: string): Promise<void>;
   push<E extends PushEvent>(event: E, payload: PushEvents[E]): void;
 }
 
@@ -35,6 +42,8 @@ export interface WindowHost {
 export interface Platform {
   os: "darwin" | "win32" | "linux";
   userDataDir: string;
+  /** The user's own folder. */
+  homeDir: string;
   versions: { shell: string; runtime: string; engine: string };
   systemFrame: boolean;
   encryption: StringEncryption;

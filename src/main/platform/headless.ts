@@ -9,6 +9,7 @@ export interface HeadlessOptions {
 
 export interface HeadlessPlatform extends Platform {
   openedAddresses: string[];
+  copiedTexts: string[];
   dialogs: (SaveDialogOptions | { title: string })[];
   /** What the user picks in every dialog; null cancels. */
   pickedPath: string | null;
@@ -22,10 +23,13 @@ export function headlessPlatform({
   const headless: HeadlessPlatform = {
     os: process.platform as Platform["os"],
     userDataDir,
+    // Nothing of whoever runs the core this way is touched.
+    homeDir: userDataDir,
     versions: { shell: "headless", runtime: process.versions.node, engine: "none" },
     systemFrame: false,
     encryption: encryptionWith(encryptionKey ?? null),
     openedAddresses: [],
+    copiedTexts: [],
     dialogs: [],
     pickedPath: null,
     openExternal: (url) => headless.openedAddresses.push(url),
@@ -37,12 +41,12 @@ export function headlessPlatform({
       headless.dialogs.push(options);
       return headless.pickedPath;
     },
-    openWindow: async (host) => windowInMemory(host),
+    openWindow: async (host) => windowInMemory(host, headless.copiedTexts),
   };
   return headless;
 }
 
-function windowInMemory(host: WindowHost): AppWindow {
+function windowInMemory(host: WindowHost, copiedTexts: string[]): AppWindow {
   let maximized = false;
   return {
     async minimize() {},
@@ -53,6 +57,8 @@ function windowInMemory(host: WindowHost): AppWindow {
     },
     isMaximized: async () => maximized,
     close: async () => host.onClosed(),
+    closeUnasked: async () => host.onClosed(),
+    writeClipboard: async (text) => void copiedTexts.push(text),
     push() {},
   };
 }

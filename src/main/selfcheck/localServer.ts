@@ -9,12 +9,15 @@ export interface LocalServer {
   close(): Promise<void>;
 }
 
-/** An HTTP server on a free port that only this machine reaches. */
-export async function startLocalServer(listener: RequestListener): Promise<LocalServer> {
+/** An HTTP server that only this machine reaches, on a free port unless one is given. */
+export async function startLocalServer(
+  listener: RequestListener,
+  wantedPort = 0,
+): Promise<LocalServer> {
   const server = createServer(listener);
   await new Promise<void>((resolve, reject) => {
     server.once("error", reject);
-    server.listen(0, "127.0.0.1", resolve);
+    server.listen(wantedPort, "127.0.0.1", resolve);
   });
   const { port } = server.address() as AddressInfo;
   return {

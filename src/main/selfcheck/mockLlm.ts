@@ -11,8 +11,15 @@ export interface MockRequest {
   body: Record<string, unknown>;
 }
 
-/** A text is the model's answer; a status answers with that error. */
-export type MockReply = string | { status: number; body?: string };
+/**
+ * A text is the model's answer, which may reach the token limit or come with function calls; a status
+ * answers with that error.
+ */
+export type MockReply =
+  | string
+  | { cutOff: string }
+  | { calls: { name: string; args: unknown }[]; text?: string }
+  | { status: number; body?: string };
 
 export interface MockLlmOptions {
   /** Replies of the caller's own; nothing returned means the canned reply. */
@@ -41,7 +48,7 @@ export async function startMockLlm(options: MockLlmOptions = {}): Promise<MockLl
   return { server, baseUrl: `${origin}/v1`, close };
 }
 
-async function answer(
+export async function answer(
   incoming: IncomingMessage,
   response: ServerResponse,
   { reply: ownReply, delayMs, chunkDelayMs, chunkLength }: MockLlmOptions,
@@ -49,21 +56,38 @@ async function answer(
   const request = readRequest(JSON.parse(await text(incoming)));
   const reply = (await ownReply?.(request)) ?? decideReply(request.messages);
   if (delayMs) await pause(delayMs);
-  if (typeof reply !== "string") {
+  if (typeof reply === "object" && "status" in reply) {
     response.writeHead(reply.status).end(reply.body);
     return;
   }
+  if (typeof reply === "object" && "calls" in reply) {
+    const tool_calls = reply.calls.map(({ name, args }, index) => ({
+      id: `call_${index}`,
+      type: "function",
+      function: { name, arguments: JSON.stringify(args) },
+    }));
+    const message = { role: "assistant", content: reply.text ?? null, tool_calls };
+    sendWhole(response, { message, finish_reason: "tool_calls" });
+    return;
+  }
+  const content = typeof reply === "string" ? reply : reply.cutOff;
+  const end = typeof reply === "string" ? {} : { finish_reason: "length" };
   if (!request.stream) {
-    response.writeHead(200, { "Content-Type": "application/json" });
-    response.end(JSON.stringify({ choices: [{ message: { role: "assistant", content: reply } }] }));
+    sendWhole(response, { message: { role: "assistant", content }, ...end });
     return;
   }
   response.writeHead(200, { "Content-Type": "text/event-stream", "Cache-Control": "no-cache" });
-  for (const content of inPieces(reply, chunkLength)) {
-    response.write(`data: ${JSON.stringify({ choices: [{ delta: { content } }] })}\n\n`);
+  for (const piece of inPieces(content, chunkLength)) {
+    const choice = { delta: { content: piece }, ...end };
+    response.write(`data: ${JSON.stringify({ choices: [choice] })}\n\n`);
     if (chunkDelayMs) await pause(chunkDelayMs);
   }
   response.end("data: [DONE]\n\n");
+}
+
+function sendWhole(response: ServerResponse, choice: object): void {
+  response.writeHead(200, { "Content-Type": "application/json" });
+  response.end(JSON.stringify({ choices: [choice] }));
 }
 
 function pause(ms: number): Promise<void> {

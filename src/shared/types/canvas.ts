@@ -38,6 +38,8 @@ export interface CanvasEdge {
   from: string;
   to: string;
   label?: string;
+  /** Only on edges that follow from the project: true from a character to where it appears. */
+  weak?: boolean;
 }
 
 /** Screen position of the world origin, and the scale. */

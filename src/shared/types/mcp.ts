@@ -14,6 +14,9 @@ export interface McpServerConfig {
   installedAt: string;
 }
 
+/** Null clears a field: the bridge drops undefined ones. */
+export type McpServerPatch = { [K in keyof McpServerConfig]?: McpServerConfig[K] | null };
+
 export interface McpToolInfo {
   name: string;
   description?: string;
@@ -43,7 +46,7 @@ export interface McpCallRequest {
 
 export type McpCallResult = { ok: true; result?: unknown } | { ok: false; error: string };
 
-export interface McpMarketInstallRequest extends Partial<McpServerConfig> {
+export interface McpMarketInstallRequest extends McpServerPatch {
   slug?: string;
 }
 

@@ -108,6 +108,19 @@ export interface ReviewResult {
   suggestion: string;
 }
 
+/** A text that another one stands in the place of, or that was never put in its place. */
+export interface KeptText {
+  id: string;
+  text: string;
+  author: "person" | "model";
+  /**
+   * `replaced`: it stood in the chapter. `shortened`: it stood there until most of it was deleted.
+   * `waiting`: a run wrote it while the creator was writing, whose text stays.
+   */
+  reason: "replaced" | "shortened" | "waiting";
+  keptAt: string;
+}
+
 export interface Chapter {
   id: string;
   title: string;
@@ -121,7 +134,26 @@ export interface Chapter {
   review: ReviewResult | null;
   scenes: Scene[];
   shots: Shot[];
+  /** What can take the text's place again; the first one is offered. */
+  keptTexts?: KeptText[];
+  /** The fingerprint of the text that a run wrote here last; one that a person changed has another. */
+  generated?: string;
 }
+
+/** Text as it stands in the editor of a chapter. */
+export interface TypedText {
+  chapterId: string;
+  text: string;
+  /** The stored text that the creator had before them. */
+  over: string;
+  /** Where the chapter comes back, and under which name, when it was taken out meanwhile. */
+  volumeId: string;
+  title: string;
+}
+
+/** How a chapter's text stands after a change of it, and when that was. */
+export type StoredText = Required<Pick<Chapter, "content" | "wordCount" | "keptTexts">> &
+  Pick<Project, "updatedAt">;
 
 export interface Volume {
   id: string;
@@ -180,6 +212,12 @@ export interface ProjectInit {
   premise: string;
   target: Partial<ProjectTarget>;
 }
+
+/**
+ * `readAt`: the `updatedAt` of the state that the patch was made from; when another one is stored by
+ * now, nothing is written and the answer is null. `quiet`: the answer is null in place of the project.
+ */
+export type ProjectUpdateOptions = { readAt: string } | { quiet: true };
 
 export interface ProjectBrief {
   id: string;

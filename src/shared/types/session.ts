@@ -7,6 +7,8 @@ export interface ChatMessage {
   createdAt: string;
   command?: string;
   error?: string;
+  /** The reply reached the token limit before its end. */
+  cutOff?: true;
 }
 
 export interface Session {

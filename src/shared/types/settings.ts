@@ -46,5 +46,7 @@ export interface TestProviderResult {
   ok: boolean;
   latencyMs: number;
   message: string;
+  /** What to mend after a failure. */
+  advice?: string;
   modelSample?: string;
 }

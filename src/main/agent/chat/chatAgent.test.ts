@@ -48,6 +48,12 @@ test("without streaming the reply comes whole", async () => {
   expect(chat.pushed("chatDone")).toMatchObject([{ message: { content: REPLY } }]);
 });
 
+test("a reply that reaches the token limit is kept and marked", async () => {
+  const chat = await startTestChat(await startTestBed(() => ({ cutOff: REPLY })));
+  await chat.say("怎么开头？");
+  expect((await chat.stored()).messages[1]).toMatchObject({ content: REPLY, cutOff: true });
+});
+
 test("a failure of the model becomes a message that later replies don't hear of", async () => {
   const replies = [{ status: 400, body: "no credit" }, REPLY];
   const chat = await startTestChat(await startTestBed(() => replies.shift()));

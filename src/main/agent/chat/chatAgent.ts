@@ -1,7 +1,8 @@
 import { messageOf } from "../../../shared/messageOf.ts";
 import type { ChatAnswer, ChatMessage, Session } from "../../../shared/types/session.ts";
 import { pushToRenderer } from "../../base/push.ts";
-import { type LlmOptions, llmComplete } from "../../services/models/llm.ts";
+import type { LlmReply } from "../../services/models/completion.ts";
+import { type LlmOptions, llmReply } from "../../services/models/llm.ts";
 import { getProject } from "../../services/projects/projects.ts";
 import {
   appendMessage,
@@ -9,6 +10,7 @@ import {
   updateSessionStatus,
 } from "../../services/sessions/sessions.ts";
 import { getSettingsSync } from "../../services/settings/settings.ts";
+import { getEnabledSkillsText } from "../../services/skills/skillsFolder.ts";
 import { optionsOf } from "../modelCall.ts";
 import { uid } from "../records.ts";
 import { buildChatMessages } from "./chatPrompt.ts";
@@ -50,7 +52,8 @@ async function chatReply(session: Session, text: string): Promise<ChatAnswer> {
   const id = uid("msg_");
   let reply: ChatMessage;
   try {
-    reply = newMessage("assistant", await askModel(session, text, id), { id });
+    const { text: answer, isCutOff } = await askModel(session, text, id);
+    reply = newMessage("assistant", answer, { id, ...(isCutOff && { cutOff: true }) });
   } catch (error) {
     const failure = messageOf(error);
     reply = newMessage("assistant", failure, { id, error: failure });
@@ -59,12 +62,12 @@ async function chatReply(session: Session, text: string): Promise<ChatAnswer> {
   return { ok: true };
 }
 
-async function askModel(session: Session, text: string, messageId: string): Promise<string> {
+async function askModel(session: Session, text: string, messageId: string): Promise<LlmReply> {
   await updateSessionStatus(session.id, "thinking");
   const messages = buildChatMessages(text, {
     earlier: session.messages,
     project: session.projectId ? await getProject(session.projectId) : null,
-    skillsText: getEnabledSkillsText(),
+    skillsText: await getEnabledSkillsText(),
   });
   const settings = getSettingsSync();
   const options: LlmOptions = optionsOf(settings);
@@ -74,12 +77,7 @@ async function askModel(session: Session, text: string, messageId: string): Prom
     options.onChunk = (delta) =>
       pushToRenderer("chatDelta", { sessionId: session.id, messageId, delta });
   }
-  return llmComplete(messages, options);
-}
-
-/** Nothing until there is a service for local skills: its text belongs here. */
-function getEnabledSkillsText(): string {
-  return "";
+  return llmReply(messages, options);
 }
 
 function refusal(error: string): ChatAnswer {

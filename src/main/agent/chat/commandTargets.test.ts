@@ -16,6 +16,12 @@ async function find(kind: "chapter-draft" | "volume-outline", volumes: Volume[],
   return "error" in found ? found.error : found.targetId;
 }
 
+function missing(volumes: Volume[], word: string): string {
+  const chapters = volumes.flatMap((each) => each.chapters.toSorted((a, b) => a.order - b.order));
+  const listed = chapters.map(({ order, title }) => `第${order}章《${title}》`).join("、");
+  return `未定位到章节「${word}」。当前共 ${chapters.length} 章：${listed}\n用法示例：/续写 第1章`;
+}
+
 test("a command finds its chapter by title, by number or as the next one", async () => {
   await startTestBed();
   // Stored against their order; the chapters of the second volume are stored backwards.
@@ -28,16 +34,41 @@ test("a command finds its chapter by title, by number or as the next one", async
     chapterOf("t1", { content: "亲手写的" }),
     chapterOf("t2", { order: 2 }),
   ]);
+  const blank = volumeOf("x", [
+    chapterOf("x1", { title: "雨夜" }),
+    chapterOf("x2", { title: "雨夜 归人，终", order: 2 }),
+  ]);
   const cases: [volumes: Volume[], word: string, target: string][] = [
     [book, "标题a2", "a2"],
+    [book, "标题a2。", "a2"],
+    [book, "第1章《标题a1》写冷些", "a1"],
+    [book, "第一话 标题a1", "a1"],
+    [[blank], "第2章《雨夜 归人，终》", "x2"],
+    [[blank], "雨夜 归人，终", "x2"],
+    [[blank], "雨夜 写冷些", "x1"],
     [book, "第二章，写长些", "b2"],
     [book, "第3章", "a3"],
-    [book, "下一章", "a1"],
+    [book, "第二集！", "b2"],
+    [book, "3", "a3"],
+    [book, "下一章。", "a1"],
+    [book, "下一话", "a1"],
+    [book, "下一集，写长些", "a1"],
+    ...[
+      "最后一章",
+      "写一段打斗戏",
+      "一段打斗戏",
+      "两章",
+      "3.5万字",
+      "第二卷第一章",
+      "第1章《终局》",
+      "第9章",
+    ].map((word): [Volume[], string, string] => [book, word, missing(book, word)]),
     [[a], "next", "a1"],
     [[typed], "下一章", "t2"],
     [one, "", "a1"],
     [one, "Next", "a1"],
     [one, "两人重逢", "a1"],
+    [one, "第二卷第一章", missing(one, "第二卷第一章")],
     [one, "第二章", "未定位到章节「第二章」。当前共 1 章：第1章《标题a1》\n用法示例：/续写 第1章"],
     [
       finished,
@@ -60,6 +91,8 @@ test("a command finds its volume by a part of the title or by number", async () 
     [two, "", "a"],
     [two, "卷b", "b"],
     [two, "第二部", "b"],
+    [two, "第2卷《卷b》", "b"],
+    [two, "二。", "b"],
     [
       two,
       "终局",

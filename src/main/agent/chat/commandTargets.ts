@@ -1,8 +1,8 @@
 import type { PipelineKind, PipelineRequest } from "../../../shared/types/pipeline.ts";
 import type { Chapter, Project, Volume } from "../../../shared/types/project.ts";
 import { getProject } from "../../services/projects/projects.ts";
-import { byOrder, isOnlyPlanned } from "../chapters.ts";
-import { parseIntcn } from "./chineseNumbers.ts";
+import { byOrder, holdsText, isOnlyPlanned } from "../chapters.ts";
+import { findByNumber, findByTitle, firstWord, onlyOne, withoutEndMarks } from "./targetWords.ts";
 
 const CHAPTER_KINDS: PipelineKind[] = [
   "chapter-draft",
@@ -11,9 +11,8 @@ const CHAPTER_KINDS: PipelineKind[] = [
   "scene-shots",
   "summary",
 ];
-const NEXT_CHAPTER = ["下一章", "next"];
+const NEXT_CHAPTER = ["下一章", "下一话", "下一集", "next"];
 const CHAPTERS_LISTED = 8;
-const NAMES_A_NUMBER = /^第?[0-9零〇一二两三四五六七八九十百千]+(?:[章集话卷季部]|$)/;
 
 type Target = Pick<PipelineRequest, "targetId" | "overwrite"> | { error: string };
 
@@ -33,7 +32,7 @@ export function requestFor(
   kind: PipelineKind,
   argument: string,
 ): PipelineRequest | { error: string } {
-  const target = findTarget(project, kind, firstWord(argument));
+  const target = findTarget(project, kind, argument);
   if ("error" in target) return target;
   return {
     kind,
@@ -43,13 +42,9 @@ export function requestFor(
   };
 }
 
-function firstWord(argument: string): string {
-  return argument.split(/[\s，,]+/).find(Boolean) ?? "";
-}
-
-function findTarget(project: Project, kind: PipelineKind, word: string): Target {
-  if (CHAPTER_KINDS.includes(kind)) return chapterTarget(chapterSequence(project), word);
-  if (kind === "volume-outline") return volumeTarget(project.volumes.toSorted(byOrder), word);
+function findTarget(project: Project, kind: PipelineKind, argument: string): Target {
+  if (CHAPTER_KINDS.includes(kind)) return chapterTarget(chapterSequence(project), argument);
+  if (kind === "volume-outline") return volumeTarget(project.volumes.toSorted(byOrder), argument);
   return {};
 }
 
@@ -58,8 +53,8 @@ function chapterSequence(project: Project): Chapter[] {
   return project.volumes.flatMap(({ chapters }) => chapters.toSorted(byOrder));
 }
 
-function chapterTarget(chapters: Chapter[], word: string): Target {
-  const chapter = findChapter(chapters, word);
+function chapterTarget(chapters: Chapter[], argument: string): Target {
+  const chapter = findChapter(chapters, argument);
   if (chapter) return { targetId: chapter.id, overwrite: true };
   const listed = chapters
     .slice(0, CHAPTERS_LISTED)
@@ -67,15 +62,16 @@ function chapterTarget(chapters: Chapter[], word: string): Target {
     .join("、");
   const more = chapters.length > CHAPTERS_LISTED ? "…" : "";
   return {
-    error: `未定位到章节「${word || "（未指定）"}」。当前共 ${chapters.length} 章：${listed}${more}\n用法示例：/续写 第${chapters[0]?.order ?? 1}章`,
+    error: `未定位到章节「${firstWord(argument) || "（未指定）"}」。当前共 ${chapters.length} 章：${listed}${more}\n用法示例：/续写 第${chapters[0]?.order ?? 1}章`,
   };
 }
 
-function findChapter(chapters: Chapter[], word: string): Chapter | undefined {
-  const named = chapters.find(({ title }) => title && title === word);
+function findChapter(chapters: Chapter[], argument: string): Chapter | undefined {
+  const named = findByTitle(chapters, argument, "章集话");
   if (named) return named;
+  const word = withoutEndMarks(firstWord(argument));
   if (NEXT_CHAPTER.includes(word)) return chapters[chapters.findLastIndex(isWritten) + 1];
-  return findByNumber(chapters, word);
+  return findByNumber(chapters, argument, "章集话") ?? onlyOne(chapters, word);
 }
 
 /** Text typed by hand leaves the status as it was. */
@@ -83,18 +79,11 @@ function isWritten(chapter: Chapter): boolean {
   return chapter.content.trim() !== "" || !isOnlyPlanned(chapter);
 }
 
-/** The only one there is must be meant, unless the word names another one by its number. */
-function findByNumber<T extends { order: number }>(items: T[], word: string): T | undefined {
-  const number = parseIntcn(word);
-  const numbered = items.find(({ order }) => order === number);
-  return numbered ?? (items.length === 1 && !NAMES_A_NUMBER.test(word) ? items[0] : undefined);
-}
-
-function volumeTarget(volumes: Volume[], word: string): Target {
-  const volume = volumes.find(({ title }) => title.includes(word)) ?? findByNumber(volumes, word);
+function volumeTarget(volumes: Volume[], argument: string): Target {
+  const volume = findVolume(volumes, argument);
   if (volume) {
     // A line in a chat may replace a plan, never a text.
-    const isWritten = volume.chapters.some(({ content }) => content);
+    const isWritten = volume.chapters.some(holdsText);
     return { targetId: volume.id, ...(isWritten ? {} : { overwrite: true }) };
   }
   const listed = volumes.map(({ order, title }) => `第${order}卷《${title}》`).join("、");
@@ -102,6 +91,16 @@ function volumeTarget(volumes: Volume[], word: string): Target {
     ? `。用法示例：/卷提纲 ${volumes[0].title}`
     : "。请先执行 /outline 生成大纲";
   return {
-    error: `未定位到卷「${word || "（未指定）"}」。当前共 ${volumes.length} 卷：${listed}${hint}`,
+    error: `未定位到卷「${firstWord(argument) || "（未指定）"}」。当前共 ${volumes.length} 卷：${listed}${hint}`,
   };
+}
+
+function findVolume(volumes: Volume[], argument: string): Volume | undefined {
+  const word = withoutEndMarks(firstWord(argument));
+  return (
+    findByTitle(volumes, argument, "卷季部") ??
+    volumes.find(({ title }) => title.includes(word)) ??
+    findByNumber(volumes, argument, "卷季部") ??
+    onlyOne(volumes, word)
+  );
 }

@@ -27,6 +27,7 @@ test("a draft replaces the text and leaves summary and review", async () => {
     status: "drafted",
     summary: "旧摘要",
     review: REVIEW,
+    keptTexts: [{ text: "旧稿", author: "person", reason: "replaced" }],
   });
   expect(asked[0]?.body).not.toHaveProperty("response_format");
   expect(asked[0]?.messages[0]?.content).toMatch(/多写雪.+【设定层 · 故事圣经】/s);

@@ -1,3 +1,4 @@
+import { withDraft } from "../../services/projects/keptTexts.ts";
 import { leaveArtifact } from "../artifacts.ts";
 import { changeChapter, requireChapter } from "../chapters.ts";
 import { buildDraftPrompt, cleanDraftText, MIN_DRAFT_WORDS } from "../draft.ts";
@@ -18,7 +19,7 @@ export const runChapterDraft: RunFunction = async (req, project, send, signal) =
   send("planning", 10, `装配三层记忆：${chapter.title}`);
   const prompt = buildDraftPrompt(project, volume, chapter, req.instruction);
   send("generating", 20, `正在撰写「${chapter.title}」`);
-  const { text, trace } = await callLlm(prompt, { signal });
+  const { text, cutOffNote, trace } = await callLlm(prompt, { signal });
 
   send("generating", 60, "清洗正文并统计字数");
   const content = cleanDraftText(text, project, chapter);
@@ -28,9 +29,14 @@ export const runChapterDraft: RunFunction = async (req, project, send, signal) =
   }
 
   send("generating", 68, "写回章节正文");
-  const { patch } = await writeToProject(project.id, (fresh) => ({
-    patch: changeChapter(fresh, chapter.id, () => ({ content, wordCount, status: "drafted" })),
-  }));
+  const { patch, isInPlace } = await writeToProject(project.id, (fresh) => {
+    const standing = requireChapter(fresh, chapter.id).chapter;
+    const { isInPlace, patch } = withDraft(standing, chapter.content, { content, wordCount });
+    return {
+      patch: changeChapter(fresh, chapter.id, () => ({ ...patch, status: "drafted" })),
+      isInPlace,
+    };
+  });
   await leaveArtifact(project.id, {
     ...trace,
     kind: "chapter-draft",
@@ -38,7 +44,9 @@ export const runChapterDraft: RunFunction = async (req, project, send, signal) =
     content,
     meta: { wordCount },
   });
-  return ok(req.kind, content, `「${chapter.title}」成稿 ${wordCount} 字，已保存为草稿。`, {
-    patch,
-  });
+  const outcome = isInPlace
+    ? "已保存为草稿。"
+    : "你在此期间改过正文，改动后的正文没有动，新稿留在本章，可以随时换上。";
+  const message = `「${chapter.title}」成稿 ${wordCount} 字，${outcome}${cutOffNote}`;
+  return ok(req.kind, content, message, { patch });
 };

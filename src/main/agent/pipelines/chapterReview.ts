@@ -1,4 +1,5 @@
 import type { Chapter, Project, ReviewResult, Volume } from "../../../shared/types/project.ts";
+import { withDraft } from "../../services/projects/keptTexts.ts";
 import { leaveArtifact } from "../artifacts.ts";
 import { changeChapter, requireChapter } from "../chapters.ts";
 import { buildDraftPrompt, cleanDraftText, MIN_DRAFT_WORDS } from "../draft.ts";
@@ -10,6 +11,8 @@ import { ok } from "../results.ts";
 import { PASS_SCORE, reviewChapter, UNREADABLE_REVIEW } from "../review.ts";
 import type { RunFunction } from "../run.ts";
 import { writeToProject } from "../writeBack.ts";
+
+const EDITED = "审校期间正文有改动，已保留改动后的正文，重生成稿留在本章，可以随时换上。";
 
 type Text = Pick<Chapter, "content" | "wordCount">;
 
@@ -41,7 +44,10 @@ export const runChapterReview: RunFunction = async (req, project, send, signal) 
       level: "warn",
     });
     const redraft = await writeRedraft(project, volume, chapter, first, req.instruction, signal);
-    if (redraft.wordCount < MIN_DRAFT_WORDS) {
+    if (!redraft) {
+      const setback = "重生成稿达到单次输出上限，结尾不完整，已保留原稿。";
+      verdict = { review: first, setback };
+    } else if (redraft.wordCount < MIN_DRAFT_WORDS) {
       const setback = `重生成稿过短（${redraft.wordCount} 字），已保留原稿。`;
       verdict = { review: first, setback };
     } else {
@@ -59,18 +65,18 @@ export const runChapterReview: RunFunction = async (req, project, send, signal) 
 
   send("reviewing", 90, "写回审校结果");
   const { patch, final } = await writeToProject(project.id, (fresh) => {
-    const { content } = requireChapter(fresh, chapter.id).chapter;
-    const final = content === chapter.content ? verdict : keepEdits(verdict, first);
-    const { review, redraft } = final;
-    return {
-      patch: changeChapter(fresh, chapter.id, () => ({ ...redraft, status: "reviewed", review })),
-      final,
-    };
+    const { chapter: standing } = requireChapter(fresh, chapter.id);
+    const { redraft } = verdict;
+    const text = redraft && withDraft(standing, chapter.content, redraft);
+    const final = !text || text.isInPlace ? verdict : { review: first, setback: EDITED };
+    const reviewed = { ...text?.patch, status: "reviewed", review: final.review } as const;
+    return { patch: changeChapter(fresh, chapter.id, () => reviewed), final };
   });
   const { review } = final;
   return ok(req.kind, report(review), outcome(final), { patch, review });
 };
 
+/** Null when the redraft is cut off: it must not take the place of a whole text. */
 async function writeRedraft(
   project: Project,
   volume: Volume,
@@ -78,10 +84,10 @@ async function writeRedraft(
   { score, issues, suggestion }: ReviewResult,
   instruction: string | undefined,
   signal: AbortSignal,
-): Promise<Text> {
+): Promise<Text | null> {
   const draftPrompt = buildDraftPrompt(project, volume, chapter, instruction);
   const prompt = buildRedraftPrompt(project, draftPrompt, issues, suggestion, chapter.content);
-  const { text, trace } = await callLlm(prompt, { signal });
+  const { text, cutOffNote, trace } = await callLlm(prompt, { signal });
   const content = cleanDraftText(text, project, chapter);
   await leaveArtifact(project.id, {
     ...trace,
@@ -90,7 +96,7 @@ async function writeRedraft(
     content,
     meta: { round: 2, reason: "review-score<60", firstScore: score },
   });
-  return { content, wordCount: countChineseWords(content) };
+  return cutOffNote ? null : { content, wordCount: countChineseWords(content) };
 }
 
 async function leaveReview(
@@ -115,12 +121,6 @@ function chooseBetter(first: ReviewResult, second: ReviewResult, redraft: Text):
     return { review: first, setback: "重生成稿的复审结果无法解析，已保留原稿。" };
   }
   return second.score >= first.score ? { review: second, redraft } : { review: first };
-}
-
-/** The creator went on writing during the review: a redraft of the old text would wipe that out. */
-function keepEdits(verdict: Verdict, first: ReviewResult): Verdict {
-  if (!verdict.redraft) return verdict;
-  return { review: first, setback: "审校期间正文有改动，已保留改动后的正文。" };
 }
 
 function report({ score, dimensions, issues, suggestion }: ReviewResult): string {

@@ -9,12 +9,12 @@ export const runIdeaExpand: RunFunction = async (req, project, send, signal) => 
   send("planning", 10, "灵感扩写准备");
   const prompt = buildPrompt({ kind: "idea-expand", project, instruction: req.instruction });
   send("generating", 25, "正在扩写灵感");
-  const { text, trace } = await callLlm(prompt, { signal });
+  const { text, cutOffNote, trace } = await callLlm(prompt, { signal });
   await leaveArtifact(project.id, {
     ...trace,
     kind: "chat",
     refId: project.id,
     meta: { pipeline: "idea-expand" },
   });
-  return ok(req.kind, text.trim(), "灵感扩写完成（未修改项目数据）。");
+  return ok(req.kind, text.trim(), `灵感扩写完成（未修改项目数据）。${cutOffNote}`);
 };

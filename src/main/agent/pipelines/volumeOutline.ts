@@ -2,6 +2,7 @@ import { newChapter } from "../../../shared/newChapter.ts";
 import type { PipelineRequest } from "../../../shared/types/pipeline.ts";
 import type { Chapter, Project, Volume } from "../../../shared/types/project.ts";
 import { leaveArtifact } from "../artifacts.ts";
+import { holdsText } from "../chapters.ts";
 import { BusinessException } from "../errors.ts";
 import { askForRecords } from "../jsonStep.ts";
 import { parseChapters } from "../parsers.ts";
@@ -66,8 +67,8 @@ function requireVolume(project: Project, { targetId }: PipelineRequest): Volume 
 }
 
 function refuseIfPlanned({ title, chapters }: Volume): void {
-  const isPlaceholder = ({ status, content, beats }: Chapter) =>
-    status === "idea" && !content && beats.length === 0;
+  const isPlaceholder = (chapter: Chapter) =>
+    chapter.status === "idea" && !holdsText(chapter) && chapter.beats.length === 0;
   if (chapters.every(isPlaceholder)) return;
   throw new BusinessException(
     `「${title}」已有 ${chapters.length} 章提纲；如需重新规划，请在执行时确认覆盖（overwrite）。`,

@@ -8,6 +8,7 @@ import type { Page } from "./page.ts";
 
 /** The engine ends when a message to it passes 100 MB. */
 const PIECE_LENGTH = 16_000_000;
+const MOST_ARGUMENTS = 10;
 /** The page is gone by then: its last calls are saves, which take moments, or long runs. */
 const LAST_CALLS_PATIENCE_MS = 1500;
 
@@ -24,6 +25,17 @@ interface Caller {
   /** The engine's short ids begin anew with each of its processes; this one never comes again. */
   uniqueContextId: string;
   toJson: ReturnType<typeof textSender>;
+}
+
+interface Call extends Omit<ToCore, "args"> {
+  given: unknown[];
+}
+
+function readCall(payload: string): Call {
+  const { id, operation, args } = JSON.parse(payload) as ToCore;
+  const positions = Object.keys(args).map(Number);
+  const length = Math.min(Math.max(-1, ...positions) + 1, MOST_ARGUMENTS);
+  return { id, operation, given: Array.from({ length }, (_, position) => args[position]) };
 }
 
 /** Gives every document of our own origin the object `api`, and answers its calls. */
@@ -44,14 +56,12 @@ export function openBridge(page: Page, origin: string, host: Promise<WindowHost>
   page.on("Runtime.bindingCalled", ({ name, payload, executionContextId }) => {
     const caller = callers.get(executionContextId);
     if (name !== SEND || !caller) return;
-    const call = answer(JSON.parse(payload), caller);
+    const call = answer(readCall(payload), caller);
     calls.add(call);
     call.finally(() => calls.delete(call));
   });
 
-  async function answer({ id, operation, args }: ToCore, caller: Caller): Promise<void> {
-    const positions = Object.keys(args).map(Number);
-    const given = Array.from({ length: Math.max(-1, ...positions) + 1 }, (_, i) => args[i]);
+  async function answer({ id, operation, given }: Call, caller: Caller): Promise<void> {
     try {
       const value = await (await host).invoke(operation, given);
       deliver({ id, value }, caller);

@@ -1,8 +1,9 @@
+import { homedir } from "node:os";
 import { fileURLToPath } from "node:url";
 import { BRAND } from "../../../shared/brand.ts";
 import type { Platform } from "../../base/platform.ts";
 import { pickDirectory, pickSaveFile } from "../system/dialogs.ts";
-import { openInSystemBrowser } from "../system/external.ts";
+import { openSystemBrowser } from "../system/external.ts";
 import { encryptionWith, openKeyring } from "../system/keyring.ts";
 import { ensureUtf8Locale } from "../system/locale.ts";
 import { startEngine } from "./engine.ts";
@@ -40,7 +41,8 @@ export async function openDesktop(userDataDir: string): Promise<Desktop> {
   const theme = storedTheme(userDataDir);
   const profile = prepareProfile(browser, userDataDir, theme);
   const engine = startEngine(browser, profile, FIRST_ADDRESS, theme);
-  const window = engine.then((started) => showWindow(started, ui, theme, openInSystemBrowser));
+  const outside = openSystemBrowser(browser);
+  const window = engine.then((started) => showWindow(started, ui, theme, outside));
   // `openWindow` tells the core of a failure; until then nobody listens.
   window.catch(() => {});
 
@@ -53,10 +55,11 @@ export async function openDesktop(userDataDir: string): Promise<Desktop> {
   const platform: Platform = {
     os: process.platform as Platform["os"],
     userDataDir,
+    homeDir: homedir(),
     versions: { shell: BRAND.version, runtime: process.versions.node, engine: "" },
     systemFrame: true,
     encryption: await Promise.race([openKeyring(), engineGone]),
-    openExternal: openInSystemBrowser,
+    openExternal: outside.open,
     pickDirectory,
     pickSaveFile,
     async openWindow(host) {

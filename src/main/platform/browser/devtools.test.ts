@@ -1,5 +1,5 @@
 import { PassThrough } from "node:stream";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { connectDevtools } from "./devtools.ts";
 
 test("messages are read whole wherever the pipe cuts them; the engine's end fails what waits", async () => {
@@ -7,6 +7,11 @@ test("messages are read whole wherever the pipe cuts them; the engine's end fail
   const fromEngine = new PassThrough();
   const devtools = connectDevtools(toEngine, fromEngine);
   const urls: string[] = [];
+  const log = vi.spyOn(console, "error").mockImplementation(() => {});
+  onTestFinished(() => log.mockRestore());
+  devtools.session("page").on("Page.windowOpen", () => {
+    throw new Error("a fault of ours");
+  });
   devtools.session("page").on("Page.windowOpen", ({ url }) => urls.push(url));
 
   const version = devtools.send("Browser.getVersion");
@@ -18,6 +23,7 @@ test("messages are read whole wherever the pipe cuts them; the engine's end fail
 
   expect(await version).toEqual({ product: "Chrome/1" });
   expect(urls).toEqual(["砚羽"]);
+  expect(log).toHaveBeenCalledOnce();
   fromEngine.destroy();
   await expect(never).rejects.toThrow();
   await expect(devtools.send("Browser.close")).rejects.toThrow();

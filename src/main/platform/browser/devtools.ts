@@ -64,7 +64,11 @@ export function connectDevtools(toEngine: Writable, fromEngine: Readable): Devto
   function receive({ id, sessionId = "", method, params, result, error }: Message) {
     if (id === undefined) {
       for (const listener of listeners.get(`${sessionId} ${method}`) ?? []) {
-        listener(params as never);
+        try {
+          listener(params as never);
+        } catch (error) {
+          console.error(`[engine] ${method}`, error);
+        }
       }
       return;
     }

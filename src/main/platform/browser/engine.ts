@@ -4,43 +4,16 @@ import { setTimeout as pause } from "node:timers/promises";
 import type { Theme } from "../../../shared/types/settings.ts";
 import { waitAtMost } from "../../base/waitAtMost.ts";
 import { connectDevtools, type Devtools } from "./devtools.ts";
-import { NO_DISPLAY, StartError } from "./startError.ts";
+import { engineArguments } from "./engineSwitches.ts";
+import { NO_DISPLAY, STILL_OPEN, StartError } from "./startError.ts";
 
 const EXIT_PATIENCE_MS = 3000;
+/** A first start under a virus scanner is slow; a question of the engine's waits for ever. */
+const ANSWER_PATIENCE_MS = 60_000;
 const RELEASE_PATIENCE_MS = 5000;
 const RELEASE_PAUSE_MS = 200;
+const HANDOVER_PAUSE_MS = 2500;
 const COMPLAINTS_KEPT = 2000;
-
-const SWITCHES = [
-  "--remote-debugging-pipe",
-  "--window-size=1440,900",
-  "--class=Inkwren",
-  "--lang=zh-CN",
-  "--no-first-run",
-  "--no-default-browser-check",
-  "--disable-background-mode",
-  "--disable-background-networking",
-  "--disable-breakpad",
-  "--disable-client-side-phishing-detection",
-  "--disable-component-update",
-  "--disable-default-apps",
-  "--disable-domain-reliability",
-  "--disable-extensions",
-  "--disable-search-engine-choice-screen",
-  "--disable-sync",
-  "--hide-crash-restore-bubble",
-  "--metrics-recording-only",
-  "--block-new-web-contents",
-  // Otherwise the page of a minimised or covered window saves up to a minute late.
-  "--disable-background-timer-throttling",
-  "--disable-backgrounding-occluded-windows",
-  // The engine keeps no secrets, and its own key store would ask the user for a password.
-  "--password-store=basic",
-  "--use-mock-keychain",
-];
-
-/** The sandbox refuses to run as root; the last two keep that from showing and from failing. */
-const ROOT_SWITCHES = ["--no-sandbox", "--test-type", "--disable-dev-shm-usage"];
 
 export interface Engine {
   devtools: Devtools;
@@ -57,17 +30,33 @@ export async function startEngine(
   theme: Theme,
 ): Promise<Engine> {
   const giveUpAt = Date.now() + RELEASE_PATIENCE_MS;
+  let wasTakenOver = false;
   for (;;) {
     const { child, devtools, exited, complaints } = launch(browser, profile, address, theme);
+    // Before it has answered, an engine doesn't notice that the core is gone.
+    const kill = () => child.kill("SIGKILL");
+    process.once("exit", kill);
+    const patience = setTimeout(kill, ANSWER_PATIENCE_MS);
     const answer = await devtools.send("Browser.getVersion").catch(() => null);
+    clearTimeout(patience);
     if (answer) {
+      process.off("exit", kill);
       const version = answer.product.split("/").at(-1) ?? "";
       return { devtools, version, end: () => end(child, devtools, exited) };
     }
-    await exited;
+    const exitCode = await exited;
+    process.off("exit", kill);
     const reason = complaints().trim();
     if (/missing x server|cannot open display|failed to connect to wayland/i.test(reason)) {
       throw new StartError(NO_DISPLAY);
+    }
+    if (exitCode === 0) {
+      // Another engine has the profile and took the window over. It may be one that is closing,
+      // but each attempt opens a window there.
+      if (wasTakenOver) throw new StartError(STILL_OPEN);
+      wasTakenOver = true;
+      await pause(HANDOVER_PAUSE_MS);
+      continue;
     }
     // Most likely the engine of a run that was killed is still closing and has the profile.
     if (Date.now() > giveUpAt) {
@@ -82,41 +71,36 @@ export async function startEngine(
 
 function launch(browser: string, profile: string, address: string, theme: Theme) {
   const isRoot = process.getuid?.() === 0;
-  const child = spawn(
-    browser,
-    [
-      ...SWITCHES,
-      ...(isRoot ? ROOT_SWITCHES : []),
-      `--user-data-dir=${profile}`,
-      `--app=${address}`,
-    ],
-    {
-      stdio: ["ignore", "ignore", "pipe", "pipe", "pipe"],
-      // A Ctrl+C in the terminal is for the core, which closes the window in order.
-      detached: process.platform !== "win32",
-      env: {
-        GTK_THEME: theme === "dark" ? "Adwaita:dark" : "Adwaita",
-        ...process.env,
-        LANGUAGE: "zh_CN",
-      },
+  const child = spawn(browser, engineArguments(process.platform, isRoot, profile, address), {
+    stdio: ["ignore", "ignore", "pipe", "pipe", "pipe"],
+    // A Ctrl+C in the terminal is for the core, which closes the window in order.
+    detached: process.platform !== "win32",
+    env: {
+      GTK_THEME: theme === "dark" ? "Adwaita:dark" : "Adwaita",
+      ...process.env,
+      LANGUAGE: "zh_CN",
     },
-  );
+  });
   let complaints = "";
   child.stderr?.setEncoding("utf8").on("data", (text: string) => {
     complaints = (complaints + text).slice(-COMPLAINTS_KEPT);
   });
-  const exited = new Promise<void>((resolve) => {
-    child.once("close", () => resolve());
+  const exited = new Promise<number | null>((resolve) => {
+    child.once("close", resolve);
     child.once("error", (error) => {
       complaints = error.message;
-      resolve();
+      resolve(null);
     });
   });
   const devtools = connectDevtools(child.stdio[3] as Writable, child.stdio[4] as Readable);
   return { child, devtools, exited, complaints: () => complaints };
 }
 
-async function end(child: ChildProcess, devtools: Devtools, exited: Promise<void>): Promise<void> {
+async function end(
+  child: ChildProcess,
+  devtools: Devtools,
+  exited: Promise<unknown>,
+): Promise<void> {
   devtools.send("Browser.close");
   await waitAtMost(EXIT_PATIENCE_MS, exited);
   child.kill("SIGKILL");

@@ -11,7 +11,8 @@ const LINUX_NAMES = [
   "chromium-browser",
 ];
 
-const MAC_APPS = ["Google Chrome", "Chromium", "Microsoft Edge"];
+/** While its application runs our window, the creator's own browser can't be brought forward. */
+const MAC_APPS = ["Chromium", "Microsoft Edge", "Google Chrome"];
 
 const WINDOWS_PATHS = [
   "Google\\Chrome\\Application\\chrome.exe",

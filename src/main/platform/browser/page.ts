@@ -1,6 +1,9 @@
 import type { Devtools, DevtoolsSession } from "./devtools.ts";
 import { StartError } from "./startError.ts";
 
+/** An engine that asks something before it opens the window would have us wait for ever. */
+const PAGE_PATIENCE_MS = 60_000;
+
 export interface Page extends DevtoolsSession {
   /** Names the page's window and its main frame alike. */
   id: string;
@@ -18,13 +21,16 @@ export function onlyPage(
     const closed = new Promise<void>((done) => {
       pageClosed = done;
     });
+    const fail = () => reject(new StartError("窗口还没有打开就关闭了，请重新启动。"));
+    const patience = setTimeout(fail, PAGE_PATIENCE_MS);
     devtools.closed.then(() => {
       pageClosed();
-      reject(new StartError("窗口还没有打开就关闭了，请重新启动。"));
+      fail();
     });
     devtools.on("Target.attachedToTarget", ({ sessionId, targetInfo }) => {
       const { targetId, url } = targetInfo;
       if (pageId === undefined) {
+        clearTimeout(patience);
         pageId = targetId;
         resolve({ ...devtools.session(sessionId), id: targetId, closed });
       } else if (!url.startsWith("devtools:")) {

@@ -1,5 +1,5 @@
-import { existsSync, mkdirSync } from "node:fs";
-import { homedir } from "node:os";
+import { existsSync, mkdirSync, readlinkSync, unlinkSync } from "node:fs";
+import { homedir, hostname } from "node:os";
 import { basename, join } from "node:path";
 import { isRecord } from "../../../shared/isRecord.ts";
 import type { Theme } from "../../../shared/types/settings.ts";
@@ -30,6 +30,7 @@ const FIRST_PREFERENCES = {
 /** The folder in which the engine keeps the page's storage and its own files. */
 export function prepareProfile(browser: string, dataRoot: string, theme: Theme): string {
   const folder = profileFolder(browser, dataRoot);
+  removeForeignLock(folder);
   const path = join(folder, "Default", "Preferences");
   const preferences = readPreferences(path);
   const scheme = COLOR_SCHEME[theme];
@@ -45,6 +46,20 @@ export function prepareProfile(browser: string, dataRoot: string, theme: Theme):
     }
   }
   return folder;
+}
+
+/**
+ * The engine's own lock names host and process. After a crash and a change of the host's name it
+ * would ask about another computer; but whoever starts an engine here has the data folder.
+ */
+function removeForeignLock(profile: string): void {
+  const lock = join(profile, "SingletonLock");
+  try {
+    const holder = readlinkSync(lock);
+    if (holder.slice(0, holder.lastIndexOf("-")) !== hostname()) unlinkSync(lock);
+  } catch {
+    // There is none.
+  }
 }
 
 interface Preferences {

@@ -9,6 +9,7 @@ const root = mkdtempSync(join(tmpdir(), "砚羽 ui-"));
 afterAll(() => rmSync(root, { recursive: true }));
 const ui = join(root, "ui");
 const script = "\n  document.title = '砚羽';\n";
+const scriptOnWindows = script.replaceAll("\n", "\r\n");
 mkdirSync(join(root, "ui-other"));
 mkdirSync(join(ui, "assets"), { recursive: true });
 writeFileSync(join(root, "ui-other/secret.js"), "secret");
@@ -16,7 +17,7 @@ writeFileSync(join(root, "secret.js"), "secret");
 writeFileSync(join(ui, "assets/主 页.js"), "page");
 writeFileSync(
   join(ui, "index.html"),
-  `<script>${script}</script><script type="module" src="./a.js"></script>`,
+  `<style>a{}</style><script>${scriptOnWindows}</script><script type="module" src="./a.js"></script>`,
 );
 
 const get = (path: string) => readUiFile(ui, `http://inkwren.localhost${path}`);
@@ -27,6 +28,16 @@ test("the first page comes with a policy that lets its own inline script run, an
   expect(status).toBe(200);
   expect(headers["content-type"]).toBe("text/html; charset=utf-8");
   expect(headers["content-security-policy"]).toContain(`script-src 'self' 'sha256-${hash}';`);
+});
+
+test("each document has a nonce of its own for styles", async () => {
+  const documents = [await get("/"), await get("/")];
+  const nonces = documents.map(({ headers, body }) => {
+    const nonce = /<style nonce="(.{20,})">/.exec(body.toString())?.[1];
+    expect(headers["content-security-policy"]).toContain(`style-src 'self' 'nonce-${nonce}';`);
+    return nonce;
+  });
+  expect(nonces[0]).not.toBe(nonces[1]);
 });
 
 test("a file has its type; what is missing or outside the folder isn't found", async () => {

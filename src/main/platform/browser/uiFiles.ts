@@ -1,4 +1,4 @@
-import { createHash } from "node:crypto";
+import { createHash, randomBytes } from "node:crypto";
 import { readFile } from "node:fs/promises";
 import { extname, join, sep } from "node:path";
 
@@ -32,11 +32,13 @@ export async function readUiFile(folder: string, url: string): Promise<UiRespons
     "content-type": type,
     "cache-control": "no-store",
     "x-content-type-options": "nosniff",
+    "referrer-policy": "no-referrer",
   };
-  if (type.startsWith("text/html")) {
-    headers["content-security-policy"] = contentSecurityPolicy(body.toString("utf8"));
-  }
-  return { status: 200, headers, body };
+  if (!type.startsWith("text/html")) return { status: 200, headers, body };
+  const html = body.toString("utf8");
+  const nonce = randomBytes(16).toString("base64");
+  headers["content-security-policy"] = contentSecurityPolicy(html, nonce);
+  return { status: 200, headers, body: Buffer.from(withStyleNonce(html, nonce)) };
 }
 
 /** Null for an address that leads out of the folder. */
@@ -50,12 +52,17 @@ function pathOf(folder: string, url: string): string | null {
   }
 }
 
-/** The page's own inline scripts and styles are known by their hashes; no other inline text runs. */
-export function contentSecurityPolicy(html: string): string {
+/** The page reads the nonce from its own style, for the styles that it writes while it runs. */
+function withStyleNonce(html: string, nonce: string): string {
+  return html.replaceAll("<style>", `<style nonce="${nonce}">`);
+}
+
+/** Inline scripts are known by their hashes, styles by the document's nonce; no others count. */
+export function contentSecurityPolicy(html: string, styleNonce: string): string {
   return [
     "default-src 'none'",
-    `script-src 'self' ${inlineHashes(html, "script")}`,
-    `style-src 'self' ${inlineHashes(html, "style")}`,
+    `script-src 'self' ${scriptHashes(html)}`,
+    `style-src 'self' 'nonce-${styleNonce}'`,
     "style-src-attr 'unsafe-inline'",
     "font-src 'self'",
     "img-src 'self' http: https: data: blob:",
@@ -66,9 +73,10 @@ export function contentSecurityPolicy(html: string): string {
   ].join("; ");
 }
 
-function inlineHashes(html: string, tag: "script" | "style"): string {
-  const elements = html.matchAll(new RegExp(`<${tag}(?:\\s[^>]*)?>([^]*?)</${tag}>`, "gi"));
-  return Array.from(elements, ([, text]) => text ?? "")
+function scriptHashes(html: string): string {
+  const elements = html.matchAll(/<script(?:\s[^>]*)?>([\s\S]*?)<\/script>/gi);
+  // The engine reads every line end as a line feed.
+  return Array.from(elements, ([, text = ""]) => text.replace(/\r\n?/g, "\n"))
     .filter((text) => text !== "")
     .map((text) => `'sha256-${createHash("sha256").update(text).digest("base64")}'`)
     .join(" ");

@@ -1,6 +1,8 @@
 import type { Theme } from "../../../shared/types/settings.ts";
 import type { AppWindow, WindowHost } from "../../base/platform.ts";
+import type { SystemBrowser } from "../system/external.ts";
 import { openBridge } from "./bridge.ts";
+import { writeClipboard } from "./clipboard.ts";
 import type { Engine } from "./engine.ts";
 import { watchFrame } from "./frame.ts";
 import { onlyPage } from "./page.ts";
@@ -19,14 +21,13 @@ export async function showWindow(
   { devtools }: Engine,
   ui: Ui,
   theme: Theme,
-  openExternal: (address: string) => void,
+  outside: SystemBrowser,
 ): Promise<(host: WindowHost) => Promise<AppWindow>> {
-  const openOutside = (address: string) => {
-    if (/^https?:\/\//.test(address) && new URL(address).origin !== ui.origin) {
-      openExternal(address);
-    }
-  };
-  const page = await onlyPage(devtools, openOutside);
+  const isOutside = (address: string) =>
+    /^https?:\/\//.test(address) && new URL(address).origin !== ui.origin;
+  const page = await onlyPage(devtools, (address) => {
+    if (isOutside(address)) outside.openFromTab(address);
+  });
   let setHost: (host: WindowHost) => void = () => {};
   const host = new Promise<WindowHost>((resolve) => {
     setHost = resolve;
@@ -36,7 +37,13 @@ export async function showWindow(
   page.send("Page.enable");
   page.send("Emulation.setDefaultBackgroundColorOverride", { color: GROUND[theme] });
   const bridge = openBridge(page, ui.origin, host);
-  answerRequests(page, { ui, ready: bridge.ready, onAddressRefused: openOutside });
+  answerRequests(page, {
+    ui,
+    ready: bridge.ready,
+    onAddressRefused(address) {
+      if (isOutside(address)) outside.open(address);
+    },
+  });
   page.on("Page.frameNavigated", ({ frame }) => {
     if (frame.id !== page.id) return;
     const address = frame.unreachableUrl ?? frame.url;
@@ -66,6 +73,15 @@ export async function showWindow(
         page.send("Page.close");
         await closed;
       },
+      async closeUnasked() {
+        const leave = () => page.send("Page.handleJavaScriptDialog", { accept: true });
+        page.on("Page.javascriptDialogOpening", leave);
+        // A question that stands already.
+        leave();
+        page.send("Page.close");
+        await closed;
+      },
+      writeClipboard: (text) => writeClipboard(page, text),
       push: (event, payload) => bridge.send({ event, payload }),
     };
   };

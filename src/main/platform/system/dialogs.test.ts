@@ -2,7 +2,13 @@ import { chmodSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterEach, expect, test, vi } from "vitest";
-import { directoryDialogs, pickDirectory, pickSaveFile, saveFileDialogs } from "./dialogs.ts";
+import {
+  directoryDialogs,
+  isCancelled,
+  pickDirectory,
+  pickSaveFile,
+  saveFileDialogs,
+} from "./dialogs.ts";
 
 const TRICKY = `"; calc $(id) 'x'`;
 const SAVE = {
@@ -26,6 +32,13 @@ test.each(["darwin", "win32", "linux"] as const)("outside texts never become cod
     const values = [...dialog.args, ...Object.values(dialog.env ?? {})];
     expect(values.some((value) => value.includes(TRICKY))).toBe(true);
   }
+});
+
+test("on macOS only the error of that number means a cancel", () => {
+  const cancelled = "execution error: User canceled. (-128)";
+  expect(isCancelled("osascript", 1, cancelled)).toBe(true);
+  expect(isCancelled("osascript", 1, "execution error: Not authorized. (-1743)")).toBe(false);
+  expect(isCancelled("zenity", 1, "")).toBe(true);
 });
 
 test.runIf(process.platform === "linux")(

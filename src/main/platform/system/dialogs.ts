@@ -10,8 +10,10 @@ export interface DialogCommand {
   env?: Record<string, string>;
 }
 
-/** What zenity, kdialog and osascript end with when the user cancels. */
+/** What zenity and kdialog end with when the user cancels, and osascript after any error. */
 const CANCELLED = 1;
+/** What osascript says then. */
+const MAC_CANCELLED = "(-128)";
 
 const NO_PROGRAM =
   "没有找到可以选择文件的对话框程序，请先安装 zenity 或 kdialog（例如：sudo apt install zenity）";
@@ -115,16 +117,21 @@ export function saveFileDialogs(
   );
 }
 
+export function isCancelled(program: string, exitCode: unknown, complaint: string): boolean {
+  if (exitCode !== CANCELLED) return false;
+  return program !== "osascript" || complaint.includes(MAC_CANCELLED);
+}
+
 /** What the program printed; null when the user cancelled, undefined when it isn't installed. */
 function show({ program, args, env }: DialogCommand): Promise<string | null | undefined> {
   return new Promise((resolve, reject) => {
     const options = { cwd: homedir(), env: { ...process.env, ...env } };
-    const child = execFile(program, args, options, (error, output) => {
+    const child = execFile(program, args, options, (error, output, complaint) => {
       process.off("exit", close);
-      if (error?.code === "ENOENT") resolve(undefined);
-      else if (error && error.code !== CANCELLED)
-        reject(new Error("文件对话框没有正常打开，请重试"));
-      else resolve(error ? null : output.replace(/\r?\n$/, "") || null);
+      if (!error) resolve(output.replace(/\r?\n$/, "") || null);
+      else if (error.code === "ENOENT") resolve(undefined);
+      else if (isCancelled(program, error.code, complaint)) resolve(null);
+      else reject(new Error("文件对话框没有正常打开，请重试"));
     });
     // No dialog outlives the application.
     const close = () => child.kill();

@@ -15,6 +15,7 @@ const PERSON_PATIENCE_MS = 180_000;
  * Reads the key, making it at the first run. It has a process of its own because the key store's
  * client blocks its thread, for as long as the store doesn't answer or a person looks at a prompt.
  * A name that nobody uses is asked for first: a living store answers that at once, even if locked.
+ * The key itself is read once, since macOS may ask about each reading.
  * On Linux only the Secret Service counts: the kernel's own store forgets everything at a restart.
  */
 const READ_KEY = `
@@ -23,10 +24,12 @@ const entryOf = (name) => new Entry("Inkwren", name, { linux: { store: "secret-s
 entryOf("unused").getPassword();
 require("node:fs").writeSync(1, "\\n");
 const entry = entryOf("storage-key");
-if (entry.getPassword() === null) {
+let key = entry.getPassword();
+if (key === null) {
   entry.setPassword(require("node:crypto").randomBytes(${KEY_BYTES}).toString("base64"));
+  key = entry.getPassword();
 }
-process.stdout.write(entry.getPassword() ?? "");
+process.stdout.write(key ?? "");
 `;
 
 function readKey(): Promise<Buffer | null> {

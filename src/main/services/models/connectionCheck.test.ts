@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { startLocalServer } from "../../selfcheck/localServer.ts";
 import { startMockLlm } from "../../selfcheck/mockLlm.ts";
 import { testProvider } from "./connectionCheck.ts";
 
@@ -30,10 +31,26 @@ test("tells how a channel answers", async () => {
   reply = "";
   expect(await ask()).not.toHaveProperty("modelSample");
   reply = { status: 401 };
-  expect(await ask()).toMatchObject({ ok: false, message: "HTTP 401：调用失败" });
+  expect(await ask()).toMatchObject({
+    ok: false,
+    message: "HTTP 401：调用失败",
+    advice: expect.stringContaining("API Key"),
+  });
+  reply = { status: 500, body: "no such key: key" };
+  expect((await ask()).message).toBe("HTTP 500：no such ***: ***");
   reply = { status: 404, body: "x".repeat(400) };
   expect((await ask()).message).toBe(`HTTP 404：${"x".repeat(300)}`);
   await mock.close();
+});
+
+test.each([
+  { case: "a web page", body: " <!DOCTYPE html><title>模型站</title>", tells: "/v1" },
+  { case: "a failure told with status 200", body: '{"error":"余额不足"}', tells: "余额不足" },
+])("$case is no answer", async ({ body, tells }) => {
+  const server = await startLocalServer((_, response) => response.end(body));
+  const { ok, message } = await testProvider({ ...channel, baseUrl: server.origin });
+  expect({ ok, message }).toEqual({ ok: false, message: expect.stringContaining(tells) });
+  await server.close();
 });
 
 test("tells why a channel can't be reached", async () => {

@@ -1,18 +1,35 @@
+import { messageOf } from "../../../shared/messageOf.ts";
 import { cutText } from "../../../shared/text.ts";
 import type { ProviderConfig, TestProviderResult } from "../../../shared/types/settings.ts";
 import { requestFailure, timeLimit } from "../../base/http.ts";
+import { withoutSecrets } from "../../base/withoutSecrets.ts";
 import { authHeaders, chatCompletionsUrl } from "./channels.ts";
-import { extractText, parseJson } from "./completion.ts";
+import { readReply } from "./completion.ts";
 
 const TIME_LIMIT_MS = 20_000;
+
+const MEND_KEY = "请检查 API Key 是否填对、是否仍然有效。";
+const MEND_ADDRESS = "请检查 API 地址，它通常以 /v1 结尾。";
+const ADVICE: Record<number, string> = { 401: MEND_KEY, 403: MEND_KEY, 404: MEND_ADDRESS };
 
 /** Sends one tiny request to a channel, saved or not. Every failure is told in the result. */
 export async function testProvider(provider: ProviderConfig): Promise<TestProviderResult> {
   const startedAt = performance.now();
   const elapsed = () => Math.round(performance.now() - startedAt);
-  if (!provider.apiKey) return { ok: false, latencyMs: 0, message: "未填写 API Key" };
+  const failed = (latencyMs: number, message: string, advice?: string): TestProviderResult => ({
+    ok: false,
+    latencyMs,
+    message,
+    ...(advice && { advice }),
+  });
+  const readBody = async (response: Response) =>
+    withoutSecrets(await response.text(), [provider.apiKey]);
+  if (!provider.apiKey) return failed(0, "未填写 API Key");
+
+  let response: Response;
+  let latencyMs: number;
   try {
-    const response = await fetch(chatCompletionsUrl(provider), {
+    response = await fetch(chatCompletionsUrl(provider), {
       method: "POST",
       headers: authHeaders(provider),
       body: JSON.stringify({
@@ -22,21 +39,27 @@ export async function testProvider(provider: ProviderConfig): Promise<TestProvid
       }),
       signal: timeLimit(TIME_LIMIT_MS),
     });
-    const latencyMs = elapsed();
+    latencyMs = elapsed();
     if (!response.ok) {
-      const detail = cutText(await response.text(), 300) || "调用失败";
-      return { ok: false, latencyMs, message: `HTTP ${response.status}：${detail}` };
+      const detail = cutText(await readBody(response), 300) || "调用失败";
+      return failed(latencyMs, `HTTP ${response.status}：${detail}`, ADVICE[response.status]);
     }
-    // The status has settled it: a reply that breaks off only costs the sample.
-    const reply = extractText(parseJson(await response.text().catch(() => "")));
+  } catch (error) {
+    return failed(elapsed(), `连接失败：${requestFailure(error).message}`, MEND_ADDRESS);
+  }
+
+  // The status has settled it: a reply that breaks off only costs the sample.
+  const body = await readBody(response).catch(() => "");
+  try {
+    const { text } = readReply(body);
     return {
       ok: true,
       latencyMs,
       message: `连接成功（${latencyMs}ms）`,
-      ...(reply && { modelSample: cutText(reply, 40) }),
+      ...(text && { modelSample: cutText(text, 40) }),
     };
   } catch (error) {
-    const message = `连接失败：${requestFailure(error).message}`;
-    return { ok: false, latencyMs: elapsed(), message };
+    // A web page, or a failure told in place of a reply.
+    return failed(latencyMs, messageOf(error));
   }
 }

@@ -5,7 +5,7 @@ import type { AppSettings, ProviderConfig } from "../../../shared/types/settings
 import { type LocalServer, startLocalServer } from "../../selfcheck/localServer.ts";
 import { startTestCore, type TestCore } from "../../testing/testCore.ts";
 import { setSettings } from "../settings/settings.ts";
-import { type LlmOptions, llmComplete } from "./llm.ts";
+import { type LlmOptions, llmComplete, llmReply } from "./llm.ts";
 
 const waits = vi.hoisted((): number[] => []);
 vi.mock("node:timers/promises", () => ({
@@ -18,6 +18,10 @@ const ASK = [{ role: "user", content: "写一章" }] as const;
 const NO_CHANNEL =
   "尚未配置可用的模型供应商：请到「账号」页登录砚羽网关（或在「设置」添加供应商）后再试。";
 const EMPTY = "模型返回了空内容，请重试或更换模型。";
+const NO_ANSWER =
+  "模型还没有写出回答就达到了单次输出上限，请更换模型，或到「设置」调高 maxTokens。";
+const PAGE = "接口地址返回的是网页，不是模型的回复。请检查接口地址，它通常以 /v1 结尾。";
+const ERROR = JSON.stringify({ error: { message: "no credit" } });
 const CUT = "连接中断，请检查网络后重试。";
 const TIMED_OUT = "等待服务器回复超时，请检查网络后重试。";
 
@@ -47,7 +51,7 @@ afterEach(async () => {
 function channel(change: Partial<ProviderConfig> = {}): ProviderConfig {
   const baseUrl = `${server.origin}/v1//`;
   return {
-    ...{ id: "own", label: "自建", baseUrl, apiKey: "key" },
+    ...{ id: "own", label: "自建", baseUrl, apiKey: "sk-own" },
     ...{ models: ["first"], enabled: true, isCustom: true, ...change },
   };
 }
@@ -65,8 +69,8 @@ const status =
   (code: number, body = ""): Answer =>
   (response) =>
     response.writeHead(code).end(body);
-const reply = (content: unknown) =>
-  status(200, JSON.stringify({ choices: [{ message: { content } }] }));
+const reply = (content: unknown, finish_reason?: string) =>
+  status(200, JSON.stringify({ choices: [{ message: { content }, finish_reason }] }));
 const cut: Answer = (response) => response.destroy();
 const event = (content: string) => `data:${JSON.stringify({ choices: [{ delta: { content } }] })}`;
 
@@ -138,7 +142,7 @@ test("sends what the protocol needs, a temperature of 0 included", async () => {
   expect(requests).toEqual([
     {
       url: "/v1/chat/completions",
-      authorization: "Bearer key",
+      authorization: "Bearer sk-own",
       body: {
         model: "active",
         messages: ASK,
@@ -152,10 +156,15 @@ test("sends what the protocol needs, a temperature of 0 included", async () => {
 
 describe("failures", () => {
   test.each<[string, Answer[], string]>([
-    ["a refused key", [status(401, "bad key")], "模型调用失败（HTTP 401）：bad key"],
+    ["a refused key", [status(401, "bad key sk-own")], "模型调用失败（HTTP 401）：bad key ***"],
     ["a refusal without words", [status(403)], "模型调用失败（HTTP 403）：无响应内容"],
     ["a reply without text", [reply("")], EMPTY],
-    ["a reply that is no JSON", [status(200, "<html>")], EMPTY],
+    ["a reply that is no JSON", [status(200, "ok")], EMPTY],
+    ["a web page", [status(200, "<!DOCTYPE html><html>")], PAGE],
+    ["a web page that says no", [status(404, "<html>")], `模型调用失败（HTTP 404）：${PAGE}`],
+    ["a failure sent as a success", [status(200, ERROR)], "模型调用失败：no credit"],
+    ["thoughts without an answer", [reply("<think>嗯</think>\n")], EMPTY],
+    ["thoughts up to the token limit", [reply("<think>嗯", "length")], NO_ANSWER],
     [
       "a reply that is cut off",
       [(response) => response.writeHead(200).write("{", () => response.destroy())],
@@ -207,6 +216,16 @@ describe("failures", () => {
   });
 });
 
+test("an answer cut off at the token limit is kept and says so", async () => {
+  answers = [reply("夜雨", "length"), reply("夜雨", "stop")];
+  expect(await llmReply(ASK)).toEqual({ text: "夜雨", isCutOff: true });
+  expect(await llmReply(ASK)).toEqual({ text: "夜雨", isCutOff: false });
+
+  const last = { choices: [{ delta: {}, finish_reason: "length" }] };
+  answers = [status(200, `${event("夜雨")}\ndata: ${JSON.stringify(last)}\ndata: [DONE]\n`)];
+  expect(await llmReply(ASK, { onChunk() {} })).toEqual({ text: "夜雨", isCutOff: true });
+});
+
 test("JSON mode that is refused is left out once, never when streaming", async () => {
   answers = [status(400), status(500), reply("{}")];
   expect(await llmComplete(ASK, { json: true })).toBe("{}");
@@ -244,6 +263,22 @@ describe("streaming", () => {
     const after = `data: [DONE]\n${event("写")}\n${event("unfinished")}`;
     expect(await stream([...slices, after])).toEqual({ pieces: ["砚羽", "写"], reply: "砚羽写" });
     expect(requests[0]?.body.stream).toBe(true);
+  });
+
+  test("passes on the answer, never the thoughts before it", async () => {
+    const thinking = ["\n<th", "ink>先想", "想</thi", "nk>\n", "\n夜雨", "，<think>"];
+    const { pieces, reply } = await stream(thinking.map((piece) => `${event(piece)}\n`));
+    expect([pieces, reply]).toEqual([["夜雨", "，<think>"], "夜雨，<think>"]);
+  });
+
+  test("fails on an error in the middle and on a web page", async () => {
+    const broken = await stream([`${event("夜")}\n`, `data: ${ERROR}\n`, `${event("雨")}\n`]);
+    expect(broken).toEqual({ pieces: ["夜"], reply: "模型调用失败：no credit" });
+    expect(await stream(["<html>\n<body>"])).toEqual({ pieces: [], reply: PAGE });
+  });
+
+  test("takes a whole answer from a server that can't stream", async () => {
+    expect(await stream([], reply("夜雨"))).toEqual({ pieces: ["夜雨"], reply: "夜雨" });
   });
 
   test("fails when nothing comes, when it breaks off and when it never ends", async () => {

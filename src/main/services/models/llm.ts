@@ -1,17 +1,20 @@
 import { setTimeout as pause } from "node:timers/promises";
+import { defaultChannel, GATEWAY_CHANNEL_ID } from "../../../shared/channels.ts";
 import { cutText } from "../../../shared/text.ts";
 import type { AppSettings, ProviderConfig } from "../../../shared/types/settings.ts";
 import { requestFailure, timeLimit } from "../../base/http.ts";
+import { withoutSecrets } from "../../base/withoutSecrets.ts";
 import { getSettings } from "../settings/settings.ts";
+import { authHeaders, channelName, chatCompletionsUrl, modelOn } from "./channels.ts";
 import {
-  authHeaders,
-  channelName,
-  chatCompletionsUrl,
-  defaultChannel,
-  GATEWAY_CHANNEL_ID,
-  modelOn,
-} from "./channels.ts";
-import { extractPiece, extractText, parseJson } from "./completion.ts";
+  ANSWERED_BY_A_PAGE,
+  eventData,
+  isWebPage,
+  type LlmReply,
+  readPiece,
+  readReply,
+} from "./completion.ts";
+import { answerReader } from "./thoughts.ts";
 
 /** For one attempt, the reading of its answer included. */
 const REQUEST_TIMEOUT_MS = 120_000;
@@ -20,6 +23,8 @@ const FIRST_WAIT_MS = 600;
 const RANDOM_WAIT_MS = 400;
 
 const EMPTY_REPLY = "模型返回了空内容，请重试或更换模型。";
+const LIMIT_BEFORE_ANSWER =
+  "模型还没有写出回答就达到了单次输出上限，请更换模型，或到「设置」调高 maxTokens。";
 
 export interface LlmMessage {
   role: "system" | "user" | "assistant";
@@ -45,17 +50,35 @@ interface CallTarget {
   maxTokens: number;
 }
 
-/** The model's reply, never empty. Failures carry a sentence for the user. */
+/** The text of the model's reply, never empty. Failures carry a sentence for the user. */
 export async function llmComplete(
   messages: readonly LlmMessage[],
   opts: LlmOptions = {},
 ): Promise<string> {
+  return (await llmReply(messages, opts)).text;
+}
+
+/** Like `llmComplete`, for callers that tell their user when the answer isn't complete. */
+export async function llmReply(
+  messages: readonly LlmMessage[],
+  opts: LlmOptions = {},
+): Promise<LlmReply> {
   const target = resolveTarget(await getSettings(), opts);
-  const reply = await (opts.onChunk
-    ? completeStreaming(target, messages, opts, opts.onChunk)
-    : completePlain(target, messages, opts));
-  if (!reply) throw new Error(EMPTY_REPLY);
-  return reply;
+  try {
+    const reply = await (opts.onChunk
+      ? completeStreaming(target, messages, opts, opts.onChunk)
+      : completePlain(target, messages, opts));
+    if (!reply.text) throw new Error(reply.isCutOff ? LIMIT_BEFORE_ANSWER : EMPTY_REPLY);
+    return reply;
+  } catch (error) {
+    throw withoutKey(error, target.provider);
+  }
+}
+
+/** Servers quote the keys that they refuse. */
+function withoutKey(error: unknown, { apiKey }: ProviderConfig): unknown {
+  if (!(error instanceof Error) || !error.message.includes(apiKey)) return error;
+  return new Error(withoutSecrets(error.message, [apiKey]));
 }
 
 function resolveTarget(settings: AppSettings, opts: LlmOptions): CallTarget {
@@ -105,7 +128,7 @@ async function completePlain(
   target: CallTarget,
   messages: readonly LlmMessage[],
   { json, signal }: LlmOptions,
-): Promise<string> {
+): Promise<LlmReply> {
   let response = await postWithRetry(target, buildBody(target, messages, { json }), signal);
   if (response.status === 400 && json) {
     // Some providers refuse the JSON mode itself; the prompt asks for JSON as well.
@@ -113,7 +136,7 @@ async function completePlain(
     response = await postWithRetry(target, buildBody(target, messages, {}), signal);
   }
   if (!response.ok) throw await refusal(response, signal);
-  return extractText(parseJson(await readText(response, signal)));
+  return readReply(await readText(response, signal));
 }
 
 async function completeStreaming(
@@ -121,22 +144,46 @@ async function completeStreaming(
   messages: readonly LlmMessage[],
   { json, signal }: LlmOptions,
   onChunk: (piece: string) => void,
-): Promise<string> {
+): Promise<LlmReply> {
   const body = buildBody(target, messages, { json, stream: true });
   const response = await postWithRetry(target, body, signal);
   if (!response.ok) throw await refusal(response, signal);
-  let reply = "";
-  for await (const line of readLines(response, signal)) {
-    const piece = extractPiece(line);
-    if (!piece) continue;
-    reply += piece;
+
+  const answer = answerReader();
+  const reply: LlmReply = { text: "", isCutOff: false };
+  function passOn(piece: string): void {
+    if (!piece) return;
+    reply.text += piece;
     onChunk(piece);
+  }
+
+  let isStream = false;
+  let unstreamed = "";
+  for await (const line of readLines(response, signal)) {
+    const data = eventData(line);
+    if (data === undefined) {
+      if (!isStream) unstreamed += `${line}\n`;
+      continue;
+    }
+    isStream = true;
+    const { text, isCutOff } = readPiece(data);
+    reply.isCutOff ||= isCutOff;
+    passOn(answer.take(text));
+  }
+  if (isStream) {
+    passOn(answer.end());
+  } else {
+    // Some servers can't stream and answer whole.
+    const { text, isCutOff } = readReply(unstreamed);
+    reply.isCutOff = isCutOff;
+    passOn(text);
   }
   return reply;
 }
 
 async function refusal(response: Response, signal?: AbortSignal): Promise<Error> {
-  const detail = cutText(await readText(response, signal), 500) || "无响应内容";
+  const body = await readText(response, signal);
+  const detail = isWebPage(body) ? ANSWERED_BY_A_PAGE : cutText(body, 500) || "无响应内容";
   return new Error(`模型调用失败（HTTP ${response.status}）：${detail}`);
 }
 
@@ -180,7 +227,7 @@ async function readText(response: Response, signal?: AbortSignal): Promise<strin
   }
 }
 
-/** Each line as soon as it is complete; an unfinished last one is dropped. */
+/** Each line as soon as it is complete; an event without its line end is dropped. */
 async function* readLines(response: Response, signal?: AbortSignal): AsyncGenerator<string> {
   const decoder = new TextDecoder();
   let rest = "";
@@ -190,6 +237,7 @@ async function* readLines(response: Response, signal?: AbortSignal): AsyncGenera
       rest = lines.pop() ?? "";
       yield* lines;
     }
+    if (eventData(rest) === undefined) yield rest;
   } catch (error) {
     throw failureOrCancellation(error, signal);
   }

@@ -1,5 +1,6 @@
 import { join } from "node:path";
 import { GATEWAY_SECURE_URL } from "../../../shared/brand.ts";
+import { GATEWAY_CHANNEL_ID } from "../../../shared/channels.ts";
 import { isRecord } from "../../../shared/isRecord.ts";
 import type { ModelCatalog, RefreshOption } from "../../../shared/types/catalog.ts";
 import type { ProviderConfig } from "../../../shared/types/settings.ts";
@@ -9,7 +10,7 @@ import { handle } from "../../base/handlers.ts";
 import { getJson, HttpStatusError } from "../../base/http.ts";
 import { runState } from "../../base/runState.ts";
 import { getSettings } from "../settings/settings.ts";
-import { GATEWAY_CHANNEL_ID, normalizeBaseUrl } from "./channels.ts";
+import { normalizeBaseUrl } from "./channels.ts";
 import { asNumber, isPositive, toModelInfo } from "./modelPrices.ts";
 
 const CACHE_TTL_MS = 10 * 60_000;

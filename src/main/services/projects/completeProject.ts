@@ -28,8 +28,9 @@ const CHARACTER: Partial<CharacterCard> = {
 };
 
 /** Files of other hands and other times lack fields that the program counts on. */
-export function completeProject(stored: Project): Project {
-  const project = fillMissing(stored, PROJECT);
+export function completeProject(stored: Project, changedAt: string): Project {
+  const times = { createdAt: changedAt, updatedAt: changedAt };
+  const project = fillMissing(stored, { ...PROJECT, ...times });
   return {
     ...project,
     characters: eachOf(project.characters, (card) => fillMissing(card, CHARACTER)),

@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, rmSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, rmdirSync, rmSync, writeFileSync } from "node:fs";
 import { expect, test } from "vitest";
 import type { Artifact, Chapter, Project, ProjectInit } from "../../../shared/types/project.ts";
 import { startTestCore } from "../../testing/testCore.ts";
@@ -99,12 +99,95 @@ test.each(["none", "", "../data/secret", "..\\data\\secret", ".."])(
   },
 );
 
-test("a file whose own id is a path isn't written through", async () => {
+test("a copied file is a work of its own, whatever id it holds", async () => {
   const core = await startTestCore();
-  mkdirSync(core.path("projects"));
-  writeFileSync(core.path("projects", "a.json"), '{"id":"../outside"}');
-  await expect(core.invoke("projects.update", "a", {})).rejects.toThrow("作品不存在或已被删除");
+  const { id, title } = await core.invoke("projects.create", NOVEL);
+  const copies = { "山海 副本": { id, title }, b: { id: "../outside", title: "乙" } };
+  for (const [name, held] of Object.entries(copies)) {
+    writeFileSync(core.path("projects", `${name}.json`), JSON.stringify(held));
+  }
+  const ids = async () => (await core.invoke("projects.list")).map((brief) => brief.id).sort();
+  expect(await ids()).toEqual([id, "b", "山海 副本"].sort());
+  await core.invoke("projects.update", "b", { premise: "改" });
+  await core.invoke("projects.remove", id);
+  expect(await ids()).toEqual(["b", "山海 副本"]);
   expect(existsSync(core.path("outside.json"))).toBe(false);
+
+  const copy = await core.invoke("projects.get", "山海 副本");
+  expect(Date.parse(copy?.createdAt ?? "")).toBeGreaterThan(0);
+  expect(copy?.updatedAt).toBe(copy?.createdAt);
+});
+
+test("a change counts at once, is on the disk when it is answered, and a quit waits for it", async () => {
+  const core = await startTestCore();
+  const { id } = await core.invoke("projects.create", NOVEL);
+  const stored = () => core.readJson("projects", `${id}.json`);
+  const changes = ["一", "二", "三"].map((title) => core.invoke("projects.update", id, { title }));
+  expect(await core.invoke("projects.get", id)).toMatchObject({ title: "三" });
+  expect(await core.invoke("projects.list")).toMatchObject([{ title: "三" }]);
+  const states = await Promise.all(changes);
+  expect(new Set(states.map((state) => state?.updatedAt)).size).toBe(3);
+  expect(stored()).toEqual(states[2]);
+
+  void core.invoke("projects.update", id, { title: "四" });
+  await core.quit();
+  expect(stored()).toMatchObject({ title: "四" });
+});
+
+test("changes to more works than the memory keeps all count", async () => {
+  const core = await startTestCore();
+  const works = await Promise.all(
+    [..."一二三四五六"].map(() => core.invoke("projects.create", NOVEL)),
+  );
+  const updateAll = (patch: Partial<Project>) =>
+    works.map(({ id }) => core.invoke("projects.update", id, patch));
+  await Promise.all([...updateAll({ title: "改" }), ...updateAll({ premise: "新" })]);
+  for (const { id } of works) {
+    const stored = core.readJson("projects", `${id}.json`);
+    expect(stored).toMatchObject({ title: "改", premise: "新" });
+    expect(await core.invoke("projects.get", id)).toEqual(stored);
+  }
+});
+
+test("a change that can't be written fails, and what the disk has counts again", async () => {
+  const core = await startTestCore();
+  const project = await core.invoke("projects.create", NOVEL);
+  const obstacle = core.path("projects", `${project.id}.json.tmp`);
+  mkdirSync(obstacle);
+  const update = (title: string) => core.invoke("projects.update", project.id, { title });
+  const results = await Promise.allSettled([update("一"), update("二")]);
+  expect(results.map(({ status }) => status)).toEqual(["rejected", "rejected"]);
+  expect(await core.invoke("projects.get", project.id)).toEqual(project);
+
+  rmdirSync(obstacle);
+  expect(await update("三")).toMatchObject({ title: "三" });
+});
+
+test("an update gives way to a newer state, and answers nothing when asked to be quiet", async () => {
+  const core = await startTestCore();
+  const { id, updatedAt } = await core.invoke("projects.create", NOVEL);
+  expect(await core.invoke("projects.update", id, { title: "新" }, { quiet: true })).toBeNull();
+  const readAt = { readAt: updatedAt };
+  expect(await core.invoke("projects.update", id, { title: "旧" }, readAt)).toBeNull();
+  const now = await core.invoke("projects.get", id);
+  expect(now).toMatchObject({ title: "新" });
+  const readNow = { readAt: now?.updatedAt ?? "" };
+  expect(await core.invoke("projects.update", id, { premise: "改" }, readNow)).toMatchObject({
+    title: "新",
+    premise: "改",
+  });
+});
+
+test("a file changed by another program is read again", async () => {
+  const core = await startTestCore();
+  const project = await core.invoke("projects.create", NOVEL);
+  const path = core.path("projects", `${project.id}.json`);
+  writeFileSync(path, JSON.stringify({ ...project, title: "江湖" }));
+  expect(await core.invoke("projects.update", project.id, { premise: "改" })).toMatchObject({
+    title: "江湖",
+  });
+  rmSync(path);
+  expect(await core.invoke("projects.get", project.id)).toBeNull();
 });
 
 test("the list passes over single bad files and shows the last change first", async () => {

@@ -1,9 +1,14 @@
+import type { Project, ProjectUpdateOptions } from "../../../shared/types/project.ts";
 import { handle } from "../../base/handlers.ts";
+import { onQuit } from "../../base/quit.ts";
+import { dropKeptText, saveText, takeKeptText } from "./chapterTexts.ts";
 import { exportProject } from "./exportProject.ts";
+import { listProjects } from "./projectList.ts";
+import { projectsStored } from "./projectMemory.ts";
 import {
   createProject,
+  existingProject,
   getProject,
-  listProjects,
   removeProject,
   updateChapter,
   updateProject,
@@ -14,9 +19,26 @@ export function registerProjectsIpc(): void {
     list: listProjects,
     get: getProject,
     create: createProject,
-    update: updateProject,
+    update,
     remove: removeProject,
     updateChapter,
+    saveText,
+    takeKeptText,
+    dropKeptText,
     exportProject,
   });
+  onQuit(projectsStored);
+}
+
+async function update(
+  id: string,
+  patch: Partial<Project>,
+  options?: ProjectUpdateOptions,
+): Promise<Project | null> {
+  // Nothing may wait between this look and the change.
+  const isOutdated =
+    options && "readAt" in options && existingProject(id).updatedAt !== options.readAt;
+  if (isOutdated) return null;
+  const project = await updateProject(id, patch);
+  return options && "quiet" in options ? null : project;
 }

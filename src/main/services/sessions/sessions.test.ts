@@ -106,3 +106,24 @@ test.each(['[{"id":"a"', '{"id":"a"}'])("unreadable sessions are set aside: %s",
   expect(core.readJson("data", "sessions.json")).toMatchObject([{ title: "一" }]);
   expect(readFileSync(`${file}.damaged`, "utf8")).toBe(text);
 });
+
+test("a file edited by hand may lack fields and hold what is no message", async () => {
+  const root = newDataRoot();
+  mkdirSync(join(root, "data"));
+  const said = message("user", "你好");
+  const stored = [null, { id: "a", messages: [null, said, { role: "assistant" }] }, { title: 5 }];
+  writeFileSync(join(root, "data", "sessions.json"), JSON.stringify(stored));
+  const core = await startTestCore(root);
+  const id = expect.stringMatching(/./);
+  const blank = { title: "新会话", projectId: null, createdAt: "", updatedAt: "", status: "idle" };
+  expect(await core.invoke("sessions.list")).toEqual([
+    {
+      ...blank,
+      id: "a",
+      createdAt: said.createdAt,
+      updatedAt: said.createdAt,
+      messages: [said, { id, role: "assistant", content: "", createdAt: "" }],
+    },
+    { ...blank, id, messages: [] },
+  ]);
+});

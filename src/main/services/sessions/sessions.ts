@@ -13,9 +13,9 @@ import { handle } from "../../base/handlers.ts";
 import { newestFirst } from "../../base/newestFirst.ts";
 import { onQuit } from "../../base/quit.ts";
 import { runState } from "../../base/runState.ts";
+import { completeSession, DEFAULT_TITLE } from "./completeSession.ts";
 
 const WRITE_DELAY_MS = 300;
-const DEFAULT_TITLE = "新会话";
 const TITLE_LENGTH = 24;
 
 // Records in the cache are replaced, never changed in place; callers get copies.
@@ -105,13 +105,8 @@ function newSession(
 
 function load(): Session[] {
   const memory = state();
-  memory.sessions ??= (memory.file.read() ?? []).filter(isRecord).map(withMessages);
+  memory.sessions ??= (memory.file.read() ?? []).filter(isRecord).map(completeSession);
   return memory.sessions;
-}
-
-function withMessages(stored: Record<string, unknown>): Session {
-  const messages = Array.isArray(stored.messages) ? stored.messages : [];
-  return { ...(stored as unknown as Session), messages };
 }
 
 function find(id: string): Session | undefined {

@@ -1,6 +1,6 @@
 import { GATEWAY_SECURE_URL } from "../../../shared/brand.ts";
+import { GATEWAY_CHANNEL_ID } from "../../../shared/channels.ts";
 import type { ProviderPreset } from "../../../shared/types/settings.ts";
-import { GATEWAY_CHANNEL_ID } from "../models/channels.ts";
 
 /** The built-in model channels. All speak the OpenAI-compatible chat-completions protocol. */
 export const PROVIDER_PRESETS: readonly ProviderPreset[] = [

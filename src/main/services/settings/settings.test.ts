@@ -1,6 +1,5 @@
 import { randomBytes } from "node:crypto";
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from "node:fs";
-import { homedir } from "node:os";
 import { join } from "node:path";
 import { afterEach, expect, test, vi } from "vitest";
 import type { AppSettings, ProviderConfig } from "../../../shared/types/settings.ts";
@@ -41,7 +40,7 @@ test("the first start answers the defaults and writes nothing", async () => {
     providers: [GATEWAY],
     activeProviderId: "emberquill",
     activeModel: "deepseek-chat",
-    skillsDir: join(homedir(), ".agents", "skills"),
+    skillsDir: core.path(".agents", "skills"),
     theme: "dark",
     temperature: 0.7,
   });
@@ -59,14 +58,17 @@ test("a patch replaces the fields it names and no others", async () => {
   expect(emptied).toMatchObject({ providers: [GATEWAY], activeProviderId: "emberquill" });
 });
 
-test.each([
-  ["", join(homedir(), ".agents", "skills")],
-  [5, join(homedir(), ".agents", "skills")],
-  ["  ", "  "],
-])("the skills folder %j becomes %j", async (skillsDir, expected) => {
+test("a skills folder that is no name gives way to the standard one", async () => {
   const core = await startTestCore();
-  const settings = await core.invoke("settings.set", { skillsDir } as Partial<AppSettings>);
-  expect(settings.skillsDir).toBe(expected);
+  const standard = core.path(".agents", "skills");
+  for (const [skillsDir, expected] of [
+    ["", standard],
+    [5, standard],
+    ["  ", "  "],
+  ]) {
+    const settings = await core.invoke("settings.set", { skillsDir } as Partial<AppSettings>);
+    expect(settings.skillsDir).toBe(expected);
+  }
 });
 
 test("a burst of changes is written once, 300 ms after the last", async () => {
@@ -138,6 +140,42 @@ test("a start with a locked key ring keeps the keys that it can't open", async (
   expect(unlocked.capcutApiKey).toBe("cc-key");
 });
 
+test("two channels under one id keep a key each, also through a start that can't open them", async () => {
+  const root = newDataRoot();
+  const ring = randomBytes(32);
+  const twins = [channel("mine", "sk-1"), channel("mine", "sk-2"), channel("mine-2", "sk-3")];
+  writeSettingsFile(root, JSON.stringify({ providers: twins }));
+  for (const keyStore of [ring, undefined]) {
+    const core = await startTestCore(root, keyStore);
+    await core.invoke("settings.set", { theme: "light" });
+    await core.quit();
+  }
+  const { providers } = await (await startTestCore(root, ring)).invoke("settings.get");
+  expect(providers.map(({ id, apiKey }) => [id, apiKey])).toEqual([
+    ["mine", "sk-1"],
+    ["mine-3", "sk-2"],
+    ["mine-2", "sk-3"],
+  ]);
+});
+
+test("a key typed into the file wins over the sealed one beside it", async () => {
+  const root = newDataRoot();
+  const ring = randomBytes(32);
+  const first = await startTestCore(root, ring);
+  await first.invoke("settings.set", { providers: [channel("mine", "sk-old")] });
+  await first.quit();
+  const file = join(root, "data", "settings.json");
+  const typed = readFileSync(file, "utf8").replace('"apiKey": ""', '"apiKey": "sk-new"');
+  writeFileSync(file, typed);
+  for (let start = 0; start < 2; start += 1) {
+    const core = await startTestCore(root, ring);
+    expect(keysOf(await core.invoke("settings.get"))).toEqual(["sk-new"]);
+    await core.invoke("settings.set", { theme: "light" });
+    await core.quit();
+  }
+  expect(readFileSync(file, "utf8")).not.toContain("sk-new");
+});
+
 test.each(["{ half a file", "[]", "null"])(
   "unreadable settings are set aside: %s",
   async (text) => {
@@ -158,11 +196,11 @@ test("a file edited by hand may begin with a mark and lack fields", async () => 
   const root = newDataRoot();
   writeSettingsFile(
     root,
-    `\uFEFF{"providers":[null,{"id":"mine","apiKey":"sk-1","enabled":true}]}`,
+    `\uFEFF{"providers":[null,{"id":"mine","apiKey":"sk-1","models":"m1, m2","enabled":true}]}`,
   );
   const core = await startTestCore(root);
   expect((await core.invoke("settings.get")).providers).toEqual([
-    { id: "mine", label: "", baseUrl: "", apiKey: "sk-1", models: [], enabled: true },
+    { id: "mine", label: "", baseUrl: "", apiKey: "sk-1", models: ["m1", "m2"], enabled: true },
   ]);
   await core.quit();
 });

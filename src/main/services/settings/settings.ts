@@ -1,12 +1,13 @@
-import { homedir } from "node:os";
 import { join } from "node:path";
 import { BRAND } from "../../../shared/brand.ts";
 import { isRecord } from "../../../shared/isRecord.ts";
-import type { AppSettings, ProviderConfig } from "../../../shared/types/settings.ts";
+import type { AppSettings } from "../../../shared/types/settings.ts";
+import { platform } from "../../base/currentPlatform.ts";
 import { getSettingsFile } from "../../base/dataFolder.ts";
 import { delayedWrite, storeFile } from "../../base/files.ts";
-import { applyPatch, fillMissing } from "../../base/patch.ts";
+import { applyPatch } from "../../base/patch.ts";
 import { runState } from "../../base/runState.ts";
+import { completeChannels, withOwnIds } from "./completeChannels.ts";
 import { PROVIDER_PRESETS } from "./providerPresets.ts";
 import { forgetReplacedKeys, type Keyring, openKeys, sealKeys } from "./settingsKeys.ts";
 
@@ -26,7 +27,7 @@ const state = runState(() => ({
 export function getSettingsSync(): AppSettings {
   const memory = state();
   if (!memory.settings) {
-    memory.settings = normalize(openKeys(memory.file.read() ?? {}, memory.keyring));
+    memory.settings = normalize(openKeys(withOwnIds(memory.file.read() ?? {}), memory.keyring));
   }
   return memory.settings;
 }
@@ -37,7 +38,7 @@ export async function getSettings(): Promise<AppSettings> {
 
 /** Each field of the patch replaces the stored one whole, lists included. */
 export function setSettings(patch: Partial<AppSettings>): AppSettings {
-  const changed = applyPatch(getSettingsSync(), patch);
+  const changed = withOwnIds(applyPatch(getSettingsSync(), patch));
   const memory = state();
   forgetReplacedKeys({ ...changed }, memory.keyring);
   memory.settings = normalize({ ...changed });
@@ -61,7 +62,7 @@ function defaultSettings(): AppSettings {
     providers: [],
     activeProviderId: null,
     activeModel: null,
-    skillsDir: join(homedir(), ".agents", "skills"),
+    skillsDir: join(platform().homeDir, ".agents", "skills"),
     theme: "dark",
     streaming: true,
     temperature: 0.7,
@@ -78,16 +79,10 @@ function normalize(input: Record<string, unknown>): AppSettings {
   return ensureDefaultProvider({
     ...defaults,
     ...input,
-    providers: Array.isArray(providers) ? providers.filter(isRecord).map(completeChannel) : [],
+    providers: completeChannels(providers),
     disabledSkills: Array.isArray(disabledSkills) ? disabledSkills : [],
     skillsDir: typeof skillsDir === "string" && skillsDir ? skillsDir : defaults.skillsDir,
   });
-}
-
-/** A channel written into the file by hand may lack what the program counts on. */
-function completeChannel(channel: Record<string, unknown>): ProviderConfig {
-  const blank = { id: "", label: "", baseUrl: "", apiKey: "", models: [] };
-  return fillMissing(channel as unknown as ProviderConfig, blank);
 }
 
 /** Without any channel the maker's gateway is the one in use. */

@@ -17,7 +17,8 @@ function channel(provider: Fields): string {
 export function openKeys(stored: Fields, keyring: Keyring): Fields {
   return withEachKey(stored, (record, field, name) => {
     const { [`${field}Enc`]: sealed, ...opened } = record;
-    if (typeof sealed !== "string" || !sealed) return opened;
+    // The file holds both when someone typed a new key into it.
+    if (typeof sealed !== "string" || !sealed || opened[field]) return opened;
     const key = open(sealed) ?? "";
     keyring.set(name, { key, sealed });
     return { ...opened, [field]: key };

@@ -1,16 +1,40 @@
-/** Storage that lasts across starts. Where the engine refuses it, the UI works on without. */
-export function readStored(key: string): string | null {
-  try {
-    return localStorage.getItem(key);
-  } catch {
-    return null;
-  }
+/**
+ * Storage of the engine. Where it refuses, the UI works on without: reading gives nothing, and
+ * writing or removing answers false.
+ */
+function uiStorage(open: () => Storage) {
+  const attempt = (change: () => void) => {
+    try {
+      change();
+      return true;
+    } catch {
+      // Only a preference is lost, unless the caller thinks otherwise.
+      return false;
+    }
+  };
+  return {
+    read(key: string): string | null {
+      try {
+        return open().getItem(key);
+      } catch {
+        return null;
+      }
+    },
+    write: (key: string, value: string) => attempt(() => open().setItem(key, value)),
+    remove: (key: string) => attempt(() => open().removeItem(key)),
+  };
 }
 
-export function writeStored(key: string, value: string): void {
-  try {
-    localStorage.setItem(key, value);
-  } catch {
-    // Only a preference is lost.
-  }
-}
+/** Lasts across starts. */
+export const {
+  read: readStored,
+  write: writeStored,
+  remove: removeStored,
+} = uiStorage(() => localStorage);
+
+/** Lasts as long as the window. */
+export const {
+  read: readSession,
+  write: writeSession,
+  remove: removeSession,
+} = uiStorage(() => sessionStorage);

@@ -7,6 +7,7 @@ import { PageHeader } from "../widgets/PageHeader.tsx";
 import { SegmentedControl } from "../widgets/SegmentedControl.tsx";
 import { Tabs } from "../widgets/Tabs.tsx";
 import { Controls } from "./Controls.tsx";
+import { Forms } from "./Forms.tsx";
 import { Overlays } from "./Overlays.tsx";
 import { SamplePage } from "./SamplePage.tsx";
 import { States } from "./States.tsx";
@@ -14,6 +15,7 @@ import { States } from "./States.tsx";
 const VIEWS = {
   sample: { label: "样页", content: <SamplePage /> },
   controls: { label: "控件", content: <Controls /> },
+  forms: { label: "表单与卡片", content: <Forms /> },
   states: { label: "内容与状态", content: <States /> },
   overlays: { label: "浮层", content: <Overlays /> },
 };

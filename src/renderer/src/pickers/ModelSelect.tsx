@@ -1,18 +1,27 @@
 import { useEffect } from "react";
+import { modelInUse } from "../../../shared/channels.ts";
 import type { ModelCapability } from "../../../shared/types/catalog.ts";
 import { useModels } from "../stores/models/models.ts";
 import { useSettings } from "../stores/settings/settings.ts";
 import { type ModelSelectLook, ModelSelectView } from "./ModelSelectView.tsx";
+import { ownModelsChannel } from "./modelGroups.ts";
 
 export interface ModelSelectProps extends ModelSelectLook {
   capability?: ModelCapability | readonly ModelCapability[];
-  /** Without it the settings' active model shows; an empty text is a value. */
+  /** Without it the model in use shows; an empty text is a value. */
   value?: string;
+  /** Offers the gateway's text models whatever channel is in use. */
+  fromGateway?: boolean;
 }
 
-export function ModelSelect({ capability = "text", value, ...look }: ModelSelectProps) {
+export function ModelSelect({
+  capability = "text",
+  value,
+  fromGateway = false,
+  ...look
+}: ModelSelectProps) {
   const { catalog, loading, load, priceLabel } = useModels();
-  const activeModel = useSettings((state) => state.settings?.activeModel ?? null);
+  const settings = useSettings((state) => state.settings);
 
   useEffect(() => {
     void load();
@@ -22,8 +31,9 @@ export function ModelSelect({ capability = "text", value, ...look }: ModelSelect
     <ModelSelectView
       {...look}
       capability={capability}
-      current={value ?? activeModel}
+      current={value ?? (settings && modelInUse(settings))}
       catalog={catalog}
+      own={fromGateway ? undefined : ownModelsChannel(settings, catalog)}
       loading={loading}
       priceLabel={priceLabel}
     />

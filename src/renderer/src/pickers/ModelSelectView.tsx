@@ -1,14 +1,17 @@
 import { ChevronDown, Sparkles } from "lucide-react";
 import { useEffect, useId, useRef, useState } from "react";
 import type { ModelCapability, ModelCatalog } from "../../../shared/types/catalog.ts";
+import type { ProviderConfig } from "../../../shared/types/settings.ts";
 import { moveFocusByArrows } from "../widgets/arrowKeys.ts";
+import { Button } from "../widgets/Button.tsx";
 import { classNames } from "../widgets/classNames.ts";
 import { useFieldProps } from "../widgets/Field.tsx";
 import { useDismiss } from "../widgets/useDismiss.ts";
 import { useFocusReturn } from "../widgets/useFocusReturn.ts";
 import { type PopoverSide, usePopover } from "../widgets/usePopover.ts";
+import { openChannelSettings } from "./ConnectChannel.tsx";
 import styles from "./ModelSelectView.module.css";
-import { entryPrice, groupModels } from "./modelGroups.ts";
+import { groupModels, type ModelGroup } from "./modelGroups.ts";
 
 export interface ModelSelectLook {
   onChange: (name: string) => void;
@@ -25,6 +28,8 @@ export interface ModelSelectViewProps extends ModelSelectLook {
   capability: ModelCapability | readonly ModelCapability[];
   current: string | null;
   catalog: ModelCatalog | null;
+  /** Stands in for the catalog's text models. */
+  own?: Pick<ProviderConfig, "label" | "models">;
   loading: boolean;
   priceLabel: (name: string) => string;
 }
@@ -33,6 +38,7 @@ export function ModelSelectView({
   capability,
   current,
   catalog,
+  own,
   loading,
   priceLabel,
   onChange,
@@ -48,7 +54,11 @@ export function ModelSelectView({
   const listId = useId();
   useDismiss(anchor !== null, () => setAnchor(null), box);
 
-  const isInCatalog = catalog?.models.some((model) => model.name === current) ?? false;
+  const groups = groupModels(catalog, capability, own);
+  const isOwn = own?.models.includes(current ?? "") ?? false;
+  const isPriced = !isOwn && catalog?.models.some((model) => model.name === current);
+  // The catalog may take a minute; a channel's own list is there.
+  const isWaiting = loading && !own;
   const fallback = placeholder || "选择模型";
 
   return (
@@ -57,18 +67,18 @@ export function ModelSelectView({
         type="button"
         {...useFieldProps()}
         className={classNames(styles.trigger, styles[size])}
-        title={current ? `${current} · ${priceLabel(current)}` : "选择模型"}
+        title={current ? `${current} · ${isOwn ? own?.label : priceLabel(current)}` : "选择模型"}
         aria-haspopup="listbox"
         aria-expanded={anchor !== null}
         aria-controls={anchor ? listId : undefined}
-        disabled={disabled || loading}
+        disabled={disabled || isWaiting}
         onClick={(event) => setAnchor(anchor ? null : event.currentTarget)}
       >
         <Sparkles aria-hidden />
         <span className={classNames(styles.name, !current && styles.placeholder)}>
           {current || fallback}
         </span>
-        {current && isInCatalog && <span className={styles.price}>{priceLabel(current)}</span>}
+        {current && isPriced && <span className={styles.price}>{priceLabel(current)}</span>}
         <ChevronDown className={styles.chevron} aria-hidden />
       </button>
       {anchor && (
@@ -76,10 +86,10 @@ export function ModelSelectView({
           id={listId}
           anchor={anchor}
           side={side}
-          capability={capability}
+          groups={groups}
           current={current}
-          catalog={catalog}
-          loading={loading}
+          syncedAt={catalog?.syncedAt}
+          loading={isWaiting}
           onPick={(name) => {
             setAnchor(null);
             onChange(name);
@@ -90,8 +100,11 @@ export function ModelSelectView({
   );
 }
 
-interface ModelListProps
-  extends Pick<ModelSelectViewProps, "capability" | "current" | "catalog" | "loading"> {
+interface ModelListProps {
+  groups: ModelGroup[];
+  current: string | null;
+  syncedAt?: string;
+  loading: boolean;
   id: string;
   anchor: Element;
   side: PopoverSide;
@@ -102,9 +115,9 @@ function ModelList({
   id,
   anchor,
   side,
-  capability,
+  groups,
   current,
-  catalog,
+  syncedAt,
   loading,
   onPick,
 }: ModelListProps) {
@@ -117,12 +130,17 @@ function ModelList({
     (chosen ?? panel.current?.querySelector<HTMLElement>("[role=option]"))?.focus();
   }, []);
 
-  const groups = groupModels(catalog?.models ?? [], capability);
+  const hasPrices = groups.length === 0 || groups.some(({ models }) => models[0]?.price);
   return (
     <div ref={panel} popover="manual" className={styles.list}>
       {loading && <p className={styles.note}>正在同步网关模型…</p>}
       {!loading && groups.length === 0 && (
-        <p className={styles.note}>暂无可用模型，请先在「设置」接入并同步网关</p>
+        <div className={styles.note}>
+          <p>暂无可用模型，请先在「设置」接入并同步网关</p>
+          <Button size="sm" onClick={openChannelSettings}>
+            去设置
+          </Button>
+        </div>
       )}
       <div
         id={id}
@@ -145,16 +163,18 @@ function ModelList({
                 onClick={() => onPick(model.name)}
               >
                 <span className={styles.name}>{model.name}</span>
-                <span className={styles.price}>{entryPrice(model) ?? "以网关计费为准"}</span>
+                {model.price && <span className={styles.price}>{model.price}</span>}
               </button>
             ))}
           </div>
         ))}
       </div>
-      <p className={styles.footer}>
-        价格由砚羽网关同步
-        {catalog?.syncedAt && ` · ${new Date(catalog.syncedAt).toLocaleTimeString("zh-CN")}`}
-      </p>
+      {hasPrices && (
+        <p className={styles.footer}>
+          价格由砚羽网关同步
+          {syncedAt && ` · ${new Date(syncedAt).toLocaleTimeString("zh-CN")}`}
+        </p>
+      )}
     </div>
   );
 }

@@ -1,6 +1,7 @@
 import { User } from "lucide-react";
 import { useEffect } from "react";
 import { useAccount } from "../stores/account/account.ts";
+import { accountName } from "../stores/account/accountName.ts";
 import { useSettings } from "../stores/settings/settings.ts";
 import { Avatar } from "../widgets/Avatar.tsx";
 import { Row } from "../widgets/Row.tsx";
@@ -17,9 +18,7 @@ export function ProfileButton({ current }: { current: boolean }) {
   }, []);
 
   const loggedIn = account?.loggedIn ?? false;
-  const name = loggedIn
-    ? settings?.profileName || account?.user?.displayName || account?.user?.username || "创作者"
-    : "未登录";
+  const name = loggedIn ? settings?.profileName || accountName(account, "创作者") : "未登录";
   return (
     <Row
       icon={<Avatar name={loggedIn ? name : ""} image={settings?.avatarDataUrl} size={30} />}

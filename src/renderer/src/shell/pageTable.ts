@@ -30,13 +30,13 @@ const PAGE_PARTS: Record<PageId, PartLoader[]> = {
   polish: [notThereYet],
   promoVideo: [notThereYet],
   selling: [notThereYet],
-  market: [notThereYet],
-  mcp: [notThereYet],
-  settings: [notThereYet],
-  profile: [notThereYet],
+  market: [() => import("../pages/market/MarketPage.tsx")],
+  mcp: [() => import("../pages/mcp/McpPage.tsx")],
+  settings: [() => import("../pages/settings/SettingsPage.tsx")],
+  profile: [() => import("../pages/profile/ProfilePage.tsx")],
   projects: [projectList, () => import("../pages/projects/ProjectsPage.tsx")],
   workbench: [projectList, () => import("../pages/workbench/WorkbenchPage.tsx")],
-  account: [notThereYet],
+  account: [() => import("../pages/account/AccountPage.tsx")],
 };
 
 const loaded = new Map<PageId, ComponentType[]>();

@@ -43,7 +43,7 @@ test.each([
   ["#/nosuchpage/x", "home", ["x"]],
   ["#/workbench/p1/c1", "workbench", ["p1", "c1"]],
   ["#/chat/a%20b", "chat", ["a b"]],
-  ["#/chat/100%", "chat", ["100%"]],
+  ["#/chat/100%%20%E4%B9%A6", "chat", ["100% 书"]],
 ])("a window opened at %j shows %s", async (fragment, page, params) => {
   await openAt(fragment);
   expect(router.useRoute.getState()).toEqual({ page, params });

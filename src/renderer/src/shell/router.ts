@@ -40,12 +40,15 @@ export function parseHash(hash: string): HashRoute {
   return { page: PAGES.find((id) => id === first) ?? "home", params: params.map(decodeParam) };
 }
 
+/** The engine encodes what it must and leaves a percent sign alone: a work's id may hold one. */
 function decodeParam(text: string): string {
-  try {
-    return decodeURIComponent(text);
-  } catch {
-    return text;
-  }
+  return text.replace(/(%[0-9a-f]{2})+/gi, (codes) => {
+    try {
+      return decodeURIComponent(codes);
+    } catch {
+      return codes;
+    }
+  });
 }
 
 /** The current page and its parameters. A silent `history.replaceState` leaves them as they were. */

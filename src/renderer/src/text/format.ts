@@ -13,6 +13,13 @@ export function timeAgo(iso: string): string {
   if (hours < 24) return `${hours} 小时前`;
   const days = Math.floor(hours / 24);
   if (days < 7) return `${days} 天前`;
+  return localDate(iso);
+}
+
+/** The local day of an ISO time: "2025-03-07". */
+export function localDate(iso: string): string {
+  const time = new Date(iso);
+  if (Number.isNaN(time.getTime())) return "";
   const twoDigits = (value: number) => String(value).padStart(2, "0");
   return `${time.getFullYear()}-${twoDigits(time.getMonth() + 1)}-${twoDigits(time.getDate())}`;
 }

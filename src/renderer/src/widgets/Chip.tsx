@@ -7,14 +7,23 @@ export interface ChipProps extends ComponentProps<"button"> {
   /** Set on chips that choose something; a chip that only leads somewhere has none. */
   pressed?: boolean;
   count?: number;
+  size?: "md" | "sm";
 }
 
-export function Chip({ icon, pressed, count, className, children, ...rest }: ChipProps) {
+export function Chip({
+  icon,
+  pressed,
+  count,
+  size = "md",
+  className,
+  children,
+  ...rest
+}: ChipProps) {
   return (
     <button
       type="button"
       {...rest}
-      className={classNames(styles.chip, className)}
+      className={classNames(styles.chip, styles[size], className)}
       aria-pressed={pressed}
     >
       {icon}

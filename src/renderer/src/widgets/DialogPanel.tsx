@@ -10,6 +10,14 @@ export interface DialogPanelProps {
   /** Every way of closing calls this; the caller then takes the dialog away. */
   onClose: () => void;
   title: ReactNode;
+  /** The accessible name where the title alone isn't enough. */
+  label?: string;
+  /** The accessible name of the button that closes. */
+  closeLabel?: string;
+  /** A second, fainter line. */
+  subtitle?: ReactNode;
+  /** In front of the title: a button that leads back. */
+  lead?: ReactNode;
   /** What takes the focus first. */
   focus: "field" | "panel";
   className?: string;
@@ -22,6 +30,10 @@ export interface DialogPanelProps {
 export function DialogPanel({
   onClose,
   title,
+  label,
+  closeLabel = "关闭",
+  subtitle,
+  lead,
   focus,
   className,
   footer,
@@ -37,14 +49,19 @@ export function DialogPanel({
       className={classNames(styles.panel, className)}
       role="dialog"
       aria-modal="true"
-      aria-labelledby={titleId}
+      aria-label={label}
+      aria-labelledby={label ? undefined : titleId}
       tabIndex={-1}
     >
       <header className={styles.head}>
-        <h2 id={titleId} className={styles.title}>
-          {title}
-        </h2>
-        <IconButton icon={<X />} label="关闭" onClick={onClose} />
+        {lead}
+        <div className={styles.names}>
+          <h2 id={titleId} className={styles.title}>
+            {title}
+          </h2>
+          {subtitle && <p className={styles.subtitle}>{subtitle}</p>}
+        </div>
+        <IconButton icon={<X />} label={closeLabel} onClick={onClose} />
       </header>
       <div className={styles.body}>{children}</div>
       {footer}

@@ -1,31 +1,42 @@
 import type { ReactNode } from "react";
-import { DialogPanel } from "./DialogPanel.tsx";
+import { createPortal } from "react-dom";
+import { classNames } from "./classNames.ts";
+import { DialogPanel, type DialogPanelProps } from "./DialogPanel.tsx";
 import styles from "./Drawer.module.css";
 
-export interface DrawerProps {
+export interface DrawerProps
+  extends Pick<
+    DialogPanelProps,
+    "onClose" | "title" | "label" | "closeLabel" | "subtitle" | "lead" | "children"
+  > {
   open: boolean;
-  onClose: () => void;
-  title: ReactNode;
+  /** "page": over the nearest container that has a position of its own. "window": over all of it. */
+  over?: "page" | "window";
+  /** Buttons, the primary one last; a paragraph before them is their hint. */
   footer?: ReactNode;
-  children?: ReactNode;
 }
 
-/** Slides in over the nearest container that has a position of its own. */
-export function Drawer({ open, onClose, title, footer, children }: DrawerProps) {
+/** Slides in from the right edge. */
+export function Drawer({ open, onClose, over = "page", footer, children, ...head }: DrawerProps) {
   if (!open) return null;
-  return (
+  const drawer = (
     <>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the keyboard closes with Escape */}
-      <div className={styles.backdrop} data-backdrop onMouseDown={onClose} />
+      <div
+        className={classNames(styles.backdrop, styles[over])}
+        data-backdrop
+        onMouseDown={onClose}
+      />
       <DialogPanel
-        className={styles.panel}
-        title={title}
+        {...head}
+        className={classNames(styles.panel, styles[over])}
         focus="panel"
         onClose={onClose}
-        footer={footer && <div className={styles.footer}>{footer}</div>}
+        footer={footer && <footer className={styles.footer}>{footer}</footer>}
       >
         {children}
       </DialogPanel>
     </>
   );
+  return over === "window" ? createPortal(drawer, document.body) : drawer;
 }

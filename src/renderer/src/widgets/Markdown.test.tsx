@@ -12,6 +12,15 @@ test("only web addresses can be followed, in a new window that knows nothing of 
     expect(render(`[x](${address})`), address).not.toContain("href");
 });
 
+test("a picture is fetched only when the reader asks for it", () => {
+  const picture = render(
+    "[![夜色](https://inkwren.example/a.png?who=me)](https://inkwren.example)",
+  );
+  expect(picture).not.toContain("<img");
+  expect(picture).toContain("加载图片：夜色 · inkwren.example");
+  expect(render("![夜色](//inkwren.example/a.png)")).toContain("<p>夜色</p>");
+});
+
 test("HTML and tables in the text stay text", () => {
   expect(render('<img src=x onerror="alert(1)">')).not.toContain("<img");
   expect(render("| 镜号 | 景别 |\n|---|---|")).toContain("<p>| 镜号 | 景别 |\n|---|---|</p>");

@@ -1,7 +1,8 @@
 import { memo } from "react";
-import ReactMarkdown, { type Components, defaultUrlTransform } from "react-markdown";
+import ReactMarkdown, { type Components } from "react-markdown";
 import { classNames } from "./classNames.ts";
 import styles from "./Markdown.module.css";
+import { MarkdownImage } from "./MarkdownImage.tsx";
 import { hasCrossReferences, markdownParts } from "./markdownParts.ts";
 
 const COMPONENTS: Components = {
@@ -10,12 +11,14 @@ const COMPONENTS: Components = {
       {children}
     </a>
   ),
+  img: ({ src, alt = "", title }) => (
+    <MarkdownImage address={typeof src === "string" ? src : ""} text={alt} title={title} />
+  ),
 };
 
-/** Only web addresses lead anywhere; pictures keep the renderer's own rule. */
-function transformUrl(url: string, attribute: string): string {
-  if (attribute === "href" && !/^https?:\/\//i.test(url)) return "";
-  return defaultUrlTransform(url);
+/** Only web addresses lead anywhere. */
+function transformUrl(url: string): string {
+  return /^https?:\/\//i.test(url) && URL.canParse(url) ? url : "";
 }
 
 const Part = memo(function Part({ text }: { text: string }) {

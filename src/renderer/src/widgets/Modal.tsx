@@ -9,8 +9,15 @@ export interface ModalProps {
   /** Every way of closing calls this; the caller then clears `open`. */
   onClose: () => void;
   title: ReactNode;
+  /** A second, fainter line. */
+  subtitle?: ReactNode;
+  /** In front of the title: a button that leads back. */
+  lead?: ReactNode;
+  /** Buttons, the primary one last; a paragraph before them is their hint. */
   footer?: ReactNode;
   width?: "narrow" | "normal" | "wide";
+  /** Keeps its full height: nothing moves when its contents change. */
+  tall?: boolean;
   /** Whether a press on the backdrop closes. */
   maskClosable?: boolean;
   children?: ReactNode;
@@ -20,8 +27,11 @@ export function Modal({
   open,
   onClose,
   title,
+  subtitle,
+  lead,
   footer,
   width = "normal",
+  tall = false,
   maskClosable = true,
   children,
 }: ModalProps) {
@@ -36,8 +46,10 @@ export function Modal({
       }}
     >
       <DialogPanel
-        className={classNames(styles.panel, styles[width])}
+        className={classNames(styles.panel, styles[width], tall && styles.tall)}
         title={title}
+        subtitle={subtitle}
+        lead={lead}
         focus="field"
         onClose={onClose}
         footer={footer && <footer className={styles.footer}>{footer}</footer>}

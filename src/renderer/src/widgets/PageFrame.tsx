@@ -7,11 +7,14 @@ import styles from "./PageFrame.module.css";
  */
 export function PageFrame({
   header,
+  view,
   fill = false,
   className,
   children,
 }: {
   header?: ReactNode;
+  /** Which of the page's views is shown: each begins at its top. */
+  view?: string;
   /** Gives the children the whole body, without padding or scrolling of its own. */
   fill?: boolean;
   className?: string;
@@ -23,7 +26,7 @@ export function PageFrame({
       {fill ? (
         <div className={classNames(styles.fill, className)}>{children}</div>
       ) : (
-        <div className={styles.scroll}>
+        <div key={view} className={styles.scroll}>
           <div className={classNames(styles.content, className)}>{children}</div>
         </div>
       )}

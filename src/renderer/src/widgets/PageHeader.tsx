@@ -3,6 +3,8 @@ import { classNames } from "./classNames.ts";
 import styles from "./PageHeader.module.css";
 
 export interface PageHeaderProps {
+  /** In front of the names. */
+  mark?: ReactNode;
   /** A small label over the title. */
   eyebrow?: ReactNode;
   title: ReactNode;
@@ -16,6 +18,7 @@ export interface PageHeaderProps {
 }
 
 export function PageHeader({
+  mark,
   eyebrow,
   title,
   aside,
@@ -26,6 +29,7 @@ export function PageHeader({
 }: PageHeaderProps) {
   return (
     <header className={classNames(styles.header, className)}>
+      {mark && <span className={styles.mark}>{mark}</span>}
       <div className={styles.names}>
         {eyebrow && <p className={styles.eyebrow}>{eyebrow}</p>}
         <div className={styles.line}>

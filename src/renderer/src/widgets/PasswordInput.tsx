@@ -6,18 +6,21 @@ import { TextField } from "./TextField.tsx";
 
 export interface PasswordInputProps {
   id?: string;
+  /** The accessible name; inside a Field the field's label is it. */
+  label?: string;
   value: string;
   placeholder?: string;
   onChange: (text: string) => void;
 }
 
-export function PasswordInput({ id, value, placeholder, onChange }: PasswordInputProps) {
+export function PasswordInput({ id, label, value, placeholder, onChange }: PasswordInputProps) {
   const [shown, setShown] = useState(false);
   const field = useRef<HTMLInputElement>(null);
   return (
     <div className={styles.box}>
       <TextField
         {...(id && { id })}
+        aria-label={label}
         ref={field}
         className={styles.field}
         type={shown ? "text" : "password"}

@@ -6,6 +6,8 @@ import styles from "./Tabs.module.css";
 export interface TabItem<V extends string> {
   id: V;
   label: ReactNode;
+  /** A second, fainter line. */
+  hint?: string;
   icon?: ReactNode;
   disabled?: boolean;
 }
@@ -16,14 +18,23 @@ export interface TabsProps<V extends string> {
   onChange: (id: V) => void;
   /** The accessible name of the row of tabs. */
   label: string;
+  /** "page": a line of its own below the page's head. "dialog": stays while the form below scrolls. */
+  place?: "page" | "dialog";
   className?: string;
 }
 
 /** The views of a page or a panel; the gold line marks the one shown. */
-export function Tabs<V extends string>({ tabs, value, onChange, label, className }: TabsProps<V>) {
+export function Tabs<V extends string>({
+  tabs,
+  value,
+  onChange,
+  label,
+  place,
+  className,
+}: TabsProps<V>) {
   return (
     <div
-      className={classNames(styles.tabs, className)}
+      className={classNames(styles.tabs, place && styles[place], className)}
       role="tablist"
       aria-label={label}
       onKeyDown={(event) => moveFocusByArrows(event, "[role=tab]:enabled", "row")?.click()}
@@ -40,7 +51,14 @@ export function Tabs<V extends string>({ tabs, value, onChange, label, className
           onClick={() => onChange(tab.id)}
         >
           {tab.icon}
-          {tab.label}
+          {tab.hint ? (
+            <span>
+              {tab.label}
+              <small>{tab.hint}</small>
+            </span>
+          ) : (
+            tab.label
+          )}
         </button>
       ))}
     </div>

@@ -1,4 +1,4 @@
-import type { ComponentProps } from "react";
+import { type ComponentProps, useId } from "react";
 import { classNames } from "./classNames.ts";
 import { useFieldProps } from "./Field.tsx";
 import styles from "./TextField.module.css";
@@ -6,33 +6,59 @@ import styles from "./TextField.module.css";
 export interface TextFieldProps extends Omit<ComponentProps<"input">, "value" | "onChange"> {
   value: string;
   onChange: (text: string) => void;
+  /** For what a machine reads: a fixed-width face, no spell check. */
+  code?: boolean;
+  /** Offered while typing; any other text may be typed too. */
+  suggestions?: readonly string[];
 }
 
-export function TextField({ value, onChange, className, ...rest }: TextFieldProps) {
+export function TextField({
+  value,
+  onChange,
+  code = false,
+  suggestions,
+  className,
+  ...rest
+}: TextFieldProps) {
+  const listId = useId();
   return (
-    <input
-      type="text"
-      {...useFieldProps()}
-      {...rest}
-      className={classNames(styles.control, className)}
-      value={value}
-      onChange={(event) => onChange(event.target.value)}
-    />
+    <>
+      <input
+        type="text"
+        {...useFieldProps()}
+        {...(code && { spellCheck: false })}
+        {...(suggestions && { list: listId })}
+        {...rest}
+        className={classNames(styles.control, code && styles.code, className)}
+        value={value}
+        onChange={(event) => onChange(event.target.value)}
+      />
+      {suggestions && (
+        <datalist id={listId}>
+          {suggestions.map((suggestion) => (
+            <option key={suggestion} value={suggestion} />
+          ))}
+        </datalist>
+      )}
+    </>
   );
 }
 
 export interface TextAreaProps extends Omit<ComponentProps<"textarea">, "value" | "onChange"> {
   value: string;
   onChange: (text: string) => void;
+  /** For what a machine reads: a fixed-width face, no spell check. */
+  code?: boolean;
 }
 
-export function TextArea({ value, onChange, className, ...rest }: TextAreaProps) {
+export function TextArea({ value, onChange, code = false, className, ...rest }: TextAreaProps) {
   return (
     <textarea
       rows={3}
       {...useFieldProps()}
+      {...(code && { spellCheck: false })}
       {...rest}
-      className={classNames(styles.control, styles.area, className)}
+      className={classNames(styles.control, styles.area, code && styles.code, className)}
       value={value}
       onChange={(event) => onChange(event.target.value)}
     />

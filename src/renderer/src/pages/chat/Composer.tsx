@@ -1,10 +1,11 @@
 import { FileText, Paperclip, SendHorizontal, X } from "lucide-react";
 import { type ChangeEvent, type KeyboardEvent, memo, useEffect, useRef, useState } from "react";
+import { ConnectChannel } from "../../pickers/ConnectChannel.tsx";
 import { ModelSelect } from "../../pickers/ModelSelect.tsx";
 import { useSessions } from "../../stores/sessions/sessions.ts";
 import { useSettings } from "../../stores/settings/settings.ts";
 import { useSkills } from "../../stores/skills/skills.ts";
-import { useToast } from "../../stores/ui/ui.ts";
+import { onSkillsChanged, useToast } from "../../stores/ui/ui.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { IconButton } from "../../widgets/IconButton.tsx";
 import { TextArea } from "../../widgets/TextField.tsx";
@@ -30,7 +31,7 @@ export const Composer = memo(function Composer({
 }) {
   const typing = useSessions((state) => state.streaming);
   const send = useSessions((state) => state.send);
-  const patchSettings = useSettings((state) => state.patch);
+  const chooseModel = useSettings((state) => state.chooseModel);
   const { local: skills, loadLocal } = useSkills();
   const toast = useToast();
   const [draft, setDraft] = useState(EMPTY_DRAFT);
@@ -43,7 +44,8 @@ export const Composer = memo(function Composer({
   useDismiss(isPaletteOpen, closePalette, box);
 
   useEffect(() => {
-    if (useSkills.getState().local.length === 0) void loadLocal();
+    void loadLocal(true);
+    return onSkillsChanged(() => void loadLocal(true));
   }, [loadLocal]);
 
   useEffect(() => {
@@ -84,9 +86,9 @@ export const Composer = memo(function Composer({
     }
   }
 
-  function switchModel(activeModel: string) {
-    void patchSettings({ activeModel });
-    toast(`已切换模型：${activeModel}`);
+  async function switchModel(model: string) {
+    if (await chooseModel(model)) toast(`已切换模型：${model}`);
+    else toast("模型没有切换成功，请重试", "error");
   }
 
   return (
@@ -100,6 +102,7 @@ export const Composer = memo(function Composer({
           onPick={(name) => setDraft(withSkill(name))}
         />
       )}
+      <ConnectChannel className={styles.connect} />
       <div className={styles.card}>
         <TextArea
           ref={textBox}

@@ -51,7 +51,13 @@ function Stream({ session }: { session: Session }) {
   const { messages } = session;
   // The flag counts for all sessions: the reply awaited may be another one's.
   const typing = useSessions((state) => state.streaming) && isAnswering(session);
-  const runs = usePipelines(useShallow((state) => Object.values(state.running).slice(-RUNS_SHOWN)));
+  const runs = usePipelines(
+    useShallow((state) =>
+      Object.values(state.running)
+        .filter(({ sessionId }) => sessionId === session.id)
+        .slice(-RUNS_SHOWN),
+    ),
+  );
   const box = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
   const ownMessages = messages.filter(({ role }) => role === "user").length;

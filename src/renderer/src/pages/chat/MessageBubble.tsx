@@ -1,4 +1,4 @@
-import { TriangleAlert } from "lucide-react";
+import { Scissors, TriangleAlert } from "lucide-react";
 import { memo, type ReactNode } from "react";
 import { BRAND } from "../../../../shared/brand.ts";
 import type { ChatMessage } from "../../../../shared/types/session.ts";
@@ -43,6 +43,12 @@ export const MessageBubble = memo(function MessageBubble({
           text={msg.content}
           growing={streaming}
         />
+      )}
+      {msg.cutOff && (
+        <p className={styles.cutOff}>
+          <Scissors size={14} aria-hidden />
+          回复达到了单次输出上限，到这里中断。发送「继续」可以让它接着写。
+        </p>
       )}
     </AgentRow>
   );

@@ -104,13 +104,14 @@ const SessionRow = memo(function SessionRow({
   onSelect: (id: string) => void;
   onDelete: (id: string) => void;
 }) {
+  const age = timeAgo(updatedAt);
   return (
     <Row
       className={styles.session}
       style={appearAfter(place, 35)}
       icon={<WandSparkles aria-hidden />}
       title={title}
-      detail={`对话 · ${timeAgo(updatedAt)}`}
+      detail={age ? `对话 · ${age}` : "对话"}
       tooltip={title}
       current={current}
       onPress={() => onSelect(id)}

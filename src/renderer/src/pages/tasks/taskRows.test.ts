@@ -29,6 +29,7 @@ test("rows tell what was done, with the times as they are stored", () => {
   expect(projectRow(brief as ProjectBrief).detail).toBe("漫剧 · 3 章 · 12,486 字 · 2026-03-01");
   const strange = { ...brief, kind: "opera" } as unknown as ProjectBrief;
   expect(projectRow(strange).detail).toMatch(/^ · 3 章/);
+  expect(sessionRow({ ...session, updatedAt: "" } as Session).detail).toBe("对话 · 2 条消息");
 });
 
 test.each([

@@ -38,9 +38,12 @@ const VIDEO_STATUS: Record<DoubaoTaskStatus, TaskStatus> = {
   pending: TO_GENERATE,
 };
 
-/** As stored, in UTC. */
-function minuteOf(iso: string): string {
-  return iso.slice(0, 16).replace("T", " ");
+const DAY = "2026-01-01".length;
+const MINUTE = "2026-01-01 00:00".length;
+
+/** With the time as stored, in UTC; a record changed by hand may have none. */
+function withTime(detail: string, iso: string, length: number): string {
+  return iso ? `${detail} · ${iso.slice(0, length).replace("T", " ")}` : detail;
 }
 
 export function sessionRow({ id, title, status, messages, updatedAt }: Session): TaskRow {
@@ -48,7 +51,7 @@ export function sessionRow({ id, title, status, messages, updatedAt }: Session):
     kind: "chat",
     id,
     title,
-    detail: `对话 · ${messages.length} 条消息 · ${minuteOf(updatedAt)}`,
+    detail: withTime(`对话 · ${messages.length} 条消息`, updatedAt, MINUTE),
     status: SESSION_STATUS[status] ?? UNDER_WAY,
   };
 }
@@ -59,7 +62,7 @@ export function videoRow(task: DoubaoVideoTask): TaskRow {
     kind: "video",
     id,
     title: cutText(prompt, PROMPT_LENGTH),
-    detail: `豆包免费通道 · ${model} · ${ratio} · ${durationSec}s · ${minuteOf(createdAt)}`,
+    detail: withTime(`豆包免费通道 · ${model} · ${ratio} · ${durationSec}s`, createdAt, MINUTE),
     status: VIDEO_STATUS[status] ?? TO_GENERATE,
   };
 }
@@ -67,11 +70,12 @@ export function videoRow(task: DoubaoVideoTask): TaskRow {
 export function projectRow(brief: ProjectBrief): TaskRow {
   const { id, kind, title, chapterCount, wordCount, updatedAt } = brief;
   const genre = PROJECT_KIND_META[kind]?.label ?? "";
+  const size = `${genre} · ${chapterCount} 章 · ${wordCount.toLocaleString()} 字`;
   return {
     kind: "project",
     id,
     title,
-    detail: `${genre} · ${chapterCount} 章 · ${wordCount.toLocaleString()} 字 · ${updatedAt.slice(0, 10)}`,
+    detail: withTime(size, updatedAt, DAY),
     status: { label: "作品", tone: "neutral" },
   };
 }

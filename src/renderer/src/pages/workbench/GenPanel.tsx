@@ -1,8 +1,9 @@
 import { Zap } from "lucide-react";
 import { useState } from "react";
+import { modelInUse } from "../../../../shared/channels.ts";
 import type { Chapter, Project } from "../../../../shared/types/project.ts";
+import { ConnectChannel } from "../../pickers/ConnectChannel.tsx";
 import { ModelSelect } from "../../pickers/ModelSelect.tsx";
-import { usePipelines } from "../../stores/pipelines/pipelines.ts";
 import { useSettings } from "../../stores/settings/settings.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { Badge } from "../../widgets/Badge.tsx";
@@ -21,13 +22,13 @@ import {
   whatIsMissing,
 } from "./genActions.ts";
 import { RunCards } from "./RunCards.tsx";
+import { startRun } from "./workbenchActions.ts";
 
 const KIND_WORD: Partial<Record<string, string>> = { novel: "小说", short_drama: "短剧" };
 
 export function GenPanel({ project, chapter }: { project: Project; chapter: Chapter | null }) {
-  const activeModel = useSettings((state) => state.settings?.activeModel || null);
-  const patchSettings = useSettings((state) => state.patch);
-  const run = usePipelines((state) => state.run);
+  const activeModel = useSettings(({ settings }) => settings && modelInUse(settings));
+  const chooseTextModel = useSettings((state) => state.chooseModel);
   const toast = useToast();
   const [visualModel, setVisualModel] = useState<string | null>(null);
   const [reviewModel, setReviewModel] = useState<string | null>(null);
@@ -38,7 +39,7 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
   };
 
   function chooseModel(group: GenGroupId, model: string) {
-    if (group === "text") void patchSettings({ activeModel: model });
+    if (group === "text") void chooseTextModel(model);
     if (group === "review") setReviewModel(model);
     if (group === "visual") {
       setVisualModel(model);
@@ -52,7 +53,7 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
       toast(missing, "error");
       return;
     }
-    const requestId = await run(requestFor(action, project, chapter, model), action.label);
+    const requestId = await startRun(requestFor(action, project, chapter, model), action.label);
     if (requestId) toast(`已启动：${action.label}`, "info");
   }
 
@@ -64,6 +65,7 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
         <Badge tone={projectKindTone(project.kind)}>{KIND_WORD[project.kind] ?? "漫剧"}</Badge>
       </header>
       <div className={styles.body}>
+        <ConnectChannel />
         {groupsFor(project.kind).map((group) => (
           <ActionGroup
             key={group.id}

@@ -1,4 +1,4 @@
-import { SearchCheck } from "lucide-react";
+import { ChevronDown, ChevronUp, SearchCheck } from "lucide-react";
 import type { ReviewResult } from "../../../../shared/types/project.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { ProgressBar } from "../../widgets/ProgressBar.tsx";
@@ -12,26 +12,34 @@ function bandOf(score: number): Tone {
 
 export function ReviewBar({
   review,
+  isOpen,
+  onOpen,
   onReviewAgain,
 }: {
   review: ReviewResult;
+  /** Folded, only the score shows. */
+  isOpen: boolean;
+  onOpen: (isOpen: boolean) => void;
   onReviewAgain: () => void;
 }) {
   const { score, dimensions, issues, suggestion } = review;
   return (
     <section className={styles.bar} data-tone={bandOf(score)} aria-label="审校报告">
       <header className={styles.head}>
-        <SearchCheck size={17} aria-hidden />
-        <b>审校报告</b>
-        <span className={styles.score}>
-          {score}
-          <small>分</small>
-        </span>
+        <button type="button" aria-expanded={isOpen} onClick={() => onOpen(!isOpen)}>
+          <SearchCheck size={17} aria-hidden />
+          <b>审校报告</b>
+          <span className={styles.score}>
+            {score}
+            <small>分</small>
+          </span>
+          {isOpen ? <ChevronDown size={16} /> : <ChevronUp size={16} />}
+        </button>
         <Button size="sm" onClick={onReviewAgain}>
           重新审校
         </Button>
       </header>
-      {dimensions.length > 0 && (
+      {isOpen && dimensions.length > 0 && (
         <ul className={styles.dimensions}>
           {dimensions.map(({ name, score: points, comment }, place) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: a model may give two the same name
@@ -44,7 +52,7 @@ export function ReviewBar({
           ))}
         </ul>
       )}
-      {(issues.length > 0 || suggestion) && (
+      {isOpen && (issues.length > 0 || suggestion) && (
         <div className={styles.words}>
           {issues.length > 0 && (
             <ul>

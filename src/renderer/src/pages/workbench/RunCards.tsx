@@ -1,4 +1,4 @@
-import { CircleCheck } from "lucide-react";
+import { CircleCheck, CircleX, X } from "lucide-react";
 import { cutText } from "../../../../shared/text.ts";
 import { type TrackedPipeline, usePipelines } from "../../stores/pipelines/pipelines.ts";
 import { STAGE_TEXT } from "../../stores/pipelines/stageLabels.ts";
@@ -6,53 +6,68 @@ import { useProjects } from "../../stores/projects/projects.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
 import { Card } from "../../widgets/Card.tsx";
+import { IconButton } from "../../widgets/IconButton.tsx";
 import { Markdown } from "../../widgets/Markdown.tsx";
 import { ProgressBar } from "../../widgets/ProgressBar.tsx";
 import { Spinner } from "../../widgets/Spinner.tsx";
 import { labelOf } from "../../widgets/tone.ts";
+import { panelRuns } from "./panelRuns.ts";
 import styles from "./RunCards.module.css";
 
-const RUNS_SHOWN = 4;
-const RESULTS_SHOWN = 2;
 const RESULT_LENGTH = 900;
+const NO_LABEL = "流水线";
 
-/** What the newest runs do and what came of them, whoever started them. */
+/** What the runs started here do for this work, what came of them, and what went wrong. */
 export function RunCards({ projectId }: { projectId: string }) {
   const running = usePipelines((state) => state.running);
   const refresh = useProjects((state) => state.refreshDetail);
-  const latest = Object.values(running).slice(-RUNS_SHOWN);
-  const unfinished = latest.filter(({ done }) => !done);
+  const { unfinished, failed, finished } = panelRuns(running, projectId);
   return (
     <>
-      {unfinished.length > 0 && (
-        <div className={styles.running}>
+      {unfinished.length + failed.length > 0 && (
+        <div className={styles.current}>
+          {failed.map((run) => (
+            <FailedRunCard key={run.requestId} run={run} />
+          ))}
           {unfinished.map((run) => (
             <GenProgressCard key={run.requestId} p={run} />
           ))}
         </div>
       )}
-      {latest
-        .filter(({ done, result }) => done && result?.ok)
-        .slice(-RESULTS_SHOWN)
-        .map(({ requestId, label, result }) => (
-          <Card key={requestId} className={styles.card}>
-            <header>
-              <CircleCheck className={styles.done} size={15} aria-hidden />
-              <b>{label} · 完成</b>
-              <Button size="sm" variant="quiet" onClick={() => refresh(projectId)}>
-                刷新数据
-              </Button>
-            </header>
-            <Markdown className={styles.result} text={cutText(result?.text ?? "", RESULT_LENGTH)} />
-          </Card>
-        ))}
+      {finished.map(({ requestId, label, result }) => (
+        <Card key={requestId} className={styles.card}>
+          <header>
+            <CircleCheck className={styles.done} size={15} aria-hidden />
+            <b>{label || NO_LABEL} · 完成</b>
+            <Button size="sm" variant="quiet" onClick={() => refresh(projectId)}>
+              刷新数据
+            </Button>
+          </header>
+          {result?.message && <p className={styles.message}>{result.message}</p>}
+          <Markdown className={styles.result} text={cutText(result?.text ?? "", RESULT_LENGTH)} />
+        </Card>
+      ))}
     </>
+  );
+}
+
+function FailedRunCard({ run: { requestId, label, error } }: { run: TrackedPipeline }) {
+  const dismiss = usePipelines((state) => state.clearFinished);
+  return (
+    <Card className={styles.card} role="alert">
+      <header>
+        <CircleX className={styles.failed} size={15} aria-hidden />
+        <b>{label || NO_LABEL} · 失败</b>
+        <IconButton size="sm" icon={<X />} label="知道了" onClick={() => dismiss(requestId)} />
+      </header>
+      <p className={styles.error}>{error}</p>
+    </Card>
   );
 }
 
 export function GenProgressCard({ p }: { p: TrackedPipeline }) {
   const cancel = usePipelines((state) => state.cancel);
-  const label = p.label || "流水线";
+  const label = p.label || NO_LABEL;
   return (
     <Card className={styles.card}>
       <header>

@@ -10,6 +10,7 @@ import {
 } from "react";
 import { flushSync } from "react-dom";
 import type { Project } from "../../../../shared/types/project.ts";
+import type { TextEditorHandle } from "../../editor/TextEditor.tsx";
 import { go, useRoute } from "../../shell/router.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { onPipelineEvent } from "../../stores/ui/ui.ts";
@@ -20,7 +21,6 @@ import { ChapterEditor, type EditorView } from "./ChapterEditor.tsx";
 import { useChapterEditor } from "./chapterEditor.ts";
 import { GenPanel } from "./GenPanel.tsx";
 import { WorkbenchStructureTab } from "./StructureTab.tsx";
-import { TextChoiceDialog } from "./TextChoiceDialog.tsx";
 import { useTextGuard } from "./useTextGuard.ts";
 import { VolumeTree } from "./VolumeTree.tsx";
 import { WorkbenchHeader, type WorkbenchTab } from "./WorkbenchHeader.tsx";
@@ -104,7 +104,7 @@ function Workbench({
   const { id: projectId } = project;
   const selectedId = useChapterEditor((state) => state.selectedId);
   const chapter = useChapterEditor((state) => state.chapter);
-  const textField = useRef<HTMLTextAreaElement>(null);
+  const textField = useRef<TextEditorHandle>(null);
   const change = (fields: Partial<WorkbenchView>) => setView((view) => ({ ...view, ...fields }));
 
   const selectChapter = useCallback(
@@ -184,7 +184,6 @@ function Workbench({
           <GenPanel project={project} chapter={chapter} />
         </div>
       )}
-      <TextChoiceDialog />
     </PageFrame>
   );
 }

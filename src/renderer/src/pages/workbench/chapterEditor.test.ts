@@ -1,11 +1,10 @@
-import { beforeEach, expect, test, vi } from "vitest";
-import type { Chapter, Project } from "../../../../shared/types/project.ts";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { Chapter, Project, TypedText } from "../../../../shared/types/project.ts";
 import { calls, later, script } from "../../api/scriptedApi.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { mapChapters } from "../../stores/projects/volumes.ts";
 import { useUi } from "../../stores/ui/ui.ts";
 import { useChapterEditor } from "./chapterEditor.ts";
-import type { TextChoice } from "./chapterText.ts";
 
 vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
 
@@ -17,42 +16,26 @@ const storedText = (id: string) =>
   stored.volumes.flatMap(({ chapters }) => chapters).find((chapter) => chapter.id === id)?.content;
 const store = (change: (chapter: Chapter) => Chapter | null) => {
   stored = { ...stored, volumes: mapChapters(stored.volumes, change) };
-  return stored;
 };
-const storeText = (id: string, content: string) =>
+const storeText = (id: string, content: string) => {
   store((chapter) => (chapter.id === id ? { ...chapter, content } : chapter));
-
-async function choose(choice: TextChoice | null): Promise<void> {
-  await vi.waitFor(() => expect(editor().choose).not.toBeNull());
-  expect(editor().rift).toBe("changed");
-  editor().choose?.(choice);
-}
+  return { content, wordCount: content.length, keptTexts: [], updatedAt: "now" };
+};
+const saves = () => calls.filter(([name]) => name === "projects.saveText");
+const toasts = () => useUi.getState().toasts.map(({ text }) => text);
 
 const core = {
   "projects.get": () => structuredClone(stored),
-  "projects.update": (_id: string, fields: Partial<Project>) => {
-    stored = { ...stored, ...structuredClone(fields) };
-    return structuredClone(stored);
-  },
-  "projects.updateChapter": (_id: string, chapterId: string, fields: Partial<Chapter>) =>
-    structuredClone(
-      store((chapter) => (chapter.id === chapterId ? { ...chapter, ...fields } : chapter)),
-    ),
+  "projects.saveText": (_: string, { chapterId, text }: TypedText) => storeText(chapterId, text),
 };
 
 beforeEach(async () => {
-  stored = {
-    id: "p",
-    volumes: [
-      {
-        id: "v",
-        chapters: [
-          { id: "a", content: "甲" },
-          { id: "b", content: "乙" },
-        ],
-      },
-    ],
-  } as Project;
+  vi.useFakeTimers();
+  const chapters = [
+    { id: "a", title: "第1章", content: "甲" },
+    { id: "b", title: "第2章", content: "乙" },
+  ];
+  stored = { id: "p", volumes: [{ id: "v", chapters }] } as Project;
   script(core);
   useProjects.setState({ details: {} });
   useUi.setState({ toasts: [] });
@@ -60,133 +43,145 @@ beforeEach(async () => {
   await loadDetail("p", true);
   editor().enter("p");
   editor().open("a");
+  calls.length = 0;
+});
+afterEach(() => {
+  vi.useRealTimers();
 });
 
-test("what is typed is saved before another chapter opens, the last keystroke too", async () => {
+test("typed text is saved after a pause, and every ten seconds without one, in silence", async () => {
   editor().type("甲一");
-  const settled = editor().settle();
-  editor().type("甲一二");
-  expect(await settled).toBe(true);
-  expect(storedText("a")).toBe("甲一二");
-  editor().open("b");
-  expect(editor()).toMatchObject({ draft: "乙", dirty: false, lastSaved: null });
+  await vi.advanceTimersByTimeAsync(1900);
+  expect(saves()).toEqual([]);
+  await vi.advanceTimersByTimeAsync(200);
+  const typed = { chapterId: "a", text: "甲一", over: "甲", volumeId: "v", title: "第1章" };
+  expect(calls).toEqual([["projects.saveText", "p", typed]]);
+  expect(editor()).toMatchObject({ dirty: false, lastSaved: expect.any(String) });
+  expect(useProjects.getState().details.p).toMatchObject({
+    updatedAt: "now",
+    volumes: [{ chapters: [{ content: "甲一" }, {}] }],
+  });
+
+  for (let second = 1; second <= 21; second += 1) {
+    editor().type(`甲一${"二".repeat(second)}`);
+    await vi.advanceTimersByTimeAsync(1000);
+  }
+  expect(saves()).toHaveLength(3);
+  editor().type("贴进来的一页。".repeat(40));
+  await vi.advanceTimersByTimeAsync(10);
+  expect(saves()).toHaveLength(4);
+  expect(toasts()).toEqual([]);
 });
 
-test("two quick clicks on other chapters wait for one save", async () => {
+test("what is typed is stored before another chapter opens, and the last click counts", async () => {
   editor().type("甲一");
   const select = async (id: string) => (await editor().settle()) && editor().open(id);
-  await Promise.all([select("b"), select("a"), select("b")]);
-  expect(editor()).toMatchObject({ selectedId: "b", draft: "乙" });
-  expect(useUi.getState().toasts).toMatchObject([{ text: "章节已保存" }]);
+  const selecting = Promise.all([select("b"), select("a"), select("b")]);
+  expect(editor().takesKeys).toBe(false);
+  await selecting;
+  expect(storedText("a")).toBe("甲一");
+  expect(saves()).toHaveLength(1);
+  expect(editor()).toMatchObject({ selectedId: "b", draft: "乙", dirty: false, takesKeys: true });
+
+  editor().type("乙一");
+  const away = select("a");
+  // The creator comes back to the open one before it is stored.
+  editor().open("b");
+  await away;
+  expect(editor()).toMatchObject({ selectedId: "b", takesKeys: true });
 });
 
-test("a failed save keeps the chapter open with its text", async () => {
-  editor().type("甲一");
+test("a failed save keeps the chapter open with its text, and is tried again", async () => {
   script({ "projects.get": core["projects.get"] });
+  editor().type("甲一");
   expect(await editor().save()).toBe(false);
-  expect(editor()).toMatchObject({ draft: "甲一", dirty: true, saving: false, lastSaved: null });
-  expect(useUi.getState().toasts).toEqual([]);
+  expect(editor()).toMatchObject({ draft: "甲一", dirty: true, saving: false, saveFailed: true });
   expect(await editor().settle()).toBe(false);
-  expect(useUi.getState().toasts).toMatchObject([{ kind: "error" }]);
+  expect(editor().takesKeys).toBe(true);
+  expect(toasts()).toEqual(["这一章还没有保存，先留在这里。"]);
+
+  script(core);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(storedText("a")).toBe("甲一");
+  expect(editor()).toMatchObject({ dirty: false, saveFailed: false });
 });
 
 test("it is saved only when the text on the screen is", async () => {
-  const answer = later<Project>();
-  script({ ...core, "projects.updateChapter": () => answer.promise });
+  const answer = later<ReturnType<typeof storeText>>();
+  script({ ...core, "projects.saveText": () => answer.promise });
   editor().type("甲一");
   const save = editor().save();
-  await vi.waitFor(() => expect(editor().sending).toEqual(["甲一"]));
+  await vi.waitFor(() => expect(saves()).toHaveLength(1));
   editor().type("甲一二");
   answer.give(storeText("a", "甲一"));
   expect(await save).toBe(true);
-  expect(editor()).toMatchObject({ draft: "甲一二", dirty: true, lastSaved: null, rift: null });
+  expect(editor()).toMatchObject({ draft: "甲一二", dirty: true, over: "甲一" });
+  expect(toasts()).toEqual(["章节已保存"]);
 
   script(core);
-  await editor().save();
-  expect(editor()).toMatchObject({ dirty: false, lastSaved: expect.any(String) });
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(storedText("a")).toBe("甲一二");
 });
 
-test("a reload brings a new text to the screen unless something is typed there", async () => {
+test("a new text comes to the screen unless something is typed there", async () => {
   storeText("a", "新稿");
   await loadDetail("p", true);
   expect(editor()).toMatchObject({ draft: "新稿", dirty: false });
 
   editor().type("新稿一");
-  store((chapter) => (chapter.id === "b" ? null : chapter));
+  storeText("a", "又一稿");
   await loadDetail("p", true);
-  expect(editor()).toMatchObject({ draft: "新稿一", dirty: true, rift: null });
+  expect(editor()).toMatchObject({ draft: "新稿一", dirty: true });
+  await editor().flush();
+  // The core learns which text the creator had before them.
+  expect(saves()[0]?.[2]).toMatchObject({ text: "新稿一", over: "新稿" });
 });
 
-test("the text that a run has replaced can come back", async () => {
-  editor().type("手写的");
-  await editor().save();
-  for (const draft of ["初稿", "再稿"]) {
-    storeText("a", draft);
-    await loadDetail("p", true);
-  }
-  editor().takeBack();
-  expect(editor()).toMatchObject({ draft: "手写的", dirty: true });
-  expect(await editor().save()).toBe(true);
-  expect(storedText("a")).toBe("手写的");
-  editor().takeBack();
-  expect(editor().draft).toBe("再稿");
-
-  editor().open("b");
-  storeText("a", "三稿");
+test("the kept text is taken back in the core, after what is typed was saved", async () => {
+  const keptTexts = [{ id: "k", text: "旧稿" }] as NonNullable<Chapter["keptTexts"]>;
+  store((chapter) => ({ ...chapter, keptTexts }));
   await loadDetail("p", true);
-  editor().open("a");
-  expect(editor()).toMatchObject({ draft: "三稿", dirty: false });
-  editor().takeBack();
-  expect(editor().draft).toBe("手写的");
+  script({
+    ...core,
+    "projects.saveText": (_, { chapterId, text }) => ({ ...storeText(chapterId, text), keptTexts }),
+    "projects.takeKeptText": (_, chapterId) => storeText(chapterId, "旧稿"),
+  });
+  editor().type("甲一");
+  await editor().takeBack();
+  expect(calls.map(([name]) => name)).toEqual(["projects.saveText", "projects.takeKeptText"]);
+  expect(editor()).toMatchObject({ draft: "旧稿", dirty: false, chapter: { keptTexts: [] } });
 });
 
-test("a text stored under the typed one is covered only on the creator's word", async () => {
-  editor().type("我的");
-  // Nothing has told the page of it yet.
-  storeText("a", "新稿");
-  const first = editor().save();
-  await choose(null);
-  expect(await first).toBe(false);
-  expect(storedText("a")).toBe("新稿");
-
-  const second = editor().save();
-  await choose("typed");
-  expect(await second).toBe(true);
-  expect(storedText("a")).toBe("我的");
-  editor().type("我的一");
-  expect(await editor().save()).toBe(true);
-});
-
-test("the stored text can take the place of the typed one", async () => {
-  editor().type("我的");
-  storeText("a", "新稿");
-  const settled = editor().settle();
-  await choose("stored");
-  expect(await settled).toBe(true);
-  expect(editor()).toMatchObject({ draft: "新稿", dirty: false });
-  expect(storedText("a")).toBe("新稿");
-});
-
-test("a chapter replaced under typed text comes back with it", async () => {
-  editor().type("我的");
+test("a chapter taken out under typed text comes back with it, but not in a deleted work", async () => {
+  editor().type("甲一");
+  const taken = stored;
   store((chapter) => (chapter.id === "a" ? null : chapter));
   await loadDetail("p", true);
-  expect(editor()).toMatchObject({ draft: "我的", rift: "gone" });
-  expect(await editor().save()).toBe(true);
-  expect(stored.volumes[0]?.chapters.map(({ id, content }) => [id, content])).toEqual([
-    ["b", "乙"],
-    ["a", "我的"],
-  ]);
-  expect(editor()).toMatchObject({ draft: "我的", dirty: false, rift: null });
+  expect(editor()).toMatchObject({ draft: "甲一", dirty: true });
+  script({
+    ...core,
+    "projects.saveText": (_, { text }) => {
+      stored = taken;
+      return storeText("a", text);
+    },
+  });
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(editor()).toMatchObject({ draft: "甲一", dirty: false, chapter: { id: "a" } });
+  expect(toasts()).toEqual(["这一章已被移出作品，你写的正文放回了本卷末尾。"]);
+
+  editor().type("甲一二");
+  useProjects.setState({ details: {} });
+  expect(editor()).toMatchObject({ chapter: null, dirty: false });
 });
 
-test("a page that goes sends what is typed at once, past every waiting change", () => {
-  void useProjects.getState().editProject("p", "volumes", (volumes) => volumes);
+test("a page that goes sends what is typed at once, past a save that runs", () => {
   editor().type("最后一句");
-  editor().sendPending();
-  expect(calls.at(-1)).toEqual(["projects.updateChapter", "p", "a", { content: "最后一句" }]);
+  void editor().save();
+  editor().type("最后一句话");
+  void editor().flush();
+  expect(calls.at(-1)?.[2]).toMatchObject({ text: "最后一句话" });
   const sentSoFar = calls.length;
-  editor().open("b");
-  editor().sendPending();
+  editor().open(null);
+  void editor().flush();
   expect(calls).toHaveLength(sentSoFar);
 });

@@ -1,32 +1,39 @@
 import { create } from "zustand";
-import type { Chapter, Project } from "../../../../shared/types/project.ts";
+import { messageOf } from "../../../../shared/messageOf.ts";
+import type { Project, StoredText, TypedText } from "../../../../shared/types/project.ts";
 import { api } from "../../api/bridge.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
+import { type SaveState, valueSaver } from "../../stores/projects/valueSaver.ts";
 import { useUi } from "../../stores/ui/ui.ts";
-import { countWords } from "../../text/format.ts";
 import {
-  answered,
   type ChapterText,
-  chosen,
   NO_CHAPTER,
   opened,
   reloaded,
   removed,
-  sent,
-  type TextChoice,
-  takenBack,
+  saved,
   typed,
 } from "./chapterText.ts";
-import { withChapterBack } from "./volumeEdits.ts";
+
+/** A save follows each pause in typing. */
+const PAUSE_MS = 2000;
+/** More at once was pasted or deleted: that is saved without waiting for a pause. */
+const TYPED_AT_ONCE = 200;
+
+type Unsaved = TypedText & { projectId: string };
 
 interface ChapterEditorState extends ChapterText {
   projectId: string | null;
   /** The volume that holds the open chapter. */
   volumeId: string;
   selectedId: string | null;
+  /** A save that the creator asked for is under way. */
   saving: boolean;
-  /** While the creator is asked about two texts; null leaves both as they are. */
-  choose: ((choice: TextChoice | null) => void) | null;
+  /**
+   * False from the moment in which the creator turns to another chapter: keys are meant for that one,
+   * and the text field is read-only.
+   */
+  takesKeys: boolean;
 }
 
 interface ChapterEditor extends ChapterEditorState {
@@ -35,16 +42,24 @@ interface ChapterEditor extends ChapterEditorState {
   leave: () => void;
   /** Opens the chapter, or none, and drops what is typed: `settle` comes first. */
   open: (chapterId: string | null) => void;
+  /** The whole text after each change of it by hand. It is saved by itself, without a word. */
   type: (text: string) => void;
-  /** Undoes that another text took the place of the one on the screen. */
-  takeBack: () => void;
-  dismissReplaced: () => void;
-  /** Whether the text that was there at the call is stored now. */
+  /**
+   * Sends what isn't saved before it returns, without a word: before a run starts from the text, or
+   * when the page goes. Answers whether all of it is stored.
+   */
+  flush: () => Promise<boolean>;
+  /** Saves at once and says so. Whether the text that was there at the call is stored now. */
   save: () => Promise<boolean>;
-  /** Saves what isn't saved. False when it couldn't be: then the chapter has to stay open. */
+  /**
+   * Before another chapter opens: ends the typing and saves what isn't saved. False when it
+   * couldn't be, or when the creator chose otherwise meanwhile: then this chapter has to stay open.
+   */
   settle: () => Promise<boolean>;
-  /** The last call of a page that goes: nothing can be awaited any more. */
-  sendPending: () => void;
+  /** Puts the chapter's first kept text in the place of the present one, which is kept in its turn. */
+  takeBack: () => Promise<void>;
+  /** Gives up the chapter's first kept text. */
+  dismissKept: () => Promise<void>;
 }
 
 const START: ChapterEditorState = {
@@ -53,7 +68,7 @@ const START: ChapterEditorState = {
   volumeId: "",
   selectedId: null,
   saving: false,
-  choose: null,
+  takesKeys: true,
 };
 
 function locate(project: Project | undefined, chapterId: string | null) {
@@ -64,79 +79,83 @@ function locate(project: Project | undefined, chapterId: string | null) {
   return null;
 }
 
-/** By chapter, the text last saved here: a run may put another in its place while it is closed. */
-const savedHere = new Map<string, string>();
+const { toast } = useUi.getState();
 
-/** The text of the workbench's open chapter: nothing typed gets lost, nothing stored is covered. */
+/** The text of the workbench's open chapter. What is typed there is on the disk within seconds. */
 export const useChapterEditor = create<ChapterEditor>((set, get) => {
+  const saver = valueSaver<Unsaved>(storeText, showFailure, () => {});
   let savesRunning = 0;
+  let isKeptChanging = false;
   let settling: Promise<boolean> | null = null;
+  /** Counts what the creator turned to: of several quick clicks the last one is followed. */
+  let turns = 0;
 
   function follow(): void {
     const { projectId, selectedId, chapter } = get();
-    const place = locate(useProjects.getState().details[projectId ?? ""], selectedId);
+    const project = useProjects.getState().details[projectId ?? ""];
+    const place = locate(project, selectedId);
     if (place?.chapter === (chapter ?? undefined)) return;
     const isSame = chapter?.id === selectedId;
-    if (!place) set(isSame ? removed : NO_CHAPTER);
+    // Text typed into a work that the creator deletes goes with it.
+    if (!place) set(isSame && project ? removed : NO_CHAPTER);
     else
       set((state) => ({
-        ...(isSame
-          ? reloaded(state, place.chapter)
-          : opened(place.chapter, savedHere.get(place.chapter.id))),
+        ...(isSame ? reloaded(state, place.chapter) : opened(place.chapter)),
         volumeId: place.volumeId,
       }));
   }
 
-  function ask(): Promise<TextChoice | null> {
-    return new Promise((resolve) => {
-      set({
-        choose: (choice) => {
-          set({ choose: null });
-          resolve(choice);
-        },
-      });
-    });
-  }
-
-  function chapterToPutBack(chapter: Chapter, content: string): Chapter {
-    return { ...chapter, content, wordCount: countWords(content) };
-  }
-
-  async function send(projectId: string, chapter: Chapter): Promise<boolean> {
-    const { draft, rift, volumeId } = get();
-    const { updateChapter, editProject } = useProjects.getState();
-    set(sent);
-    const project =
-      rift === "gone"
-        ? await editProject(projectId, "volumes", (volumes) =>
-            withChapterBack(volumes, volumeId, chapterToPutBack(chapter, draft)),
-          )
-        : await updateChapter(projectId, chapter.id, { content: draft });
-    const savedAt = project && new Date().toISOString();
-    if (savedAt) savedHere.set(chapter.id, draft);
-    set((state) => answered(state, chapter.id, draft, savedAt));
-    return savedAt !== null;
-  }
-
-  async function saveOpenChapter(projectId: string, chapter: Chapter): Promise<boolean> {
-    // A run may have stored a text that this page hasn't heard of yet.
-    await useProjects.getState().loadDetail(projectId, true);
-    if (get().chapter?.id !== chapter.id || get().choose) return false;
-    if (get().rift === "changed") {
-      const choice = await ask();
-      if (choice === null) return false;
-      set((state) => chosen(state, choice));
-      if (choice === "stored") return true;
+  async function storeText({ projectId, ...typed }: Unsaved): Promise<void> {
+    const answer = await api.projects.saveText(projectId, typed);
+    const { chapterId } = typed;
+    if (get().projectId === projectId && get().chapter?.id === chapterId) {
+      set((state) => saved(state, typed.text));
     }
-    if (!(await send(projectId, chapter))) return false;
-    useUi.getState().toast("章节已保存", "success");
-    return true;
+    const wasTakenOut = !locate(useProjects.getState().details[projectId], chapterId);
+    if (wasTakenOut) await showPutBack(projectId, chapterId);
+    else showStored(projectId, chapterId, answer);
   }
 
-  async function saveAllTyped(): Promise<boolean> {
+  /** Beside the text; a save by itself opens nothing and shows no message. */
+  function showFailure({ failure }: Partial<SaveState>): void {
+    if (failure !== undefined) set({ saveFailed: failure !== null });
+  }
+
+  /** The page's copy follows without being read again. */
+  function showStored(projectId: string, chapterId: string, answer: StoredText): void {
+    const { patchChapterLocal, patchProjectLocal } = useProjects.getState();
+    const { updatedAt, ...text } = answer;
+    patchChapterLocal(projectId, chapterId, text);
+    patchProjectLocal(projectId, { updatedAt });
+  }
+
+  async function showPutBack(projectId: string, chapterId: string): Promise<void> {
+    const project = await useProjects.getState().loadDetail(projectId, true);
+    // It may have been deleted by hand right after the save.
+    if (!locate(project ?? undefined, chapterId)) return;
+    toast("这一章已被移出作品，你写的正文放回了本卷末尾。", "info");
+  }
+
+  /** Lets the core change what is kept of the chapter that is open at the call. */
+  async function changeKept(operation: "takeKeptText" | "dropKeptText"): Promise<void> {
+    const { projectId, chapter } = get();
+    const first = chapter?.keptTexts?.[0];
+    if (!projectId || !first || isKeptChanging) return;
+    isKeptChanging = true;
+    try {
+      if (!(await saver.flush())) throw new Error("你写的还没有存上，请稍后再试。");
+      const answer = await api.projects[operation](projectId, chapter.id, first.id);
+      showStored(projectId, chapter.id, answer);
+    } catch (error) {
+      toast(messageOf(error), "error");
+    }
+    isKeptChanging = false;
+  }
+
+  async function saveToLeave(): Promise<boolean> {
     while (get().dirty) {
-      if (await get().save()) continue;
-      useUi.getState().toast("这一章还没有保存，先留在这里。", "error");
+      if (await saver.flush()) continue;
+      toast("这一章还没有保存，先留在这里。", "error");
       return false;
     }
     return true;
@@ -147,62 +166,63 @@ export const useChapterEditor = create<ChapterEditor>((set, get) => {
 
     enter: (projectId) => {
       if (projectId !== get().projectId) {
-        get().sendPending();
-        set({ ...NO_CHAPTER, projectId });
+        void saver.flush();
+        saver.end();
+        set({ ...NO_CHAPTER, projectId, takesKeys: true });
       }
       follow();
       return useProjects.subscribe(follow);
     },
 
     leave: () => {
-      get().sendPending();
+      void saver.flush();
+      saver.end();
       set(START);
     },
 
     open: (chapterId) => {
-      set({ selectedId: chapterId });
+      turns += 1;
+      if (chapterId !== get().selectedId) saver.end();
+      set({ selectedId: chapterId, takesKeys: true });
       follow();
     },
 
-    type: (text) => set((state) => typed(state, text)),
-
-    takeBack: () => set(takenBack),
-
-    dismissReplaced: () => {
-      savedHere.delete(get().chapter?.id ?? "");
-      set({ replaced: null });
+    type: (text) => {
+      const { projectId, volumeId, chapter, over, draft } = get();
+      if (!projectId || !chapter) return;
+      set((state) => typed(state, text));
+      const { id: chapterId, title } = chapter;
+      const delayMs = Math.abs(text.length - draft.length) > TYPED_AT_ONCE ? 0 : PAUSE_MS;
+      saver.change(() => ({ projectId, chapterId, text, over, volumeId, title }), delayMs);
     },
 
+    flush: saver.flush,
+
     save: async () => {
-      const { projectId, chapter } = get();
-      if (!projectId || !chapter) return false;
+      if (!get().chapter) return false;
       savesRunning += 1;
       set({ saving: true });
-      const isSaved = await saveOpenChapter(projectId, chapter);
+      const isSaved = await saver.flush();
       savesRunning -= 1;
       set({ saving: savesRunning > 0 });
+      if (isSaved) toast("章节已保存", "success");
       return isSaved;
     },
 
-    settle: () => {
-      // Two quick clicks wait for the same save: after the first one's answer the chapter may go.
-      settling ??= saveAllTyped().finally(() => {
+    settle: async () => {
+      turns += 1;
+      const turn = turns;
+      set({ takesKeys: false });
+      settling ??= saveToLeave().finally(() => {
         settling = null;
       });
-      return settling;
+      const isSaved = await settling;
+      if (!isSaved) set({ takesKeys: true });
+      return isSaved && turn === turns;
     },
 
-    sendPending: () => {
-      const { projectId, volumeId, chapter, draft, dirty, rift } = get();
-      if (!projectId || !chapter || !dirty) return;
-      const volumes = useProjects.getState().details[projectId]?.volumes ?? [];
-      if (rift !== "gone") {
-        // Not through the store: there a save may have to wait for an earlier one.
-        void api.projects.updateChapter(projectId, chapter.id, { content: draft });
-        return;
-      }
-      const whole = withChapterBack(volumes, volumeId, chapterToPutBack(chapter, draft));
-      if (whole) void api.projects.update(projectId, { volumes: whole });
-    },
+    takeBack: () => changeKept("takeKeptText"),
+
+    dismissKept: () => changeKept("dropKeptText"),
   };
 });

@@ -1,6 +1,6 @@
 import type { PipelineKind } from "../../../../shared/types/pipeline.ts";
 import { parseHash } from "../../shell/router.ts";
-import { usePipelines } from "../../stores/pipelines/pipelines.ts";
+import { startRun } from "./workbenchActions.ts";
 
 type RunTarget = (
   kind: PipelineKind,
@@ -11,10 +11,9 @@ type RunTarget = (
 
 /** Starts a run from outside the generation panel; its card there has no label of its own. */
 export function useGenPanel(): { run: RunTarget } {
-  const start = usePipelines((state) => state.run);
   return {
     run: async (kind, targetId, projectId = findProjectIdFor(), model) =>
-      projectId ? start({ kind, projectId, targetId, ...(model && { model }) }, "") : null,
+      projectId ? startRun({ kind, projectId, targetId, ...(model && { model }) }, "") : null,
   };
 }
 

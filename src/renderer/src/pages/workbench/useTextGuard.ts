@@ -1,4 +1,5 @@
 import { useEffect } from "react";
+import { PAGE_LEAVES } from "../../../../bridge/leaving.ts";
 import { guardRoute } from "../../shell/router.ts";
 import { useChapterEditor } from "./chapterEditor.ts";
 
@@ -7,24 +8,32 @@ export function useTextGuard(): void {
   useEffect(() => {
     const editor = useChapterEditor.getState;
     const release = guardRoute(({ page, params: [projectId, chapterId] }) => {
-      const { dirty, projectId: openProject, selectedId, settle } = editor();
+      const { dirty, projectId: openProject, selectedId, settle, open } = editor();
       const isStaying =
         page === "workbench" &&
         projectId === openProject &&
         (!chapterId || chapterId === selectedId);
+      // Whoever was about to leave has come back.
+      if (isStaying) open(selectedId);
       if (!dirty || isStaying) return true;
-      return settle().then((isSaved) => {
-        if (!isSaved) {
+      return settle().then((isSettled) => {
+        if (!isSettled) {
           history.replaceState(null, "", `#/workbench/${openProject}/${selectedId}`);
         }
-        return isSaved;
+        return isSettled;
       });
     });
-    const sendPending = () => editor().sendPending();
-    window.addEventListener("pagehide", sendPending);
+    const sendUnsaved = () => void editor().flush();
+    const askIfUnsaved = (event: BeforeUnloadEvent) => {
+      const { dirty, saveFailed } = editor();
+      if (dirty && saveFailed) event.preventDefault();
+    };
+    window.addEventListener(PAGE_LEAVES, sendUnsaved);
+    window.addEventListener("beforeunload", askIfUnsaved);
     return () => {
       release();
-      window.removeEventListener("pagehide", sendPending);
+      window.removeEventListener(PAGE_LEAVES, sendUnsaved);
+      window.removeEventListener("beforeunload", askIfUnsaved);
       editor().leave();
     };
   }, []);

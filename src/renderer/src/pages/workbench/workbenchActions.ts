@@ -1,6 +1,9 @@
+import type { PipelineRequest } from "../../../../shared/types/pipeline.ts";
 import type { ChapterStatus } from "../../../../shared/types/project.ts";
+import { usePipelines } from "../../stores/pipelines/pipelines.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { useUi } from "../../stores/ui/ui.ts";
+import { useChapterEditor } from "./chapterEditor.ts";
 import { withNewChapter, withNewVolume, withoutChapter } from "./volumeEdits.ts";
 
 const { toast } = useUi.getState();
@@ -25,6 +28,8 @@ export async function addChapter(projectId: string, volumeId: string): Promise<s
 }
 
 export async function removeChapter(projectId: string, chapterId: string): Promise<boolean> {
+  // A later save of its text would bring the chapter back.
+  await useChapterEditor.getState().flush();
   const project = await useProjects
     .getState()
     .editProject(projectId, "volumes", (volumes) => withoutChapter(volumes, chapterId));
@@ -45,9 +50,19 @@ export async function setChapterStatus(
 
 export async function exportMarkdown(projectId: string): Promise<void> {
   try {
+    await useChapterEditor.getState().flush();
     const path = await useProjects.getState().export(projectId, "md");
     toast(`已导出：${path}`, "success");
   } catch {
     toast("导出失败", "error");
   }
+}
+
+/** The run's request id, or null when it couldn't be started. */
+export async function startRun(request: PipelineRequest, label: string): Promise<string | null> {
+  // Text that is saved after the start would count as written against this run.
+  await useChapterEditor.getState().flush();
+  const requestId = await usePipelines.getState().run(request, label);
+  if (!requestId) toast("没有启动成功，请再试一次。", "error");
+  return requestId;
 }

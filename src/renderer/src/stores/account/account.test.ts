@@ -90,7 +90,7 @@ test("a failed balance request keeps the old balance; a logout leaves nothing", 
   expect(store().balance).toBe(balance);
   expect(store().error).not.toBeNull();
 
-  await store().logout();
+  expect(await store().logout()).toBe(true);
   expect(store()).toMatchObject({
     state: loggedOut,
     balance: null,
@@ -100,4 +100,20 @@ test("a failed balance request keeps the old balance; a logout leaves nothing", 
     working: null,
     error: null,
   });
+});
+
+test("a failed sign-out leaves the account; an answer for the last user comes too late", async () => {
+  useAccount.setState({ state: loggedIn, balance });
+  script({});
+  expect(await store().logout()).toBe(false);
+  expect(store()).toMatchObject({ state: loggedIn, balance });
+
+  script({
+    "account.balance": () => {
+      useAccount.setState({ state: { ...loggedIn, loginAt: "later" }, balance: null });
+      return balance;
+    },
+  });
+  await store().refreshBalance();
+  expect(store().balance).toBeNull();
 });

@@ -48,7 +48,8 @@ interface AccountStore extends AccountData {
   load: () => Promise<void>;
   login: (username: string, password: string, remember?: boolean) => Promise<LoginResult>;
   register: (username: string, password: string) => Promise<AccountResult>;
-  logout: () => Promise<void>;
+  /** Whether the login has ended. */
+  logout: () => Promise<boolean>;
   refresh: () => Promise<void>;
   refreshBalance: () => Promise<void>;
   loadTopupOptions: () => Promise<void>;
@@ -85,17 +86,26 @@ export const useAccount = create<AccountStore>((set, get) => {
     succeed: (result: R) => Partial<AccountData> | Promise<Partial<AccountData>> = () => ({}),
   ): Promise<R | AccountResult> {
     const idle = "working" in mark ? { working: null } : { workingTokenId: null };
+    const keep = whileSignedIn();
     set({ ...mark, error: null });
     try {
       const result = await call();
-      if (result.ok) set({ ...(await succeed(result)), ...idle, error: null });
-      else set({ ...idle, error: result.message });
+      if (result.ok) keep(await succeed(result));
+      set({ ...idle, error: result.ok ? null : result.message });
       return result;
     } catch (failure) {
       const message = cleanError(failure, fallback);
       set({ ...idle, error: message });
       return { ok: false, message };
     }
+  }
+
+  /** What was asked for one sign-in says nothing about the next, nor to somebody signed out. */
+  function whileSignedIn(): (data: Partial<AccountData>) => void {
+    const loginAt = get().state?.loginAt;
+    return (data) => {
+      if (get().state?.loginAt === loginAt) set(data);
+    };
   }
 
   async function loadUserData(): Promise<void> {
@@ -150,18 +160,21 @@ export const useAccount = create<AccountStore>((set, get) => {
     logout: async () => {
       set({ working: "logout", error: null });
       try {
+        const state = await api.account.logout();
         set({
-          state: await api.account.logout(),
+          state,
           balance: null,
           topupOptions: null,
           tokens: [],
           boundModels: [],
           newToken: null,
+          working: null,
         });
+        return !state.loggedIn;
       } catch (failure) {
-        set({ error: cleanError(failure, "退出登录失败") });
+        set({ working: null, error: cleanError(failure, "退出登录失败") });
+        return false;
       }
-      set({ working: null });
     },
 
     refresh: async () => {
@@ -176,15 +189,17 @@ export const useAccount = create<AccountStore>((set, get) => {
     },
 
     refreshBalance: async () => {
+      const keep = whileSignedIn();
       try {
-        set({ balance: await api.account.balance() });
+        keep({ balance: await api.account.balance() });
       } catch (failure) {
-        set({ error: cleanError(failure, "获取余额失败") });
+        keep({ error: cleanError(failure, "获取余额失败") });
       }
     },
 
     loadTopupOptions: async () => {
-      set({ topupOptions: await api.account.topupOptions().catch(() => null) });
+      const keep = whileSignedIn();
+      keep({ topupOptions: await api.account.topupOptions().catch(() => null) });
     },
 
     createTopup: async (amount, method) => {
@@ -204,7 +219,8 @@ export const useAccount = create<AccountStore>((set, get) => {
     },
 
     loadTokens: async () => {
-      set({ tokens: await api.account.tokens().catch(() => []) });
+      const keep = whileSignedIn();
+      keep({ tokens: await api.account.tokens().catch(() => []) });
     },
 
     createToken: async (name) => {

@@ -12,7 +12,10 @@ import { onPipelineEvent } from "../ui/ui.ts";
 
 export interface TrackedPipeline {
   requestId: string;
-  /** Empty for a run that this store didn't start. */
+  /** The chat whose command started the run; empty for every other run. */
+  sessionId: string;
+  /** Empty for a run that this store didn't start, and so is the kind. */
+  projectId: string;
   kind: PipelineKind | "";
   label: string;
   stage: PipelineStage;
@@ -22,6 +25,8 @@ export interface TrackedPipeline {
   result?: PipelineResult;
   done: boolean;
   error?: string;
+  /** Ended on the creator's wish: no failure. */
+  isCancelled?: boolean;
   /** Milliseconds since the epoch. */
   startedAt: number;
 }
@@ -39,9 +44,11 @@ interface PipelinesStore {
 }
 
 function follow(event: PipelineEvent, earlier: TrackedPipeline | undefined): TrackedPipeline {
-  const { requestId, stage, progress, detail, level } = event;
+  const { requestId, sessionId, stage, progress, detail, level } = event;
   return {
     requestId,
+    sessionId,
+    projectId: earlier?.projectId ?? "",
     kind: earlier?.kind ?? "",
     label: earlier?.label ?? event.label,
     stage,
@@ -51,6 +58,7 @@ function follow(event: PipelineEvent, earlier: TrackedPipeline | undefined): Tra
     result: event.result ?? earlier?.result,
     done: stage === "done" || stage === "error",
     error: stage === "error" ? detail || "生成失败" : undefined,
+    isCancelled: earlier?.isCancelled,
     startedAt: earlier?.startedAt ?? Date.now(),
   };
 }
@@ -75,11 +83,13 @@ export const usePipelines = create<PipelinesStore>((set) => {
         // A run's events may come before this answer, the last one included.
         track(requestId, (earlier) => ({
           requestId,
+          sessionId: "",
           stage: "planning",
           progress: 0,
           done: false,
           startedAt: Date.now(),
           ...earlier,
+          projectId: request.projectId,
           kind: request.kind,
           label,
         }));
@@ -94,7 +104,7 @@ export const usePipelines = create<PipelinesStore>((set) => {
       // A run that ended while the cancel was on its way keeps its outcome.
       track(requestId, (earlier) =>
         earlier && !earlier.done
-          ? { ...earlier, done: true, stage: "error", error: "已取消" }
+          ? { ...earlier, done: true, stage: "error", error: "已取消", isCancelled: true }
           : undefined,
       );
     },

@@ -7,6 +7,7 @@ vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
 
 /** The core's copy. */
 let stored: Project;
+let changes = 0;
 const store = useProjects.getState;
 const entry = (id: string): WorldbookEntry => ({ id, key: id, content: "" });
 
@@ -15,13 +16,15 @@ beforeEach(() => {
   stored = {
     id: "p1",
     title: "长河",
+    updatedAt: "0",
     worldbook: [entry("a")],
     volumes: [{ title: "第一卷", chapters: [{ id: "c1", content: "旧" }, { id: "c2" }] }],
   } as Project;
   script({
     "projects.get": (id) => (id === "p1" ? structuredClone(stored) : null),
-    "projects.update": (_, fields) => {
-      stored = { ...stored, ...structuredClone(fields) };
+    "projects.update": (_, fields, options) => {
+      if (options && "readAt" in options && options.readAt !== stored.updatedAt) return null;
+      stored = { ...stored, ...structuredClone(fields), updatedAt: `${++changes}` };
       return stored;
     },
     "projects.updateChapter": (_projectId, chapterId, fields) => {
@@ -49,6 +52,17 @@ test("a chapter saved while the volumes are edited keeps its text", async () => 
   );
   await Promise.all([edit, store().updateChapter("p1", "c1", { content: "新" })]);
   expect(stored.volumes[0]).toMatchObject({ title: "第一季", chapters: [{ content: "新" }, {}] });
+});
+
+test("an edit begins again when a run has written meanwhile", async () => {
+  let runs = 0;
+  await store().editProject("p1", "worldbook", (entries) => {
+    if (runs++ === 0) {
+      stored = { ...stored, worldbook: [...stored.worldbook, entry("run")], updatedAt: "run" };
+    }
+    return [...entries, entry("own")];
+  });
+  expect(stored.worldbook.map(({ id }) => id)).toEqual(["a", "run", "own"]);
 });
 
 test("an edit whose place has gone or whose save fails answers null, and the next one works", async () => {

@@ -19,7 +19,7 @@ export const STATUS_FLOW: readonly ChapterStatus[] = [
   "final",
 ];
 
-type EditableField = Exclude<keyof Project, "id" | "createdAt" | "updatedAt">;
+export type EditableField = Exclude<keyof Project, "id" | "createdAt" | "updatedAt">;
 
 interface ProjectsStore {
   briefs: ProjectBrief[];
@@ -49,7 +49,8 @@ interface ProjectsStore {
   updateProject: (id: string, fields: Partial<Project>) => Promise<Project | null>;
   /**
    * Changes one field on the ground of what is stored now; edits of one project wait for each
-   * other. `change` answers the field's new value, or null when what it edits has gone.
+   * other. `change` answers the field's new value, or null when what it edits has gone. It is asked
+   * again when the core has changed the project meanwhile.
    */
   editProject: <F extends EditableField>(
     projectId: string,
@@ -60,6 +61,13 @@ interface ProjectsStore {
   /** Only the cached copies; nothing is sent. */
   patchChapterLocal: (projectId: string, chapterId: string, fields: Partial<Chapter>) => void;
   patchProjectLocal: (id: string, fields: Partial<Project>) => void;
+}
+
+const removalListeners = new Set<(projectId: string) => void>();
+
+/** Tells of every work that the creator removes. */
+export function onProjectRemoved(listener: (projectId: string) => void): void {
+  removalListeners.add(listener);
 }
 
 const lastChange = new Map<string, Promise<unknown>>();
@@ -155,6 +163,7 @@ export const useProjects = create<ProjectsStore>((set, get) => {
         briefs: briefs.filter((brief) => brief.id !== id),
         details,
       }));
+      for (const tell of removalListeners) tell(id);
     },
 
     export: async (id, format) => (await api.projects.exportProject(id, format)).path,
@@ -166,9 +175,14 @@ export const useProjects = create<ProjectsStore>((set, get) => {
 
     editProject: (projectId, field, edit) =>
       change(projectId, async () => {
-        const project = await api.projects.get(projectId);
-        const value = project && edit(project[field], project);
-        return value === null ? null : api.projects.update(projectId, { [field]: value });
+        for (;;) {
+          const project = await api.projects.get(projectId);
+          const value = project && edit(project[field], project);
+          if (!project || value === null) return null;
+          const readAt = project.updatedAt;
+          const saved = await api.projects.update(projectId, { [field]: value }, { readAt });
+          if (saved) return saved;
+        }
       }),
 
     patchChapterLocal: (projectId, chapterId, fields) => {

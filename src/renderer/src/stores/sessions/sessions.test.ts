@@ -25,7 +25,7 @@ const conversation = () =>
 
 beforeEach(() => {
   stored.clear();
-  store().handleChatDone({ sessionId: "", message: reply("", "") });
+  store().handleChatDone({ sessionId: "a", message: reply("", "") });
   useSessions.setState({ sessions: [session("a"), session("b")], activeId: "a", loading: false });
 });
 
@@ -44,6 +44,8 @@ test("a streamed reply takes shape under the question and stands there once", as
   expect(conversation()).toEqual(["user: 你好 ", "assistant: 旧", "assistant: 在的"]);
   expect(store().sessions[0]?.status).toBe("streaming");
 
+  store().handleChatDone({ sessionId: "b", message: reply("m2", "旁的") });
+  expect(store().streaming).toBe(true);
   store().handleChatDone({ sessionId: "a", message: reply("m1", "在的。") });
   answer.give({ ok: true });
   await sent;

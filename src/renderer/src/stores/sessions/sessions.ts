@@ -205,7 +205,7 @@ export const useSessions = create<SessionsStore>((set, get) => {
 
     handleChatDone: ({ sessionId, message }) => {
       streamingAcc.delete(sessionId);
-      stopWaiting();
+      if (awaited?.sessionId === sessionId) stopWaiting();
       changeSession(sessionId, ({ messages }) => ({
         status: "idle",
         messages: withLast(messages, message),

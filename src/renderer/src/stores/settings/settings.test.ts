@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import type { AppSettings } from "../../../../shared/types/settings.ts";
+import type { AppSettings, ProviderConfig } from "../../../../shared/types/settings.ts";
 import { calls, script } from "../../api/scriptedApi.ts";
+import { makeDefault, removeChannel, switchChannel } from "./channelChanges.ts";
 import { useSettings } from "./settings.ts";
 
 vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
@@ -13,7 +14,7 @@ vi.stubGlobal("localStorage", {
 vi.stubGlobal("document", { documentElement: { dataset: page } });
 
 const saved = { theme: "light", activeModel: "m1" } as AppSettings;
-const { load, patch, pickSkillsDir } = useSettings.getState();
+const { load, patch, pickSkillsDir, updateProviders, chooseModel } = useSettings.getState();
 
 beforeEach(() => {
   stored.clear();
@@ -31,11 +32,11 @@ test("loading applies the stored theme and leaves the next start's alone", async
 
 test("a saved theme is applied and remembered; a failed save changes nothing", async () => {
   script({});
-  await patch({ theme: "light" });
+  expect(await patch({ theme: "light" })).toBe(false);
   expect([page.theme, stored.size, useSettings.getState().settings]).toEqual(["dark", 0, null]);
 
   script({ "settings.set": () => saved });
-  await patch({ activeModel: "m1" });
+  expect(await patch({ activeModel: "m1" })).toBe(true);
   expect([page.theme, stored.size, useSettings.getState().settings]).toEqual(["dark", 0, saved]);
 
   await patch({ theme: "light" });
@@ -44,6 +45,65 @@ test("a saved theme is applied and remembered; a failed save changes nothing", a
 
 test("a cancelled folder dialog saves nothing", async () => {
   script({ "app.pickDirectory": () => null });
-  await pickSkillsDir();
+  expect(await pickSkillsDir()).toBe(false);
   expect(calls).toEqual([["app.pickDirectory"]]);
+});
+
+const channel = (id: string, ...models: string[]): ProviderConfig => ({
+  ...{ id, label: id, baseUrl: "", apiKey: "key", models },
+  ...{ enabled: true, isCustom: true },
+});
+
+/** A core that keeps what it is sent, as slowly as it likes. */
+function coreWith(first: Partial<AppSettings>) {
+  let kept = first as AppSettings;
+  script({
+    "settings.get": async () => kept,
+    "settings.set": async (fields) => {
+      kept = { ...kept, ...fields };
+      return kept;
+    },
+  });
+  return { read: () => kept };
+}
+
+test("channels switched in quick succession all keep their last state", async () => {
+  const ids = ["a", "b", "c", "image-1"];
+  const core = coreWith({ providers: ids.map((id) => channel(id)) });
+  await Promise.all(ids.map((id) => updateProviders(switchChannel(id, false))));
+  expect(core.read().providers.map(({ enabled }) => enabled)).toEqual([false, false, false, false]);
+});
+
+test("a change that fails tells so and holds up none of the next", async () => {
+  script({});
+  const failed = updateProviders(switchChannel("a", false));
+  await expect(failed).resolves.toBe(false);
+  const broken = updateProviders(() => {
+    throw new Error("storage refused");
+  });
+  coreWith({ providers: [channel("a")] });
+  await expect(broken).rejects.toThrow("storage refused");
+  expect(await updateProviders(switchChannel("a", false))).toBe(true);
+});
+
+test("the default's place goes to the first chat channel that is left", () => {
+  const a = { ...channel("a", "a1", "a2"), enabled: false };
+  const providers = [channel("image-1"), channel("b", "b1"), a];
+  const settings = { providers, activeProviderId: "b", activeModel: "b1" } as AppSettings;
+  const [image] = providers;
+  expect(removeChannel("a")(settings)).toEqual({ providers: [image, providers[1]] });
+  expect(removeChannel("b")(settings)).toEqual({
+    ...{ providers: [image, a], activeProviderId: "a", activeModel: "a1" },
+  });
+  const lastChat = { ...settings, providers: providers.slice(0, 2) };
+  expect(removeChannel("b")(lastChat)).toMatchObject({ activeProviderId: null, activeModel: null });
+  expect(makeDefault("image-1")(settings)).toMatchObject({ activeModel: null });
+  expect(makeDefault("gone")(settings)).toEqual({});
+});
+
+test("a chosen model brings its channel along", async () => {
+  const providers = [{ ...channel("gateway"), apiKey: "" }, channel("own", "m1", "m2")];
+  const core = coreWith({ providers, activeProviderId: "gateway" });
+  await chooseModel("m2");
+  expect(core.read()).toMatchObject({ activeProviderId: "own", activeModel: "m2" });
 });

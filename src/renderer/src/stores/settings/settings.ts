@@ -1,8 +1,12 @@
 import { create } from "zustand";
+import { defaultChannel } from "../../../../shared/channels.ts";
 import type { AppSettings, ProviderPreset } from "../../../../shared/types/settings.ts";
 import { api } from "../../api/bridge.ts";
 import { writeStored } from "../../browser/uiStorage.ts";
 import { applyTheme } from "../ui/ui.ts";
+
+/** What is to be saved, made from the settings as they are when its turn has come. */
+export type SettingsChange = (settings: AppSettings) => Partial<AppSettings>;
 
 interface SettingsStore {
   /** As the core last answered them. */
@@ -10,10 +14,20 @@ interface SettingsStore {
   presets: ProviderPreset[];
   loading: boolean;
   load: () => Promise<void>;
-  /** Saves some fields. A failed save changes nothing and isn't reported. */
-  patch: (fields: Partial<AppSettings>) => Promise<void>;
-  pickSkillsDir: () => Promise<void>;
+  /** Saves some fields and answers whether the core did. A failed save changes nothing. */
+  patch: (fields: Partial<AppSettings>) => Promise<boolean>;
+  /**
+   * The way to change channels: the list is saved whole, and the core changes it too. Changes wait
+   * for one another, so that none undoes the one before.
+   */
+  updateProviders: (change: SettingsChange) => Promise<boolean>;
+  /** Makes a text model the one in use, on the channel that offers it. */
+  chooseModel: (model: string) => Promise<boolean>;
+  /** Whether a folder was chosen and saved. */
+  pickSkillsDir: () => Promise<boolean>;
 }
+
+let lastUpdate: Promise<unknown> = Promise.resolve();
 
 export const useSettings = create<SettingsStore>((set, get) => ({
   settings: null,
@@ -44,13 +58,30 @@ export const useSettings = create<SettingsStore>((set, get) => ({
         writeStored("tm.theme", fields.theme);
       }
       set({ settings });
+      return true;
     } catch {
       // The screens go on showing what is saved.
+      return false;
     }
   },
 
+  updateProviders: (change) => {
+    const update = lastUpdate.then(async () => {
+      const settings = await api.settings.get().catch(() => null);
+      return settings !== null && get().patch(change(settings));
+    });
+    lastUpdate = update.catch(() => {});
+    return update;
+  },
+
+  chooseModel: (model) =>
+    get().updateProviders((settings) => ({
+      activeProviderId: defaultChannel(settings)?.id ?? settings.activeProviderId,
+      activeModel: model,
+    })),
+
   pickSkillsDir: async () => {
     const skillsDir = await api.app.pickDirectory();
-    if (skillsDir !== null) await get().patch({ skillsDir });
+    return skillsDir !== null && get().patch({ skillsDir });
   },
 }));

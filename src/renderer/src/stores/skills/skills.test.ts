@@ -74,6 +74,7 @@ test("an install refreshes the lists only when the core has installed the skill"
   expect(await store().install("x", "a")).toBe(false);
   expect(calls).toHaveLength(1);
 
+  useSkills.setState({ detail: { slug: "x", namespace: "a", name: "诗" } });
   script({ "skills.marketInstall": () => ({ ok: true, message: "安装成功" }) });
   expect(await store().install("x", "a")).toBe(true);
   expect(calls.map(([name]) => name)).toEqual([
@@ -82,5 +83,16 @@ test("an install refreshes the lists only when the core has installed the skill"
     "skills.marketTop",
     "skills.listLocal",
   ]);
-  expect(store().installing).toBeNull();
+  expect(store()).toMatchObject({ installing: null, detail: { name: "诗", installed: true } });
+});
+
+test("a skill that stays says why", async () => {
+  script({
+    "skills.uninstall": () => {
+      throw new Error("卸载失败：文件被占用");
+    },
+  });
+  expect(await store().uninstall("local/x")).toBe("卸载失败：文件被占用");
+  script({ "skills.uninstall": () => [] });
+  expect(await store().uninstall("local/x")).toBeNull();
 });

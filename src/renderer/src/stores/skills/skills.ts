@@ -1,4 +1,5 @@
 import { create } from "zustand";
+import { messageOf } from "../../../../shared/messageOf.ts";
 import type {
   MarketSkillDetail,
   SkillManifest,
@@ -34,8 +35,10 @@ interface SkillsStore extends MarketQuery {
   closeDetail: () => void;
   /** Whether the core installed it. */
   install: (slug: string, namespace: string) => Promise<boolean>;
+  /** These three take "namespace/id". */
   toggleEnabled: (id: string, enabled: boolean) => Promise<void>;
-  uninstall: (id: string) => Promise<void>;
+  /** Answers why the skill is still there, or nothing. */
+  uninstall: (id: string) => Promise<string | null>;
   openLocalPreview: (id: string) => Promise<void>;
 }
 
@@ -141,6 +144,10 @@ export const useSkills = create<SkillsStore>((set, get) => {
       try {
         const { ok } = await api.skills.marketInstall({ slug, namespace });
         if (ok) {
+          const { detail } = get();
+          if (detail?.slug === slug && detail.namespace === namespace) {
+            set({ detail: { ...detail, installed: true } });
+          }
           await get().searchMarket();
           await get().loadTop();
           await get().loadLocal(true);
@@ -164,8 +171,9 @@ export const useSkills = create<SkillsStore>((set, get) => {
     uninstall: async (id) => {
       try {
         set({ local: await api.skills.uninstall(id), localPreview: null });
-      } catch {
-        // The skill stays listed.
+        return null;
+      } catch (error) {
+        return messageOf(error, "卸载失败");
       }
     },
 

@@ -1,0 +1,80 @@
+import { CANVAS_TYPE_TEXT, isFreeNodeType, NODE_TYPES } from "../../../shared/canvas/nodeTypes.ts";
+import { collapseBlanks, cutText } from "../../../shared/text.ts";
+import type { CanvasDoc, CanvasNode } from "../../../shared/types/canvas.ts";
+import type { Project, ProjectKind } from "../../../shared/types/project.ts";
+
+const SUMMARY_NODE_LIMIT = 80;
+const CHARACTER_LIMIT = 12;
+const PREMISE_LIMIT = 160;
+
+const GENRE_LABEL: Partial<Record<ProjectKind, string>> = {
+  novel: "长篇小说",
+  comic_drama: "漫剧",
+};
+
+/** How many nodes of each type there are, then a line for each with its real id. */
+export function summarizeCanvas({ nodes, edges }: Pick<CanvasDoc, "nodes" | "edges">): string {
+  if (nodes.length === 0) return "（画布当前没有节点）";
+  const counts = NODE_TYPES.map(
+    (type) => `${CANVAS_TYPE_TEXT[type]}×${nodes.filter((node) => node.type === type).length}`,
+  );
+  const listed = nodesToList(nodes);
+  const rest = nodes.length - listed.length;
+  return [
+    `节点总数 ${nodes.length}：${counts.join(" ")}；连线 ${edges.length} 条`,
+    ...listed.map(nodeLine),
+    ...(rest > 0 ? [`- … 其余 ${rest} 个节点已省略`] : []),
+  ].join("\n");
+}
+
+/** The creator's own nodes first, for a long work has thousands of others. */
+function nodesToList(nodes: readonly CanvasNode[]): CanvasNode[] {
+  if (nodes.length <= SUMMARY_NODE_LIMIT) return [...nodes];
+  const isFree = ({ type }: CanvasNode) => isFreeNodeType(type);
+  const others = nodes.filter((node) => !isFree(node));
+  const chosen = new Set([...nodes.filter(isFree), ...others].slice(0, SUMMARY_NODE_LIMIT));
+  return nodes.filter((node) => chosen.has(node));
+}
+
+function nodeLine(node: CanvasNode): string {
+  const { id, type, x, y, data } = node;
+  const extras = [
+    data?.model && `模型=${data.model}`,
+    data?.url && "有链接",
+    data?.status && data.status !== "idle" && `状态=${data.status}`,
+  ].filter(Boolean);
+  return [
+    `- ${id}`,
+    `${type}(${CANVAS_TYPE_TEXT[type] ?? type})`,
+    nodeTitle(node),
+    `x=${Math.round(x)} y=${Math.round(y)}`,
+    ...(extras.length > 0 ? [extras.join(" ")] : []),
+  ].join(" | ");
+}
+
+function nodeTitle({ id, data }: CanvasNode): string {
+  return clip(data?.title) || id;
+}
+
+/** On one line; a longer text ends in an ellipsis. */
+function clip(value: unknown, limit = 60): string {
+  if (typeof value !== "string") return "";
+  const line = collapseBlanks(value).trim();
+  return line.length > limit ? `${cutText(line, limit)}…` : line;
+}
+
+export function summarizeProject(project: Project | null): string {
+  if (!project) return "（未读取到项目设定，按通用创作画布处理）";
+  const { title, kind, premise, volumes, characters } = project;
+  const genre = GENRE_LABEL[kind] ?? "短剧";
+  const chapters = volumes.reduce((sum, volume) => sum + volume.chapters.length, 0);
+  const story = clip(premise, PREMISE_LIMIT);
+  const names = characters.slice(0, CHARACTER_LIMIT).map(({ name }) => name);
+  return [
+    `作品：《${title}》（${genre}，${chapters} 章/集）`,
+    story && `一句话故事：${story}`,
+    names.join("、") && `主要角色：${names.join("、")}`,
+  ]
+    .filter(Boolean)
+    .join("\n");
+}

@@ -1,0 +1,19 @@
+import { isRecord } from "../../../shared/isRecord.ts";
+import type { CanvasToolCall } from "../../../shared/types/canvas.ts";
+import { extractText, parseJson, replyMessage } from "../../services/models/completion.ts";
+
+/** The text and the function calls of a chat completion. */
+export function extractToolCalls(payload: unknown): { reply: string; calls: CanvasToolCall[] } {
+  const message = replyMessage(payload);
+  const listed = Array.isArray(message?.tool_calls) ? message.tool_calls : [];
+  const functions = listed.map((call) => (isRecord(call) ? call.function : undefined));
+  return {
+    reply: extractText(payload),
+    // Older servers send a single call in a field of its own.
+    calls: [...functions, message?.function_call].flatMap((call) => {
+      if (!isRecord(call) || typeof call.name !== "string" || !call.name) return [];
+      const args = typeof call.arguments === "string" ? parseJson(call.arguments) : undefined;
+      return [{ name: call.name, args: isRecord(args) ? args : {} }];
+    }),
+  };
+}

@@ -1,0 +1,23 @@
+import { expect, test } from "vitest";
+import type { PipelineKind } from "../../shared/types/pipeline.ts";
+import { chapterOf, reloadChapter, startTestBed, storeProject, volumeOf } from "./testBed.ts";
+
+const OLD = "旧".repeat(60);
+const NEW = "新".repeat(60);
+const NOTE = "模型的回复达到了单次输出上限，结尾不完整；可到「设置」调高 maxTokens 后重试。";
+const POOR = '{"score":50,"dimensions":[{"name":"节奏","score":50}]}';
+
+test.each<[PipelineKind, string, string, string]>([
+  ["chapter-draft", NEW, `「标题a」成稿 60 字，已保存为草稿。${NOTE}`, NEW],
+  ["idea-expand", NEW, `灵感扩写完成（未修改项目数据）。${NOTE}`, OLD],
+  ["summary", '{"summary":"雨', `摘要解析失败，请重试。${NOTE}`, OLD],
+  ["chapter-review", NEW, "重生成稿达到单次输出上限，结尾不完整，已保留原稿。", OLD],
+])("the result of %s says that the reply is cut off", async (kind, cutOff, message, content) => {
+  const replies = kind === "chapter-review" ? [POOR] : [];
+  const { run } = await startTestBed(() => replies.shift() ?? { cutOff });
+  const volumes = [volumeOf("v", [chapterOf("a", { content: OLD })])];
+  const project = await storeProject("novel", { volumes });
+  const { result } = await run({ kind, projectId: project.id, targetId: "a" });
+  expect(result.message).toContain(message);
+  expect(reloadChapter(project, "a").content).toBe(content);
+});

@@ -1,0 +1,220 @@
+import { randomBytes } from "node:crypto";
+import type { IncomingMessage, ServerResponse } from "node:http";
+import { text } from "node:stream/consumers";
+import { GATEWAY_KEY_PREFIX } from "../../shared/brand.ts";
+import { isRecord } from "../../shared/isRecord.ts";
+import { type LocalServer, startLocalServer } from "./localServer.ts";
+import {
+  MOCK_MODELS,
+  MOCK_PRICES,
+  MOCK_QUOTA_PER_UNIT,
+  MOCK_STATUS,
+  MOCK_STYLES,
+  MOCK_UPDATE,
+} from "./mockGatewayFeeds.ts";
+import {
+  type Grant,
+  type LoginKind,
+  type MockToken,
+  type MockUser,
+  mockLogins,
+  userRecord,
+} from "./mockGatewayLogins.ts";
+import { answer as answerChat } from "./mockLlm.ts";
+
+/** Raises the quota by ten dollars, as often as it is redeemed. */
+export const MOCK_REDEEM_CODE = "MOCK-CODE-10";
+
+const FIRST_DOLLARS = 5;
+const REDEEMED_DOLLARS = 10;
+
+export interface MockGatewayOptions {
+  port?: number;
+  login?: LoginKind;
+  /** How long an access token holds. */
+  accessSeconds?: number;
+  /** The payment page; without one online payment isn't configured. */
+  payUrl?: string;
+}
+
+/** "cut" breaks the connection; a record is answered as it is. */
+export type MockFault = "cut" | { status: number; body: string };
+
+export interface MockGateway extends LocalServer {
+  /** Every request so far: "GET /api/status". */
+  calls: string[];
+  /** Decides on requests that should go wrong. */
+  fault: (call: string) => MockFault | undefined | Promise<MockFault | undefined>;
+  /** Refuses every access token handed out so far. */
+  expireAccess(): void;
+}
+
+interface Call {
+  body: Record<string, unknown>;
+  headers: IncomingMessage["headers"];
+  /** The number at the end of the path. */
+  id: number;
+}
+
+interface Reply {
+  status?: number;
+  body: unknown;
+  cookies?: string[];
+}
+
+const agreed = (data?: unknown): Reply => ({ body: { success: true, message: "", data } });
+const refused = (message: string, status = 200): Reply => ({
+  status,
+  body: { success: false, message },
+});
+const granted = ({ data, cookies }: Grant): Reply => ({ ...agreed(data), cookies });
+
+/** Stands in for the maker's gateway: accounts, money, tokens, models, and the feeds of the site. */
+export async function startMockGateway({
+  port,
+  login = "cookie",
+  accessSeconds = 900,
+  payUrl,
+}: MockGatewayOptions = {}): Promise<MockGateway> {
+  const users: MockUser[] = [];
+  const logins = mockLogins(login, accessSeconds);
+  const allTokens = () => users.flatMap(({ tokens }) => tokens);
+  const holdsKey = ({ authorization }: Call["headers"]) =>
+    allTokens().some(({ key, status }) => status === 1 && authorization === `Bearer ${key}`);
+  let lastId = 0;
+  const newId = () => {
+    lastId += 1;
+    return lastId;
+  };
+
+  const open: Record<string, (call: Call) => Reply> = {
+    "GET /api/status": () => agreed(MOCK_STATUS),
+    "POST /api/user/register": ({ body: { username, password } }) => {
+      const name = String(username);
+      if (users.some((user) => user.username === name)) return refused("用户名已存在");
+      const quota = FIRST_DOLLARS * MOCK_QUOTA_PER_UNIT;
+      users.push({ id: newId(), username: name, password: String(password), quota, tokens: [] });
+      return agreed();
+    },
+    "POST /api/user/login": ({ body }) => {
+      const user = users.find(({ username }) => username === body.username);
+      return user && user.password === body.password
+        ? granted(logins.logIn(user))
+        : refused("Username or password is incorrect, or the user has been banned");
+    },
+    "POST /api/user/auth/refresh": ({ headers }) => {
+      const renewed = logins.renew(headers);
+      return renewed ? granted(renewed) : refused("invalid session", 401);
+    },
+    "POST /api/user/auth/logout": ({ headers }) => agreed(logins.logOut(headers)),
+    "GET /_test/token-key/": ({ id }) => ({
+      body: { key: allTokens().find((token) => token.id === id)?.key },
+    }),
+    "GET /v1/models": ({ headers }) =>
+      holdsKey(headers)
+        ? { body: { data: MOCK_MODELS.map((id) => ({ id, object: "model" })) } }
+        : refused("invalid token", 401),
+    "GET /api/models": ({ headers }) =>
+      holdsKey(headers) ? agreed({ 1: MOCK_MODELS }) : refused("unauthorized", 401),
+    "GET /api/pricing": () => ({ body: { data: MOCK_PRICES, group_ratio: { default: 1 } } }),
+    "GET /updates/latest.json": () => ({ body: MOCK_UPDATE }),
+    "GET /api/style-presets": () => ({ body: { items: MOCK_STYLES } }),
+  };
+
+  const own: Record<string, (user: MockUser, call: Call) => Reply> = {
+    "GET /api/user/self": (user) => agreed(userRecord(user)),
+    "GET /api/user/logout": (_, { headers }) => agreed(logins.logOut(headers)),
+    "GET /api/user/topup/info": () =>
+      agreed({
+        amount_options: [10, 30, 100, 300],
+        min_topup: 1,
+        pay_methods: [
+          { name: "支付宝", type: "alipay" },
+          { name: "微信", type: "wxpay", min_topup: 10 },
+        ],
+        enable_online_topup: payUrl !== undefined,
+      }),
+    "POST /api/user/pay": () =>
+      payUrl
+        ? agreed({ pay_url: payUrl })
+        : { body: { message: "error", data: "当前管理员未配置支付信息" } },
+    "POST /api/user/topup": (user, { body }) => {
+      if (body.key !== MOCK_REDEEM_CODE) return refused("invalid redemption code");
+      user.quota += REDEEMED_DOLLARS * MOCK_QUOTA_PER_UNIT;
+      return agreed(REDEEMED_DOLLARS * MOCK_QUOTA_PER_UNIT);
+    },
+    "GET /api/token/": (user, { id }) => {
+      if (!id) return agreed({ items: user.tokens.map(masked) });
+      const token = user.tokens.find((candidate) => candidate.id === id);
+      return token ? agreed(masked(token)) : refused("record not found");
+    },
+    "POST /api/token/": (user, { body }) => {
+      const key = GATEWAY_KEY_PREFIX + randomBytes(24).toString("hex");
+      const created_time = Math.floor(Date.now() / 1000);
+      user.tokens.unshift({ ...(body as unknown as MockToken), id: newId(), key, created_time });
+      Object.assign(user.tokens[0] as MockToken, { status: 1 });
+      return agreed();
+    },
+    "PUT /api/token/": (user, { body }) => {
+      const token = user.tokens.find(({ id }) => id === body.id);
+      return token ? agreed(masked(Object.assign(token, body))) : refused("record not found");
+    },
+    "DELETE /api/token/": (user, { id }) => {
+      user.tokens = user.tokens.filter((token) => token.id !== id);
+      return agreed();
+    },
+  };
+
+  async function respond(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const { pathname } = new URL(request.url ?? "/", "http://localhost");
+    const id = Number(/\d+$/.exec(pathname)?.[0] ?? 0);
+    const route = `${request.method} ${pathname.replace(/(?<=\/)\d+$/, "")}`;
+    const call = `${request.method} ${pathname}`;
+    gateway.calls.push(call);
+    const fault = await gateway.fault(call);
+    if (fault === "cut") {
+      response.destroy();
+      return;
+    }
+    if (fault) {
+      response.writeHead(fault.status).end(fault.body);
+      return;
+    }
+    const { headers } = request;
+    if (route === "POST /v1/chat/completions" && holdsKey(headers)) {
+      await answerChat(request, response, {});
+      return;
+    }
+    const sent: unknown = JSON.parse((await text(request)) || "{}");
+    const details: Call = { id, headers, body: isRecord(sent) ? sent : {} };
+    const user = logins.userOf(headers);
+    const reply =
+      open[route]?.(details) ??
+      (user ? own[route]?.(user, details) : refused("Unauthorized, not logged in", 401)) ??
+      refused("not found", 404);
+    response.writeHead(reply.status ?? 200, {
+      "Content-Type": "application/json",
+      ...(reply.cookies && { "Set-Cookie": reply.cookies }),
+    });
+    response.end(JSON.stringify(reply.body));
+  }
+
+  const server = await startLocalServer((request, response) => {
+    respond(request, response).catch((error: unknown) => {
+      if (!response.headersSent) response.writeHead(500);
+      response.end(String(error));
+    });
+  }, port);
+  const gateway: MockGateway = {
+    ...server,
+    calls: [],
+    fault: () => undefined,
+    expireAccess: logins.expireAccess,
+  };
+  return gateway;
+}
+
+/** Full keys are shown on the gateway's own pages only. */
+function masked(token: MockToken): MockToken {
+  return { ...token, key: `${token.key.slice(0, 6)}...${token.key.slice(-4)}` };
+}

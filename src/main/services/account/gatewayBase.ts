@@ -1,0 +1,122 @@
+import { BRAND, GATEWAY_SECURE_URL } from "../../../shared/brand.ts";
+import { GATEWAY_CHANNEL_ID } from "../../../shared/channels.ts";
+import { isRecord } from "../../../shared/isRecord.ts";
+import type { GatewayInfo } from "../../../shared/types/account.ts";
+import { timeLimit } from "../../base/http.ts";
+import { normalizeBaseUrl } from "../models/channels.ts";
+import { parseJson } from "../models/completion.ts";
+import { getSettingsSync, setSettings } from "../settings/settings.ts";
+import { loadGateway, saveGateway } from "./accountFile.ts";
+import { GatewayError, unreachable } from "./gatewayErrors.ts";
+import { num, str } from "./gatewayValues.ts";
+
+const PROBE_HTTPS = GATEWAY_SECURE_URL;
+/** For networks and gateways that refuse secure connections. */
+const PROBE_HTTP = BRAND.gatewayUrl;
+const PROBE_TIMEOUT_MS = 8_000;
+
+export const DEFAULT_QUOTA_PER_UNIT = 500_000;
+export const DEFAULT_USD_RATE = 7.3;
+
+/** A gateway of the user's own, which then is the only one asked. */
+function envGatewayBase(): string | undefined {
+  return normalizeBaseUrl(process.env.TM_GATEWAY_BASE?.trim() ?? "") || undefined;
+}
+
+/** The address that requests go to, as far as it is known without asking anybody. */
+export function knownBase(): string | undefined {
+  return envGatewayBase() ?? (loadGateway()?.workingBase || undefined);
+}
+
+/** The known address, else the official one. */
+export function shownBase(): string {
+  return knownBase() ?? PROBE_HTTP;
+}
+
+export async function ensureBase(): Promise<string> {
+  return knownBase() ?? (await resolveGateway());
+}
+
+/** Finds an address that answers, keeps what the gateway tells of itself and points the gateway's
+ * model channel there. Without `force` what is known will do. */
+export async function resolveGateway({ force = false } = {}): Promise<string> {
+  const ownBase = envGatewayBase();
+  const cachedBase = loadGateway()?.workingBase;
+  if (!force && cachedBase && (!ownBase || ownBase === cachedBase)) return cachedBase;
+  let failure: unknown;
+  for (const base of ownBase ? [ownBase] : officialBases(cachedBase)) {
+    try {
+      const info = await fetchGatewayInfo(base);
+      saveGateway(info);
+      syncProviderBase(base);
+      return base;
+    } catch (error) {
+      failure = error;
+    }
+  }
+  if (!ownBase && cachedBase) return cachedBase;
+  throw failure;
+}
+
+/** The secure address goes before a plain one that served last time: one time-out must not mean
+ * plain connections for good. */
+function officialBases(cachedBase: string | undefined): Set<string> {
+  const cached = cachedBase ? [cachedBase] : [];
+  return cachedBase?.startsWith("https:")
+    ? new Set([...cached, PROBE_HTTPS, PROBE_HTTP])
+    : new Set([PROBE_HTTPS, ...cached, PROBE_HTTP]);
+}
+
+async function fetchGatewayInfo(base: string): Promise<GatewayInfo> {
+  let response: Response;
+  let text: string;
+  try {
+    response = await fetch(`${base}/api/status`, {
+      headers: { Accept: "application/json" },
+      signal: timeLimit(PROBE_TIMEOUT_MS),
+    });
+    text = await response.text();
+  } catch {
+    throw unreachable();
+  }
+  if (!response.ok) {
+    throw new GatewayError(`网关状态接口返回 HTTP ${response.status}`, "http", response.status);
+  }
+  return parseGatewayInfo(base, parseJson(text));
+}
+
+function parseGatewayInfo(base: string, answer: unknown): GatewayInfo {
+  if (!isRecord(answer)) {
+    throw new GatewayError("网关状态响应不是合法 JSON（可能不是 NewAPI 网关）", "http");
+  }
+  if (answer.success === false) {
+    throw new GatewayError("网关状态接口返回失败，请稍后重试", "http");
+  }
+  const data = isRecord(answer.data) ? answer.data : answer;
+  return {
+    systemName: str(data.system_name, "砚羽网关"),
+    version: str(data.version, "v0.13.x"),
+    serverAddress: str(data.server_address, base),
+    workingBase: base,
+    quotaPerUnit: num(data.quota_per_unit, DEFAULT_QUOTA_PER_UNIT),
+    usdExchangeRate: num(data.usd_exchange_rate, DEFAULT_USD_RATE),
+    quotaDisplayType: str(data.quota_display_type, "USD"),
+    displayInCurrency: data.display_in_currency !== false,
+    enableDrawing: data.enable_drawing === true,
+    docsLink: str(data.docs_link, `${base}/doc`),
+    topUpLink: str(data.top_up_link, `${base}/dashboard/overview`),
+    emailVerification: data.email_verification === true,
+  };
+}
+
+function syncProviderBase(base: string): void {
+  const baseUrl = `${base}/v1`;
+  const { providers } = getSettingsSync();
+  const gateway = providers.find(({ id }) => id === GATEWAY_CHANNEL_ID);
+  if (!gateway || gateway.baseUrl === baseUrl) return;
+  setSettings({
+    providers: providers.map((channel) =>
+      channel === gateway ? { ...gateway, baseUrl } : channel,
+    ),
+  });
+}

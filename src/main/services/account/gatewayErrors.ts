@@ -1,0 +1,80 @@
+export const NETWORK_MESSAGE = "无法连接砚羽网关，请检查网络";
+export const EXPIRED_MESSAGE = "登录已过期，请重新登录";
+
+/**
+ * - `network`: no answer that could be the gateway's own;
+ * - `auth`: no login, or the gateway refused it;
+ * - `http`: an answer that isn't what was asked for.
+ */
+export type GatewayErrorKind = "network" | "auth" | "http" | "unknown";
+
+export class GatewayError extends Error {
+  override readonly name = "GatewayError";
+
+  constructor(
+    message: string,
+    readonly kind: GatewayErrorKind = "unknown",
+    readonly status?: number,
+  ) {
+    super(message);
+  }
+}
+
+export const unreachable = () => new GatewayError(NETWORK_MESSAGE, "network");
+export const loginExpired = () => new GatewayError(EXPIRED_MESSAGE, "auth", 401);
+
+/** The first rule that fits decides. */
+const MESSAGE_RULES: [signs: RegExp, sentence: string][] = [
+  [/header not provided/i, "登录态异常（缺少 New-Api-User 请求头），请重新登录"],
+  [
+    /username or password is incorrect|invalid.*(username|password)|password.*incorrect/i,
+    "用户名或密码错误，或账号已被封禁",
+  ],
+  [/banned|封禁/i, "该账号已被封禁，请联系网关管理员"],
+  [/user.*exists|用户名已存在/i, "用户名已存在，请换一个用户名"],
+  [
+    /password.*(least|short|length|characters)|密码.*(短|长度|位)/i,
+    "密码不符合要求（请使用至少 6~8 位密码，以网关提示为准）",
+  ],
+  [
+    /email.*(verif|required)|verify.*email|邮箱.*(验证|错误)/i,
+    "该网关要求邮箱验证，请前往网页端完成注册",
+  ],
+  [/turnstile|captcha|人机/i, "网关要求人机验证，请前往网页端注册"],
+  [
+    /payment information has not been configured|payment.*not configured/i,
+    "当前管理员未配置在线支付",
+  ],
+  [
+    /features are disabled|redemption.*disabled|topup.*disabled/i,
+    "网关未开启兑换码/在线支付功能，请联系管理员",
+  ],
+  [
+    /additional verification required|security_proof|security verification/i,
+    "该操作需要二次验证，请前往网页控制台完成",
+  ],
+  [/redemption failed|invalid.*(redemption|code)|兑换码/i, "兑换码无效或已被使用"],
+  [/not enough|insufficient|quota.*(not|不足)|余额不足/i, "额度不足"],
+  [/unauthorized|not logged in|invalid access token|登录.*(失效|过期)/i, EXPIRED_MESSAGE],
+  [/no permission|forbidden|无权限|权限不足/i, "没有权限执行该操作"],
+  [/not configured|未配置|未开启/i, "当前网关管理员尚未配置该功能"],
+];
+
+/** The Chinese sentence for a message of the gateway's; one that no rule knows stays as it is. */
+export function localize(message = ""): string {
+  const text = message.trim();
+  return MESSAGE_RULES.find(([signs]) => signs.test(text))?.[1] ?? text;
+}
+
+const HTTP_CLIENT_FAILURE = /fetch failed|ENOTFOUND|ECONNREFUSED|ETIMEDOUT|timeout/i;
+
+/** The sentence that the user reads for a failure. */
+export function friendlyMessage(failure: unknown): string {
+  if (!(failure instanceof Error)) return NETWORK_MESSAGE;
+  if (failure instanceof GatewayError && failure.kind === "auth") return EXPIRED_MESSAGE;
+  const isNetwork =
+    failure instanceof GatewayError
+      ? failure.kind === "network"
+      : HTTP_CLIENT_FAILURE.test(failure.message);
+  return isNetwork ? NETWORK_MESSAGE : failure.message || NETWORK_MESSAGE;
+}

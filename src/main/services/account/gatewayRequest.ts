@@ -1,0 +1,138 @@
+import { isRecord } from "../../../shared/isRecord.ts";
+import { timeLimit } from "../../base/http.ts";
+import { normalizeBaseUrl } from "../models/channels.ts";
+import { parseJson } from "../models/completion.ts";
+import { ensureBase, resolveGateway } from "./gatewayBase.ts";
+import {
+  EXPIRED_MESSAGE,
+  GatewayError,
+  localize,
+  loginExpired,
+  unreachable,
+} from "./gatewayErrors.ts";
+import { cookiePair, ensureSessionValid, tryRefreshSession } from "./renewal.ts";
+import { type AccountSession, loadSession, signInMark } from "./session.ts";
+
+const REQUEST_TIMEOUT_MS = 20_000;
+
+export interface GatewayRequestOptions {
+  method?: string;
+  body?: unknown;
+  /** Sends the login with it. */
+  auth?: boolean;
+  /** Instead of the known address. */
+  base?: string;
+}
+
+export interface GatewayResponse {
+  status: number;
+  /** The gateway's own verdict: an answer with status 200 may say no. */
+  success: boolean;
+  code?: string;
+  message: string;
+  data?: unknown;
+  /** The whole answer; null when it is empty. */
+  payload: unknown;
+  /** The pair "session=…" that the answer set. */
+  cookie?: string;
+  /** Every pair that the answer set. */
+  cookies: string;
+}
+
+/** Asks the gateway, at most twice: again after a renewal of the login, or at another address when
+ * the first gave no answer. */
+export async function requestJson(
+  path: string,
+  options: GatewayRequestOptions = {},
+): Promise<GatewayResponse> {
+  const mark = signInMark();
+  let usedToken: string | undefined;
+  async function attempt(base: string): Promise<GatewayResponse> {
+    if (!options.auth) return rawFetch(base, path, options);
+    // A request never goes out with the login of somebody who signed in since.
+    if (signInMark() !== mark) throw loginExpired();
+    usedToken = loadSession()?.accessToken;
+    const session = await ensureSessionValid();
+    usedToken = session.accessToken;
+    return rawFetch(base, path, options, session);
+  }
+
+  const base = options.base ? normalizeBaseUrl(options.base) : await ensureBase();
+  try {
+    return await attempt(base);
+  } catch (failure) {
+    if (!(failure instanceof GatewayError)) return attemptElsewhere(base, attempt);
+    if (failure.kind !== "auth" || signInMark() !== mark) throw failure;
+    const renewal = await tryRefreshSession(usedToken);
+    if (renewal === "unanswered") throw unreachable();
+    if (renewal === "refused") throw failure;
+    return attempt(base).catch((error: unknown) => {
+      throw error instanceof GatewayError ? error : unreachable();
+    });
+  }
+}
+
+async function attemptElsewhere(
+  base: string,
+  attempt: (base: string) => Promise<GatewayResponse>,
+): Promise<GatewayResponse> {
+  const other = await resolveGateway({ force: true }).catch(() => base);
+  if (other === base) throw unreachable();
+  return attempt(other).catch((error: unknown) => {
+    throw error instanceof GatewayError ? error : unreachable();
+  });
+}
+
+/** One attempt. Without an answer it fails with the HTTP client's own error. */
+export async function rawFetch(
+  base: string,
+  path: string,
+  { method = "GET", body }: GatewayRequestOptions,
+  session?: AccountSession,
+  timeoutMs = REQUEST_TIMEOUT_MS,
+): Promise<GatewayResponse> {
+  const response = await fetch(base + path, {
+    method,
+    headers: {
+      Accept: "application/json",
+      ...(body !== undefined && { "Content-Type": "application/json" }),
+      ...(session && credentials(session)),
+    },
+    body: body === undefined ? undefined : JSON.stringify(body),
+    signal: timeLimit(timeoutMs),
+  });
+  const { status, ok } = response;
+  const text = await response.text();
+  const payload = parseJson(text) ?? null;
+  const envelope = isRecord(payload) ? payload : {};
+  const message = typeof envelope.message === "string" ? envelope.message : "";
+  if (session && (status === 401 || status === 403)) {
+    throw new GatewayError(localize(message) || EXPIRED_MESSAGE, "auth", status);
+  }
+  // The page of a router or a proxy, whatever its status: nothing was done.
+  if (text.trim() && payload === null) throw unreachable();
+  const pairs = response.headers.getSetCookie().map(cookiePair);
+  return {
+    status,
+    success: "success" in envelope ? envelope.success !== false : ok,
+    code: typeof envelope.code === "string" ? envelope.code : undefined,
+    message,
+    data: envelope.data ?? undefined,
+    payload,
+    cookie: sessionPair(pairs),
+    cookies: pairs.filter((pair) => pair && !pair.endsWith("=")).join("; "),
+  };
+}
+
+function credentials(session: AccountSession): Record<string, string> {
+  const { authMode, accessToken, cookie, userId } = session;
+  return authMode === "bearer"
+    ? { Authorization: `Bearer ${accessToken}` }
+    : { Cookie: cookie, "New-Api-User": String(userId) };
+}
+
+function sessionPair(pairs: string[]): string | undefined {
+  const values = pairs.map((pair) => /^session=(.*)$/.exec(pair)?.[1]?.trim());
+  const value = values.find(Boolean);
+  return value && `session=${value}`;
+}

@@ -1,0 +1,112 @@
+import { GATEWAY_KEY_PREFIX } from "../../../shared/brand.ts";
+import { GATEWAY_CHANNEL_ID } from "../../../shared/channels.ts";
+import type { AccountResult, ApiKeyBindResult } from "../../../shared/types/account.ts";
+import type { ProviderConfig } from "../../../shared/types/settings.ts";
+import { platform } from "../../base/currentPlatform.ts";
+import { timeLimit } from "../../base/http.ts";
+import { parseJson } from "../models/completion.ts";
+import { getSettingsSync, setSettings } from "../settings/settings.ts";
+import { ensureBase, knownBase, shownBase } from "./gatewayBase.ts";
+import { friendlyMessage, GatewayError, unreachable } from "./gatewayErrors.ts";
+import { asRecord, str } from "./gatewayValues.ts";
+
+const CHECK_TIMEOUT_MS = 20_000;
+const MAX_MODELS = 50;
+const PREFERRED_MODEL = "deepseek-chat";
+/** A header can't carry anything else. */
+const KEY_CHARACTERS = /^[\x21-\x7e]+$/;
+
+/** Checks a key with the gateway and makes the gateway the channel in use. */
+export async function accountApiKeySet(typedKey: string): Promise<ApiKeyBindResult> {
+  const apiKey = typedKey.trim();
+  if (!apiKey) return { ok: false, message: "请粘贴砚羽网关 API Key" };
+  if (!apiKey.startsWith(GATEWAY_KEY_PREFIX) || !KEY_CHARACTERS.test(apiKey)) {
+    return {
+      ok: false,
+      message: `密钥格式不正确：砚羽网关 API Key 应以 ${GATEWAY_KEY_PREFIX} 开头，请确认已复制完整密钥`,
+    };
+  }
+  try {
+    const base = await ensureBase();
+    const models = await fetchModels(base, apiKey);
+    bindChannel(`${knownBase() ?? base}/v1`, apiKey, models);
+    return {
+      ok: true,
+      message: `密钥校验通过，已同步 ${models.length} 个模型并设为默认供应商`,
+      models,
+    };
+  } catch (error) {
+    return { ok: false, message: friendlyMessage(error) };
+  }
+}
+
+async function fetchModels(base: string, apiKey: string): Promise<string[]> {
+  let response: Response;
+  let text: string;
+  try {
+    response = await fetch(`${base}/v1/models`, {
+      headers: { Authorization: `Bearer ${apiKey}`, Accept: "application/json" },
+      signal: timeLimit(CHECK_TIMEOUT_MS),
+    });
+    text = await response.text();
+  } catch {
+    throw unreachable();
+  }
+  const { status, ok } = response;
+  if (status === 401 || status === 403) {
+    throw new GatewayError(
+      `密钥校验失败：请在网关控制台「令牌」页复制完整 API Key（${GATEWAY_KEY_PREFIX} 开头）后重试`,
+      "http",
+    );
+  }
+  if (!ok) {
+    throw new GatewayError(`密钥校验失败（HTTP ${status}），请稍后重试或检查网关状态`, "http");
+  }
+  const { data } = asRecord(parseJson(text));
+  const ids = Array.isArray(data) ? data.map((model) => str(asRecord(model).id, str(model))) : [];
+  const models = [...new Set(ids.filter(Boolean))].slice(0, MAX_MODELS);
+  if (models.length === 0) {
+    throw new GatewayError("密钥校验通过，但网关未返回可用模型，请稍后重试", "http");
+  }
+  return models;
+}
+
+/** Replaces the gateway's channel whole, at its place. */
+function bindChannel(baseUrl: string, apiKey: string, models: string[]): void {
+  const channel: ProviderConfig = {
+    id: GATEWAY_CHANNEL_ID,
+    label: "砚羽网关",
+    baseUrl,
+    apiKey,
+    models,
+    enabled: true,
+    isCustom: false,
+  };
+  const { providers } = getSettingsSync();
+  const isThere = providers.some(({ id }) => id === GATEWAY_CHANNEL_ID);
+  setSettings({
+    providers: isThere
+      ? providers.map((other) => (other.id === GATEWAY_CHANNEL_ID ? channel : other))
+      : [...providers, channel],
+    activeProviderId: GATEWAY_CHANNEL_ID,
+    activeModel: models.includes(PREFERRED_MODEL) ? PREFERRED_MODEL : (models[0] ?? null),
+  });
+}
+
+export async function accountApiKeyClear(): Promise<AccountResult> {
+  const { providers } = getSettingsSync();
+  if (!providers.some(({ id, apiKey }) => id === GATEWAY_CHANNEL_ID && apiKey)) {
+    return { ok: true, message: "当前未绑定 API Key" };
+  }
+  setSettings({
+    providers: providers.map((channel) =>
+      channel.id === GATEWAY_CHANNEL_ID ? { ...channel, apiKey: "" } : channel,
+    ),
+  });
+  return { ok: true, message: "已清除本地绑定的 API Key（供应商配置保留）" };
+}
+
+/** The gateway's web pages, where full keys are shown. */
+export async function accountOpenConsole(): Promise<void> {
+  platform().openExternal(await ensureBase().catch(shownBase));
+}

@@ -1,0 +1,138 @@
+import { isRecord } from "../../../shared/isRecord.ts";
+import type {
+  AccountResult,
+  GatewayToken,
+  GatewayTokenStatus,
+  TokenCreateResult,
+} from "../../../shared/types/account.ts";
+import { friendlyMessage, GatewayError, localize } from "./gatewayErrors.ts";
+import { requestJson } from "./gatewayRequest.ts";
+import { asRecord, num, str } from "./gatewayValues.ts";
+import { requireSession } from "./session.ts";
+
+const DEFAULT_TOKEN_NAME = "Inkwren 桌面端";
+const ENABLED = 1;
+const DISABLED = 2;
+
+/** Some gateways take a change of the status only with these beside it. */
+const KEPT_FIELDS = [
+  "name",
+  "remain_quota",
+  "unlimited_quota",
+  "expired_time",
+  "model_limits_enabled",
+  "model_limits",
+  "allow_ips",
+  "group",
+];
+
+/** The first hundred. */
+export async function accountTokens(): Promise<GatewayToken[]> {
+  requireSession();
+  const response = await requestJson("/api/token/?p=0&page_size=100", { auth: true });
+  if (!response.success) {
+    throw new GatewayError(
+      localize(response.message) || "获取令牌列表失败",
+      "http",
+      response.status,
+    );
+  }
+  const { data } = response;
+  const items = Array.isArray(data) ? data : asRecord(data).items;
+  return Array.isArray(items)
+    ? items
+        .filter(isRecord)
+        .map(mapToken)
+        .filter(({ id }) => id > 0)
+    : [];
+}
+
+function mapToken(token: Record<string, unknown>): GatewayToken {
+  return {
+    id: num(token.id),
+    name: str(token.name, "未命名令牌"),
+    keyMasked: str(token.key),
+    status: num(token.status, ENABLED),
+    unlimitedQuota: token.unlimited_quota === true,
+    expiredTime: num(token.expired_time, -1),
+    usedQuota: num(token.used_quota),
+    remainQuota: num(token.remain_quota),
+    createdTime: num(token.created_time),
+  };
+}
+
+/** Unlimited and without an end. */
+export async function accountTokenCreate(name: string): Promise<TokenCreateResult> {
+  requireSession();
+  const result = await change("创建令牌失败，请稍后重试", "/api/token/", "POST", {
+    name: name.trim() || DEFAULT_TOKEN_NAME,
+    remain_quota: 0,
+    unlimited_quota: true,
+    expired_time: -1,
+  });
+  if (!result.ok) return result;
+  // The answer names neither the token nor its key.
+  const tokens = await accountTokens().catch(() => []);
+  const token = tokens.toSorted((a, b) => b.id - a.id)[0];
+  return {
+    ok: true,
+    message:
+      "令牌已创建。网关仅展示脱敏密钥，请点击「打开控制台」在令牌页复制完整 key，再回到本页粘贴绑定。",
+    ...(token && { token }),
+  };
+}
+
+export async function accountTokenToggle(
+  id: number,
+  wanted: GatewayTokenStatus,
+): Promise<AccountResult> {
+  requireSession();
+  if (!isTokenId(id)) return { ok: false, message: "令牌 ID 无效" };
+  const status = wanted === ENABLED ? ENABLED : DISABLED;
+  const detail = await readToken(id);
+  const kept = KEPT_FIELDS.filter((field) => field in detail).map((field) => [
+    field,
+    detail[field],
+  ]);
+  const body = { id, status, ...Object.fromEntries(kept) };
+  const result = await change("切换令牌状态失败", "/api/token/", "PUT", body);
+  return result.ok
+    ? { ok: true, message: status === ENABLED ? "令牌已启用" : "令牌已禁用" }
+    : result;
+}
+
+/** Empty when the gateway doesn't tell. */
+async function readToken(id: number): Promise<Record<string, unknown>> {
+  try {
+    const { success, data } = await requestJson(`/api/token/${id}`, { auth: true });
+    return success ? asRecord(data) : {};
+  } catch {
+    // The change itself will tell what is wrong.
+    return {};
+  }
+}
+
+export async function accountTokenDelete(id: number): Promise<AccountResult> {
+  requireSession();
+  if (!isTokenId(id)) return { ok: false, message: "令牌 ID 无效" };
+  const result = await change("删除令牌失败", `/api/token/${id}`, "DELETE");
+  return result.ok ? { ok: true, message: "令牌已删除" } : result;
+}
+
+function isTokenId(id: number): boolean {
+  return Number.isInteger(id) && id > 0;
+}
+
+async function change(
+  failure: string,
+  path: string,
+  method: string,
+  body?: object,
+): Promise<AccountResult> {
+  try {
+    const { success, message } = await requestJson(path, { method, body, auth: true });
+    return { ok: success, message: success ? "" : localize(message) || failure };
+  } catch (error) {
+    return { ok: false, message: friendlyMessage(error) };
+  }
+}

@@ -1,0 +1,120 @@
+import { isRecord } from "../../../shared/isRecord.ts";
+import { isWebAddress } from "../../../shared/isWebAddress.ts";
+import type {
+  AccountResult,
+  PayMethod,
+  TopupOptions,
+  TopupResult,
+} from "../../../shared/types/account.ts";
+import { platform } from "../../base/currentPlatform.ts";
+import { friendlyMessage, GatewayError, localize } from "./gatewayErrors.ts";
+import { requestJson } from "./gatewayRequest.ts";
+import { asRecord, num, str } from "./gatewayValues.ts";
+import { requireSession } from "./session.ts";
+
+const DEFAULT_TOPUP_AMOUNTS = [10, 20, 50, 100, 200, 500];
+const DEFAULT_PAY_METHODS: PayMethod[] = [
+  { name: "支付宝", type: "alipay" },
+  { name: "微信", type: "wxpay" },
+];
+
+const NOT_CONFIGURED =
+  /未配置支付|支付信息|支付方式|支付渠道|payment information has not been configured|payment.*not configured/is;
+
+/** Where gateways put the address of the payment page. */
+const PAY_URL_FIELDS = ["pay_url", "payUrl", "checkout_url", "url", "qr_code", "qrcode"];
+const PAY_URL_DEPTH = 2;
+
+export async function accountTopupOptions(): Promise<TopupOptions> {
+  requireSession();
+  const response = await requestJson("/api/user/topup/info", { auth: true });
+  if (!response.success) {
+    const message = localize(response.message) || "获取充值选项失败";
+    throw new GatewayError(message, "http", response.status);
+  }
+  const data = asRecord(response.data);
+  const amounts = Array.isArray(data.amount_options)
+    ? data.amount_options.map((amount) => num(amount)).filter((amount) => amount > 0)
+    : [];
+  return {
+    amountOptions: amounts.length > 0 ? amounts : [...DEFAULT_TOPUP_AMOUNTS],
+    minTopup: num(data.min_topup, 1),
+    payMethods: Array.isArray(data.pay_methods)
+      ? data.pay_methods.filter(isRecord).map(toPayMethod)
+      : [...DEFAULT_PAY_METHODS],
+    enableOnlineTopup: data.enable_online_topup === true,
+    enableStripeTopup: data.enable_stripe_topup === true,
+    enableCreemTopup: data.enable_creem_topup === true,
+    enableWaffoTopup: data.enable_waffo_topup === true,
+  };
+}
+
+function toPayMethod(method: Record<string, unknown>): PayMethod {
+  const color = str(method.color);
+  return {
+    name: str(method.name, "支付"),
+    type: str(method.type, "alipay"),
+    ...(color && { color }),
+    ...("min_topup" in method && { minTopup: num(method.min_topup) }),
+  };
+}
+
+/** Orders a top-up and opens its payment page in the system browser. */
+export async function accountTopupCreate(amount: number, method: string): Promise<TopupResult> {
+  requireSession();
+  if (!Number.isFinite(amount) || amount <= 0)
+    return { ok: false, message: "请输入有效的充值金额" };
+  try {
+    const { success, message, data, payload } = await requestJson("/api/user/pay", {
+      method: "POST",
+      body: { amount, payment_method: method.trim() || "alipay" },
+      auth: true,
+    });
+    const told = `${message} ${typeof data === "string" ? data : ""}`.trim();
+    if (NOT_CONFIGURED.test(told)) {
+      return {
+        ok: false,
+        message: "当前管理员未配置在线支付，请使用「兑换码兑换」充值，或联系网关管理员开通在线支付",
+      };
+    }
+    // Some gateways name the page and still deny success.
+    const payUrl = pickPayUrl(data) ?? pickPayUrl(payload);
+    if (payUrl) {
+      platform().openExternal(payUrl);
+      return { ok: true, message: "已打开支付页面，请在浏览器中完成支付", payUrl };
+    }
+    return success
+      ? { ok: true, message: localize(message) || "充值订单已创建，请前往网页端完成支付" }
+      : { ok: false, message: localize(told) || "充值失败，请稍后重试" };
+  } catch (error) {
+    return { ok: false, message: friendlyMessage(error) };
+  }
+}
+
+/** The first web address in an answer, at most two fields deep. */
+function pickPayUrl(value: unknown, depth = 0): string | undefined {
+  if (typeof value === "string") return isWebAddress(value) ? value.trim() : undefined;
+  if (!isRecord(value) || depth === PAY_URL_DEPTH) return undefined;
+  for (const field of PAY_URL_FIELDS) {
+    const found = pickPayUrl(value[field], depth + 1);
+    if (found) return found;
+  }
+}
+
+export async function accountTopupRedeem(typedCode: string): Promise<AccountResult> {
+  requireSession();
+  const key = typedCode.trim();
+  if (!key) return { ok: false, message: "请输入兑换码" };
+  try {
+    const { success, message } = await requestJson("/api/user/topup", {
+      method: "POST",
+      body: { key },
+      auth: true,
+    });
+    return success
+      ? { ok: true, message: "兑换成功，额度已到账（可点击余额刷新查看）" }
+      : { ok: false, message: localize(message) || "兑换失败，请检查兑换码是否正确" };
+  } catch (error) {
+    return { ok: false, message: friendlyMessage(error) };
+  }
+}

@@ -1,0 +1,130 @@
+import { randomUUID } from "node:crypto";
+import { messageOf } from "../../../shared/messageOf.ts";
+import type {
+  DoubaoAccount,
+  DoubaoAccountInput,
+  DoubaoAccountPatch,
+  DoubaoAccountTestResult,
+} from "../../../shared/types/doubao.ts";
+import { asText } from "../../base/asText.ts";
+import { bridgeHealth } from "./bridge.ts";
+import { forgetCookie, maskCookie, readCookie, withCookie } from "./cookies.ts";
+import {
+  accountRecords,
+  changeAccount,
+  type DoubaoAccountRecord,
+  getDoubaoConfig,
+  saveAccounts,
+} from "./doubaoFile.ts";
+
+/** Only compared with others of its kind. */
+function today(): string {
+  const now = new Date();
+  return `${now.getFullYear()}-${now.getMonth() + 1}-${now.getDate()}`;
+}
+
+export function quotaToday({ quotaDate, quotaUsedToday }: DoubaoAccountRecord): number {
+  return quotaDate === today() ? quotaUsedToday : 0;
+}
+
+export function listDoubaoAccounts(): DoubaoAccount[] {
+  return accountRecords().map((account) => ({
+    id: account.id,
+    name: account.name,
+    cookieMasked: maskCookie(readCookie(account)),
+    enabled: account.enabled,
+    status: account.status,
+    error: account.error,
+    quotaUsedToday: quotaToday(account),
+    lastUsedAt: account.lastUsedAt,
+  }));
+}
+
+export function addDoubaoAccount(input?: DoubaoAccountInput): DoubaoAccount[] {
+  const accounts = accountRecords();
+  const cookie = asText(input?.cookie).trim();
+  if (!cookie) throw new Error("Cookie 不能为空");
+  const account: DoubaoAccountRecord = {
+    id: `db-${randomUUID().slice(0, 8)}`,
+    name: asText(input?.name).trim() || `豆包账号 ${accounts.length + 1}`,
+    cookieEnc: "",
+    encrypted: false,
+    enabled: true,
+    status: "unknown",
+    quotaUsedToday: 0,
+    quotaDate: today(),
+  };
+  saveAccounts([...accounts, withCookie(account, cookie)]);
+  return listDoubaoAccounts();
+}
+
+export function updateDoubaoAccount(id: string, patch?: DoubaoAccountPatch): DoubaoAccount[] {
+  if (accountRecords().some((account) => account.id === id)) {
+    const name = asText(patch?.name).trim();
+    const cookie = asText(patch?.cookie).trim();
+    const enabled = patch?.enabled;
+    changeAccount(id, (account) => ({
+      ...(cookie ? { ...withCookie(account, cookie), status: "unknown" } : account),
+      ...(name && { name }),
+      ...(typeof enabled === "boolean" && { enabled }),
+    }));
+  }
+  return listDoubaoAccounts();
+}
+
+export function removeDoubaoAccount(id: string): DoubaoAccount[] {
+  forgetCookie(id);
+  saveAccounts(accountRecords().filter((account) => account.id !== id));
+  return listDoubaoAccounts();
+}
+
+export async function testDoubaoAccount(id: string): Promise<DoubaoAccountTestResult> {
+  const account = accountRecords().find((candidate) => candidate.id === id);
+  if (!account) throw new Error("账号不存在");
+  const cookie = readCookie(account);
+  if (!cookie) return { ok: false, message: "Cookie 为空或无法解密" };
+
+  const record = (error?: string) =>
+    changeAccount(id, (current) =>
+      // The test says nothing about a cookie that was put in meanwhile.
+      readCookie(current) === cookie
+        ? { ...current, status: error ? "error" : "ok", error }
+        : current,
+    );
+  const { mode, bridgeBaseUrl } = getDoubaoConfig();
+  if (mode !== "cookie-api") {
+    record();
+    return { ok: true, message: "Cookie 已保存（web-handoff 模式，无需在线校验）" };
+  }
+  if (!bridgeBaseUrl) {
+    return { ok: false, message: "未配置桥接地址（cookie-api 模式需要本地桥接服务）" };
+  }
+  try {
+    const status = await bridgeHealth(bridgeBaseUrl, cookie);
+    const isHealthy = status >= 200 && status <= 299;
+    record(isHealthy ? undefined : `HTTP ${status}`);
+    return isHealthy
+      ? { ok: true, message: "桥接连接正常" }
+      : { ok: false, message: `桥接返回 HTTP ${status}` };
+  } catch (error) {
+    const reason = messageOf(error);
+    record(reason);
+    return { ok: false, message: `桥接不可达：${reason}` };
+  }
+}
+
+/** Enabled accounts take turns; `turn` counts the video tasks. */
+export function accountInTurn(turn: number): DoubaoAccountRecord | undefined {
+  const usable = accountRecords().filter((account) => account.enabled);
+  return usable[turn % usable.length];
+}
+
+export function countGeneration(id: string): void {
+  changeAccount(id, (account) => ({
+    ...account,
+    quotaUsedToday: quotaToday(account) + 1,
+    quotaDate: today(),
+    lastUsedAt: new Date().toISOString(),
+    status: "ok",
+  }));
+}

@@ -1,0 +1,98 @@
+import { randomUUID } from "node:crypto";
+import { join } from "node:path";
+import { isRecord } from "../../../shared/isRecord.ts";
+import { messageOf } from "../../../shared/messageOf.ts";
+import type { DoubaoGenerateRequest, DoubaoVideoTask } from "../../../shared/types/doubao.ts";
+import { asText } from "../../base/asText.ts";
+import { getDataDir } from "../../base/dataFolder.ts";
+import { storeFile } from "../../base/files.ts";
+import { applyPatch } from "../../base/patch.ts";
+import { runState } from "../../base/runState.ts";
+import { accountInTurn, countGeneration } from "./accounts.ts";
+import { generateOnBridge } from "./bridge.ts";
+import { readCookie } from "./cookies.ts";
+import { getDoubaoConfig } from "./doubaoFile.ts";
+
+const state = runState(() => ({
+  /** The latest made first. */
+  tasks: null as DoubaoVideoTask[] | null,
+  file: storeFile(
+    () => join(getDataDir(), "doubao-tasks.json"),
+    (value): value is DoubaoVideoTask[] => Array.isArray(value) && value.every(isRecord),
+    "[doubao] 任务写入失败",
+  ),
+}));
+
+function load(): DoubaoVideoTask[] {
+  const memory = state();
+  memory.tasks ??= memory.file.read() ?? [];
+  return memory.tasks;
+}
+
+function save(tasks: DoubaoVideoTask[]): void {
+  state().tasks = tasks;
+  state().file.write(tasks);
+}
+
+export function listDoubaoTasks(): DoubaoVideoTask[] {
+  return load().toSorted((a, b) => {
+    if (a.createdAt === b.createdAt) return 0;
+    return a.createdAt > b.createdAt ? -1 : 1;
+  });
+}
+
+/** Changes the task as it is now. One that was removed meanwhile isn't put back into the list. */
+function changeTask(task: DoubaoVideoTask, patch: Partial<DoubaoVideoTask>): DoubaoVideoTask {
+  const current = load().find(({ id }) => id === task.id) ?? task;
+  const updatedAt = new Date().toISOString();
+  const changed = { ...applyPatch(current, patch), id: task.id, updatedAt };
+  save(load().map((other) => (other === current ? changed : other)));
+  return changed;
+}
+
+export function updateDoubaoTask(id: string, patch: Partial<DoubaoVideoTask>): DoubaoVideoTask {
+  const task = load().find((candidate) => candidate.id === id);
+  if (!task) throw new Error("任务不存在");
+  return changeTask(task, patch);
+}
+
+export function removeDoubaoTask(id: string): DoubaoVideoTask[] {
+  save(load().filter((task) => task.id !== id));
+  return listDoubaoTasks();
+}
+
+/** Records a video task; with a bridge it is carried out at once, and its failure stays with it. */
+export async function generateDoubaoVideo(
+  request?: DoubaoGenerateRequest,
+): Promise<DoubaoVideoTask> {
+  const prompt = asText(request?.prompt).trim();
+  if (!prompt) throw new Error("提示词不能为空");
+  const { mode, bridgeBaseUrl, ...defaults } = getDoubaoConfig();
+  const createdAt = new Date().toISOString();
+  const task: DoubaoVideoTask = {
+    id: `dvt-${randomUUID().slice(0, 8)}`,
+    prompt,
+    model: request?.model || defaults.model,
+    ratio: request?.ratio || defaults.ratio,
+    durationSec: request?.durationSec ?? defaults.durationSec,
+    channel: "doubao-free",
+    status: "pending",
+    createdAt,
+    updatedAt: createdAt,
+    projectId: request?.projectId,
+    nodeId: request?.nodeId,
+  };
+  save([task, ...load()]);
+  if (mode === "web-handoff" || !bridgeBaseUrl) return task;
+
+  const account = accountInTurn(load().length);
+  const running = changeTask(task, { status: "running", accountId: account?.id });
+  try {
+    const cookie = account ? readCookie(account) : "";
+    const videoUrl = await generateOnBridge(bridgeBaseUrl, running, cookie);
+    if (account) countGeneration(account.id);
+    return changeTask(running, videoUrl ? { status: "done", videoUrl } : { status: "running" });
+  } catch (error) {
+    return changeTask(running, { status: "error", error: messageOf(error) });
+  }
+}

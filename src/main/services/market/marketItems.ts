@@ -1,0 +1,52 @@
+import { isRecord } from "../../../shared/isRecord.ts";
+import type { MarketSkillDetail, SkillSearchHit } from "../../../shared/types/skills.ts";
+import { asText } from "../../base/asText.ts";
+import { count, flag, rightFields, text, texts } from "../../base/rightFields.ts";
+
+type Fields = Record<string, unknown>;
+
+const STANDARD_NAMESPACE = "community";
+
+/** Pages put the "@" before a namespace themselves. */
+export function withoutAt(name: string): string {
+  return name.replace(/^@/, "");
+}
+
+/** The market tells whose a skill is in several ways. */
+export function normalizeNamespace({ namespace, ownerName }: Fields): string {
+  const { handle, displayName, publicSlug } = isRecord(namespace) ? namespace : {};
+  const given = [namespace, handle, displayName, publicSlug].map(asText).find(Boolean);
+  return given ? withoutAt(given) : withoutAt(asText(ownerName)) || STANDARD_NAMESPACE;
+}
+
+/** `installedIds` are the folder names of the local skills. */
+export function toHit(item: Fields, installedIds: ReadonlySet<string>): SkillSearchHit {
+  const slug = asText(item.slug) || asText(item.name) || "unknown";
+  const namespace = normalizeNamespace(item);
+  return {
+    name: asText(item.name) || slug,
+    namespace,
+    fullName: `@${namespace}/${slug}`,
+    description: asText(item.description_zh) || asText(item.description),
+    version: asText(item.version),
+    installed: installedIds.has(slug) || installedIds.has(asText(item.name)),
+  };
+}
+
+export function toDetail(answer: Fields): MarketSkillDetail {
+  return rightFields<MarketSkillDetail>(answer, {
+    slug: text,
+    name: text,
+    namespace: (namespace) =>
+      isRecord(namespace) ? normalizeNamespace({ namespace }) : text(namespace),
+    version: text,
+    installed: flag,
+    description: text,
+    tags: texts,
+    category: text,
+    downloads: count,
+    stars: count,
+    updatedAt: text,
+    readme: text,
+  });
+}

@@ -1,0 +1,58 @@
+const OPEN = "<think>";
+const CLOSE = "</think>";
+
+/** Reads a reply piece by piece and passes on the answer without the thoughts before it. */
+export interface AnswerReader {
+  /** What is certain to belong to the answer by now. */
+  take(piece: string): string;
+  /** What was held back when the reply ended. */
+  end(): string;
+}
+
+export function answerReader(): AnswerReader {
+  let state: "undecided" | "thinking" | "answering" = "undecided";
+  let hasThoughts = false;
+  let held = "";
+
+  /** Blanks between thoughts and answer belong to neither. */
+  function release(): string {
+    const text = hasThoughts ? held.trimStart() : held;
+    held = "";
+    return text;
+  }
+
+  return {
+    take(piece) {
+      if (state === "answering") return piece;
+      held += piece;
+      for (;;) {
+        if (state === "thinking") {
+          const end = held.indexOf(CLOSE);
+          if (end < 0) {
+            // The closing tag may have come in part.
+            held = held.slice(1 - CLOSE.length);
+            return "";
+          }
+          held = held.slice(end + CLOSE.length);
+          state = "undecided";
+        }
+        const start = held.trimStart();
+        if (!start.startsWith(OPEN)) {
+          if (OPEN.startsWith(start)) return "";
+          state = "answering";
+          return release();
+        }
+        held = start.slice(OPEN.length);
+        state = "thinking";
+        hasThoughts = true;
+      }
+    },
+    end: () => (state === "undecided" ? release() : ""),
+  };
+}
+
+/** A whole reply's answer. */
+export function withoutThoughts(reply: string): string {
+  const reader = answerReader();
+  return reader.take(reply) + reader.end();
+}

@@ -1,0 +1,39 @@
+import { BRAND } from "../../../shared/brand.ts";
+import { isRecord } from "../../../shared/isRecord.ts";
+import { asText } from "../../base/asText.ts";
+import { requestFailure, timeLimit } from "../../base/http.ts";
+import { serviceAddress } from "../../base/serviceAddress.ts";
+
+export const siteUrl = serviceAddress("INKWREN_SITE_URL", BRAND.siteUrl);
+
+const TIME_LIMIT_MS = 15_000;
+const HEADERS = { Accept: "application/json", "X-Client": "Inkwren-Desktop/2.0.1" };
+
+/** `data` is null when the site sent nothing or no JSON; `status` is 0 when it didn't answer. */
+export type SiteAnswer =
+  { ok: true; status: number; data: unknown } | { ok: false; status: number; error: string };
+
+/** Asks the official site's API. Never fails. */
+export async function askSite(path: string): Promise<SiteAnswer> {
+  try {
+    const response = await fetch(`${siteUrl()}${path}`, {
+      headers: HEADERS,
+      signal: timeLimit(TIME_LIMIT_MS),
+    });
+    const { ok, status } = response;
+    const data = parse(await response.text());
+    if (ok) return { ok, status, data };
+    const { message, error } = isRecord(data) ? data : {};
+    return { ok, status, error: asText(message) || asText(error) || `HTTP ${status}` };
+  } catch (error) {
+    return { ok: false, status: 0, error: requestFailure(error).message };
+  }
+}
+
+function parse(body: string): unknown {
+  try {
+    return JSON.parse(body);
+  } catch {
+    return null;
+  }
+}

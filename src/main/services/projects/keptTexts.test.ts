@@ -1,0 +1,86 @@
+import { expect, test } from "vitest";
+import { newChapter } from "../../../shared/newChapter.ts";
+import type { Chapter } from "../../../shared/types/project.ts";
+import { withDraft, withKeptBack, withoutKept, withPatch, withTyped } from "./keptTexts.ts";
+
+const OWN =
+  "守灯人推开窗，海雾涌进来。他听见第二声钟响，比昨夜早了半刻。桌上的名册翻到了父亲那一页。";
+const DRAFTS = ["初稿", "再稿", "三稿", "四稿"].map(
+  (name) => `${name}：${"祠堂的门开了。".repeat(9)}`,
+);
+const [FIRST = "", SECOND = ""] = DRAFTS;
+
+const chapterWith = (content: string) =>
+  newChapter({ id: "c", title: "第1章", order: 1, content, wordCount: content.length });
+const type = (chapter: Chapter, text: string, over = chapter.content) =>
+  withTyped(chapter, { chapterId: "c", text, over, volumeId: "v", title: "第1章" });
+const draft = (chapter: Chapter, content: string, from = chapter.content) => ({
+  ...chapter,
+  ...withDraft(chapter, from, { content, wordCount: 1 }).patch,
+});
+const offered = ({ keptTexts }: Chapter) => keptTexts?.map(({ text, reason }) => [text, reason]);
+const takeBack = (chapter: Chapter) => withKeptBack(chapter, chapter.keptTexts?.[0]?.id ?? "");
+
+test("however many drafts come, the person's text is kept, and each text can be had again", () => {
+  let chapter = chapterWith(OWN);
+  for (const text of DRAFTS) chapter = draft(chapter, text);
+  expect(offered(chapter)?.map(([text]) => text)).toEqual([DRAFTS[2], SECOND, OWN]);
+
+  const seen = [1, 2, 3, 4].map(() => {
+    chapter = takeBack(chapter);
+    return chapter.content;
+  });
+  expect(seen).toEqual([DRAFTS[2], SECOND, OWN, DRAFTS[3]]);
+  // Who wrote a text is known after it was taken back, too.
+  chapter = draft(chapter, FIRST);
+  expect(offered(chapter)?.map(([text]) => text)).toContain(OWN);
+
+  for (const { id } of chapter.keptTexts ?? []) chapter = withoutKept(chapter, id);
+  expect(chapter).toMatchObject({ content: FIRST, keptTexts: undefined });
+  expect(() => withKeptBack(chapter, "gone")).toThrow("已经不在了");
+});
+
+test("a person's texts give way only to newer ones of theirs", () => {
+  let chapter = chapterWith("");
+  for (let n = 0; n < 7; n += 1) {
+    chapter = draft(type(chapter, `${n}${OWN}`), FIRST);
+  }
+  expect(offered(chapter)?.map(([text]) => text?.[0])).toEqual(["6", "5", "4", "3", "2"]);
+});
+
+test("a text that another page rewrites is kept, one that it corrects isn't", () => {
+  const corrected = withPatch(chapterWith(OWN), { content: `${OWN}完。`, status: "drafted" });
+  expect(corrected).toMatchObject({ wordCount: OWN.length + 2, status: "drafted" });
+  expect(offered(corrected)).toBeUndefined();
+  const polished = OWN.replace("守灯人", "老守灯人").replace("那一页", "那页");
+  expect(offered(withPatch(corrected, { content: polished }))).toEqual([
+    [`${OWN}完。`, "replaced"],
+  ]);
+});
+
+test("a draft leaves text alone that was typed since it was begun", () => {
+  const typed = type(chapterWith(OWN), `${OWN}雾散了。`);
+  expect(withDraft(typed, OWN, { content: FIRST, wordCount: 1 }).isInPlace).toBe(false);
+  const drafted = draft(typed, FIRST, OWN);
+  expect([drafted.content, offered(drafted)]).toEqual([`${OWN}雾散了。`, [[FIRST, "waiting"]]]);
+
+  // The same when the last words reach the core after the draft.
+  const late = type(draft(chapterWith(OWN), FIRST), `${OWN}雾散了。`, OWN);
+  expect([late.content, offered(late)]).toEqual([`${OWN}雾散了。`, [[FIRST, "waiting"]]]);
+});
+
+test.each([
+  ["all chosen and one key pressed", "a", true],
+  ["another text pasted over it", "完全不同的一段话，写的是另一个人的故事。".repeat(3), true],
+  ["the second half deleted but a sentence", OWN.slice(0, 28), false],
+  ["a sentence put in", OWN.replace("他听见", "钟楼在雾里。他听见"), false],
+  ["words changed at both ends", `${OWN.replace("守灯人", "老人").slice(0, -2)}边。`, false],
+])("a save that loses most of a text keeps it: %s", (_, text, isKept) => {
+  const changed = type(chapterWith(OWN), text);
+  expect(changed.content).toBe(text);
+  expect(offered(changed)).toEqual(isKept ? [[OWN, "shortened"]] : undefined);
+  // Undone in the editor, there is nothing left to offer.
+  expect(
+    type(changed, `${OWN}又写一句。`).keptTexts?.some((kept) => kept.text === OWN),
+  ).toBeFalsy();
+});

@@ -1,0 +1,146 @@
+import { createHash, randomUUID } from "node:crypto";
+import { countNonBlank } from "../../../shared/text.ts";
+import type { Chapter, KeptText, TypedText } from "../../../shared/types/project.ts";
+import { applyPatch } from "../../base/patch.ts";
+
+// Whoever puts another text into a chapter does it through here: the one that stood there is kept
+// with the chapter, in the same write, until the creator takes it back or gives it up.
+
+type Text = Pick<Chapter, "content" | "wordCount">;
+
+/** For each author on their own: however many drafts come, a person's texts stay. */
+const KEPT_AT_MOST: Record<KeptText["author"], number> = { person: 5, model: 2 };
+/** Shorter texts are still being tried out; deleting one of them needs no way back. */
+const WORTH_KEEPING = 30;
+
+/** The chapter after a save of typed text. It always gets its place: the creator sees it there. */
+export function withTyped(chapter: Chapter, { text, over }: TypedText): Chapter {
+  const { content } = chapter;
+  const author = authorOf(chapter);
+  const isUnseen = content !== over;
+  const reason = isUnseen && author === "model" ? "waiting" : isUnseen ? "replaced" : "shortened";
+  const isWorthIt = reason === "waiting" || losesMost(content, text);
+  return {
+    ...chapter,
+    ...textOf(text),
+    keptTexts: withNew(text, isWorthIt ? [keep(content, author, reason)] : [], chapter.keptTexts),
+  };
+}
+
+/** The chapter after a change by any other page; a text among it takes the present one's place. */
+export function withPatch(chapter: Chapter, patch: Partial<Chapter>): Chapter {
+  const changed = applyPatch(chapter, patch);
+  const { content } = chapter;
+  if (typeof patch.content !== "string") return changed;
+  const isRewritten = sharedEnds(content, patch.content) < content.length / 2;
+  const replaced = isRewritten ? [keep(content, authorOf(chapter), "replaced")] : [];
+  return {
+    ...changed,
+    ...textOf(patch.content),
+    keptTexts: withNew(patch.content, replaced, chapter.keptTexts),
+  };
+}
+
+/**
+ * What a run changes that wrote a text from another one. Text that was typed since then stays, and the
+ * run's waits beside it.
+ */
+export function withDraft(
+  chapter: Chapter,
+  writtenFrom: string,
+  draft: Text,
+): { isInPlace: boolean; patch: Partial<Chapter> } {
+  const { content, keptTexts } = chapter;
+  if (content.trim() && content !== writtenFrom) {
+    const waiting = keep(draft.content, "model", "waiting");
+    return { isInPlace: false, patch: { keptTexts: withNew(content, [waiting], keptTexts) } };
+  }
+  const replaced = keep(content, authorOf(chapter), "replaced");
+  return {
+    isInPlace: true,
+    patch: {
+      ...draft,
+      generated: fingerprint(draft.content),
+      keptTexts: withNew(draft.content, [replaced], keptTexts),
+    },
+  };
+}
+
+/** Puts a kept text back; the one that it replaces is offered after all the others. */
+export function withKeptBack(chapter: Chapter, keptId: string): Chapter {
+  const { keptTexts = [], content } = chapter;
+  const wanted = keptTexts.find(({ id }) => id === keptId);
+  if (!wanted) throw new Error("换下的那一份正文已经不在了。");
+  const replaced = keep(content, authorOf(chapter), "replaced");
+  return {
+    ...chapter,
+    ...textOf(wanted.text),
+    generated: wanted.author === "model" ? fingerprint(wanted.text) : undefined,
+    keptTexts: worthOffering([...keptTexts, replaced], wanted.text),
+  };
+}
+
+export function withoutKept(chapter: Chapter, keptId: string): Chapter {
+  const others = chapter.keptTexts?.filter(({ id }) => id !== keptId) ?? [];
+  return { ...chapter, keptTexts: worthOffering(others, chapter.content) };
+}
+
+function textOf(content: string): Text {
+  return { content, wordCount: countNonBlank(content) };
+}
+
+function keep(text: string, author: KeptText["author"], reason: KeptText["reason"]): KeptText {
+  return { id: randomUUID(), text, author, reason, keptAt: new Date().toISOString() };
+}
+
+/** Offers new ones first; of too many texts the oldest of their author go. */
+function withNew(present: string, fresh: KeptText[], older: KeptText[] = []) {
+  const texts = worthOffering([...fresh, ...older], present);
+  const newest = texts?.toSorted((a, b) => b.keptAt.localeCompare(a.keptAt)) ?? [];
+  const isStaying = (text: KeptText) =>
+    newest.filter(({ author }) => author === text.author).indexOf(text) < KEPT_AT_MOST[text.author];
+  return texts?.filter(isStaying);
+}
+
+/** Each text once, and none that the present one holds whole; nothing for none. */
+function worthOffering(texts: KeptText[], present: string): KeptText[] | undefined {
+  const found = new Map<string, KeptText>();
+  for (const each of texts) {
+    const letters = each.text.replace(/\s/g, "");
+    if (letters && !found.has(letters) && !isWithin(each.text, present)) found.set(letters, each);
+  }
+  return found.size > 0 ? [...found.values()] : undefined;
+}
+
+/** By the text itself: whoever changes it, on whatever way, makes it a person's. */
+function authorOf({ content, generated }: Chapter): KeptText["author"] {
+  return generated === fingerprint(content) ? "model" : "person";
+}
+
+function fingerprint(text: string): string {
+  return createHash("sha256").update(text).digest("base64url");
+}
+
+/** Whether the longer text is the other one with something put in at a single place. */
+function isWithin(text: string, longer: string): boolean {
+  return sharedEnds(text, longer) >= text.length;
+}
+
+function losesMost(before: string, after: string): boolean {
+  const most = before.length / 2;
+  if (countNonBlank(before) < WORTH_KEEPING || sharedEnds(before, after) >= most) return false;
+  const pairsOf = (text: string) =>
+    Array.from({ length: text.length }, (_, at) => text.slice(at, at + 2));
+  const staying = new Set(pairsOf(after));
+  return pairsOf(before).filter((pair) => staying.has(pair)).length < most;
+}
+
+/** How much two texts have in common at their beginnings and ends. */
+function sharedEnds(a: string, b: string): number {
+  const shorter = Math.min(a.length, b.length);
+  let start = 0;
+  while (start < shorter && a[start] === b[start]) start += 1;
+  let end = 0;
+  while (end < shorter - start && a.at(-1 - end) === b.at(-1 - end)) end += 1;
+  return start + end;
+}

@@ -1,0 +1,87 @@
+import { existsSync, readdirSync, readFileSync } from "node:fs";
+import { join } from "node:path";
+import { expect, test } from "vitest";
+import { type ZipEntry, zipOf } from "../../../selfcheck/zip.ts";
+import { startTestCore } from "../../../testing/testCore.ts";
+import { skillsFolder } from "../../../testing/testSkills.ts";
+import { installPackage, safeSegment } from "./installPackage.ts";
+
+const SKILL = { name: "SKILL.md", text: "---\nname: 诗\n---\n这里提到 ../ 和 ..\\ 无妨" };
+const DAMAGED = "解压失败：安装包已损坏，或不是 zip 文件";
+const UNSAFE = "安装包包含非法路径（路径穿越），已拒绝安装";
+
+async function install(bytes: Buffer) {
+  const core = await startTestCore();
+  const place = { namespace: "team", slug: "poet", alreadyInstalled: "已有" };
+  const outcome = await installPackage({ ...place, download: async () => bytes }).catch(
+    (error: Error) => error.message,
+  );
+  const folder = join(skillsFolder(core), "@team");
+  return { outcome, folder, names: existsSync(folder) ? readdirSync(folder) : [] };
+}
+
+test.each<[string, ZipEntry[], string[]]>([
+  ["at its top", [SKILL, { name: "a/SKILL.md", text: "" }], ["SKILL.md", "a"]],
+  [
+    "in a folder",
+    [
+      { ...SKILL, name: "x/SKILL.md" },
+      { name: "也有/资料.md", text: "" },
+    ],
+    ["SKILL.md"],
+  ],
+  ["under a Chinese name", [SKILL, { name: "资料/年表 一.md", text: "" }], ["SKILL.md", "资料"]],
+  [
+    "with Windows paths",
+    [
+      { ...SKILL, name: "x\\SKILL.md" },
+      { name: "x\\b\\c.md", text: "" },
+    ],
+    ["SKILL.md", "b"],
+  ],
+  [
+    "among 200 files",
+    [
+      SKILL,
+      ...Array.from({ length: 200 }, (_, n) => ({ name: `很长的文件夹名/${n}.md`, text: "x" })),
+    ],
+    ["SKILL.md", "很长的文件夹名"],
+  ],
+])("a package with its skill %s is installed", async (_, entries, expected) => {
+  const { outcome, folder, names } = await install(zipOf(entries));
+  expect(outcome).toMatchObject({ name: "诗", namespace: "team", id: "poet" });
+  expect(names).toEqual(["poet"]);
+  expect(readdirSync(join(folder, "poet")).sort()).toEqual(expected);
+  expect(readFileSync(join(folder, "poet", "SKILL.md"), "utf8")).toBe(SKILL.text);
+});
+
+/** One letter of the skill's text is another. */
+function spoilt(zip: Buffer): Buffer {
+  zip[zip.indexOf("---")] = 0x2a;
+  return zip;
+}
+
+const packageWith = (...entries: ZipEntry[]) => zipOf([SKILL, ...entries]);
+
+test.each<[string, Buffer, string]>([
+  ["is too small", Buffer.alloc(99), "下载内容异常（文件过小）"],
+  ["is no archive", Buffer.alloc(100, "x"), DAMAGED],
+  ["has a spoilt file", spoilt(zipOf([SKILL])), DAMAGED],
+  ["leaves its folder", packageWith({ name: "a/../../b", text: "" }), UNSAFE],
+  ["leaves it the Windows way", packageWith({ name: "..\\b", text: "" }), UNSAFE],
+  ["names a drive", packageWith({ name: "C:/b", text: "" }), UNSAFE],
+  ["holds a link", packageWith({ name: "b", text: "/etc/passwd", isLink: true }), UNSAFE],
+  [
+    "hides its skill",
+    zipOf([{ ...SKILL, name: "a/b/SKILL.md" }]),
+    "安装包缺少根级 SKILL.md，可能不是合法技能包",
+  ],
+])("a package that %s is refused and leaves nothing", async (_, bytes, expected) => {
+  const { outcome, names } = await install(bytes);
+  expect(outcome).toBe(expected);
+  expect(names).toEqual([]);
+});
+
+test("names become one folder each", () => {
+  expect(["a/b", "..\\x", "...", "诗 词."].map(safeSegment)).toEqual(["a_b", "_x", "", "诗 词."]);
+});

@@ -1,0 +1,138 @@
+import { readdirSync, readFileSync, rmSync, statSync } from "node:fs";
+import { join, resolve, sep } from "node:path";
+import { messageOf } from "../../../shared/messageOf.ts";
+import { skillKey } from "../../../shared/skillKey.ts";
+import type { SkillManifest, SkillReadResult } from "../../../shared/types/skills.ts";
+import { getSettingsSync, patchSettings } from "../settings/settings.ts";
+import { parseFrontmatter } from "./frontmatter.ts";
+
+export const SKILL_FILE = "SKILL.md";
+
+const NOT_FOUND = "# 未找到技能\n\n该技能可能已被卸载或移动。";
+const NOT_READABLE = "# 读取失败\n\n无法读取该技能的 SKILL.md。";
+
+export function currentSkillsDir(): string {
+  return getSettingsSync().skillsDir;
+}
+
+/** Every skill of the folder, by name. Read anew each time: people change the files themselves. */
+export function listLocalSkillsSync(): SkillManifest[] {
+  const folder = currentSkillsDir();
+  const disabled = new Set(getSettingsSync().disabledSkills);
+  return foldersIn(folder)
+    .flatMap((name) =>
+      name.startsWith("@")
+        ? foldersIn(join(folder, name)).map((id) => ({
+            namespace: name.slice(1),
+            id,
+            path: join(folder, name, id),
+          }))
+        : [{ namespace: "local", id: name, path: join(folder, name) }],
+    )
+    .flatMap((place) => readManifest(place, !disabled.has(skillKey(place))) ?? [])
+    .sort((a, b) => a.name.localeCompare(b.name));
+}
+
+/** Links to folders count; what can't be read doesn't. */
+function foldersIn(folder: string): string[] {
+  try {
+    return readdirSync(folder).filter((name) => {
+      if (name.startsWith(".")) return false;
+      try {
+        return statSync(join(folder, name)).isDirectory();
+      } catch {
+        return false;
+      }
+    });
+  } catch {
+    return [];
+  }
+}
+
+function readManifest(
+  { namespace, id, path }: Pick<SkillManifest, "namespace" | "id" | "path">,
+  enabled: boolean,
+): SkillManifest | undefined {
+  let raw: Record<string, string>;
+  try {
+    raw = parseFrontmatter(readFileSync(join(path, SKILL_FILE), "utf8"));
+  } catch {
+    // A folder without a readable file is no skill.
+    return undefined;
+  }
+  return {
+    id,
+    namespace,
+    name: raw.name || id,
+    description: raw.description ?? "",
+    version: raw.version || "0.0.0",
+    source: namespace === "local" ? "local" : "installed",
+    path,
+    enabled,
+    raw,
+  };
+}
+
+/** By "namespace/id", or by the id alone: then the first of that name. */
+export function getSkillById(
+  wanted: string,
+  skills: SkillManifest[] = listLocalSkillsSync(),
+): SkillManifest | undefined {
+  return (
+    skills.find((skill) => skillKey(skill) === wanted) ?? skills.find(({ id }) => id === wanted)
+  );
+}
+
+export function readSkillMd(wanted: string): SkillReadResult {
+  const skill = getSkillById(wanted);
+  if (!skill) return { skillMd: NOT_FOUND };
+  try {
+    return { skillMd: readFileSync(join(skill.path, SKILL_FILE), "utf8") };
+  } catch {
+    return { skillMd: NOT_READABLE };
+  }
+}
+
+/** What is disabled stays so when the skill is deleted and installed again. */
+export function toggleSkill(wanted: string, enabled: boolean): SkillManifest[] {
+  const skills = listLocalSkillsSync();
+  const skill = getSkillById(wanted, skills);
+  if (!skill) return skills;
+  const disabled = new Set(getSettingsSync().disabledSkills);
+  if (enabled) disabled.delete(skillKey(skill));
+  else disabled.add(skillKey(skill));
+  patchSettings({ disabledSkills: [...disabled] });
+  return listLocalSkillsSync();
+}
+
+export function uninstallSkill(wanted: string): SkillManifest[] {
+  const skills = listLocalSkillsSync();
+  const skill = getSkillById(wanted, skills);
+  if (!skill) return skills;
+  if (skill.source === "builtin") throw new Error("内置技能不可卸载");
+  if (!isInside(currentSkillsDir(), skill.path)) {
+    throw new Error("拒绝删除 skills 目录之外的路径");
+  }
+  // "poetry" and "@local/poetry" have one key: nobody can say which of them was meant.
+  if (skills.filter((other) => skillKey(other) === skillKey(skill)).length > 1) {
+    throw new Error(`技能目录里有两个「${skillKey(skill)}」，请在文件夹中手动删除不需要的一个`);
+  }
+  try {
+    rmSync(skill.path, { recursive: true, force: true });
+  } catch (error) {
+    throw new Error(`卸载失败：${messageOf(error)}`);
+  }
+  return listLocalSkillsSync();
+}
+
+function isInside(folder: string, path: string): boolean {
+  return (resolve(path) + sep).startsWith(resolve(folder) + sep);
+}
+
+/** One line for each enabled skill: what the chat agent tells the model. */
+export async function getEnabledSkillsText(): Promise<string> {
+  return listLocalSkillsSync()
+    .filter(({ enabled }) => enabled)
+    .map(({ name, description }) => `- ${name}：${description}`)
+    .join("\n");
+}

@@ -1,0 +1,60 @@
+import { expect, test } from "vitest";
+import type { CanvasDoc } from "../../../shared/types/canvas.ts";
+import { openCanvas } from "./document.ts";
+import { sampleProject } from "./sampleProject.ts";
+
+const open = (canvas: object) =>
+  openCanvas({ ...sampleProject(), canvas: canvas as unknown as CanvasDoc });
+
+test("odd files open: what can't be read is left out or made up for", () => {
+  const nodes = [
+    null,
+    { id: "n-chapter-first", type: "chapter", x: "5", y: 5, collapsed: 1 },
+    { id: "n-scene-old", type: "scene" },
+    { id: "", type: "text", x: 7, y: null, data: { title: 5, content: "夜", params: {} } },
+    { id: "x", type: "mystery" },
+  ];
+  const canvas = open({ nodes, edges: {}, viewport: { x: 120, y: "?", zoom: 5 } });
+  expect(canvas.nodes).toHaveLength(9);
+  expect(canvas.nodes[0]).toMatchObject({ x: 324, y: 0, collapsed: true });
+  const [free] = canvas.nodes.slice(-1);
+  expect(free).toMatchObject({ refId: free?.id, x: 7, y: 0, data: { content: "夜", params: {} } });
+  expect(canvas.views.at(-1)?.title).toBe("文本");
+  expect(canvas.viewport).toEqual({ x: 120, y: 0, zoom: 2.5 });
+  expect(open({ nodes: 5, viewport: { x: 0, y: 0, zoom: 1 } }).needsFit).toBe(true);
+});
+
+test("of the saved edges only what somebody drew becomes a link", () => {
+  const edge = (from: string, to: string, fields = {}) => ({
+    id: `e-${from}__${to}`,
+    from,
+    to,
+    ...fields,
+  });
+  const hidden = { label: "__inkwren_hidden__" };
+  const { extraEdges, hiddenEdges } = open({
+    nodes: [],
+    edges: [
+      edge("a", "b", { label: "引用" }),
+      edge("a", "b", { label: "再次" }),
+      edge("n-scene-s1", "n-shot-a", hidden),
+      edge("n-scene-s1", "n-shot-b", { label: "画的" }),
+      edge("n-scene-s1", "n-shot-gone", { weak: false }),
+      edge("n-scene-gone", "n-shot-a", hidden),
+      { id: "e", from: "a" },
+    ],
+  });
+  expect(extraEdges).toEqual([edge("a", "b", { label: "引用" })]);
+  expect(hiddenEdges).toEqual(["e-n-scene-s1__n-shot-a"]);
+});
+
+test("the saved layout is out of date as soon as it doesn't go with the project", () => {
+  const { nodes, isOutdated } = open({});
+  const shown = (changed: object[]) => open({ nodes: changed }).isOutdated;
+  const stranger = { id: "n-shot-x", type: "shot" };
+  expect(isOutdated).toBe(true);
+  expect(shown([...nodes])).toBe(false);
+  expect(shown(nodes.slice(1))).toBe(true);
+  expect(shown([...nodes, stranger])).toBe(true);
+  expect(shown([...nodes, { id: "free", type: "text" }])).toBe(false);
+});

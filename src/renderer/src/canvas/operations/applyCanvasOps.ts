@@ -1,0 +1,126 @@
+import { MAX_CANVAS_OPS } from "../../../../shared/canvas/limits.ts";
+import { CANVAS_TYPE_TEXT } from "../../../../shared/canvas/nodeTypes.ts";
+import { isRecord } from "../../../../shared/isRecord.ts";
+import { randomCharacters } from "../../../../shared/randomCharacters.ts";
+import type {
+  CanvasEdge,
+  CanvasFreeType,
+  CanvasNode,
+  CanvasOpName,
+} from "../../../../shared/types/canvas.ts";
+import type { CanvasEdges } from "../links.ts";
+import { addEdge, deleteEdge } from "./edgeOperations.ts";
+import { createNode, deleteNode, moveNode, updateNode } from "./nodeOperations.ts";
+import type { RawOp } from "./rawOp.ts";
+import { runningNodes } from "./runningNodes.ts";
+import type { Turn } from "./turn.ts";
+
+export interface CanvasOpsState extends CanvasEdges {
+  nodes: readonly CanvasNode[];
+  /** Makes the ids of new nodes; `sequence` counts them from 1. */
+  makeId?: (type: CanvasFreeType, sequence: number) => string;
+}
+
+export interface CanvasOpsOutcome {
+  nodes: CanvasNode[];
+  extraEdges: CanvasEdge[];
+  hiddenEdges: string[];
+  /** One line for each kind of change. */
+  labels: string[];
+  /** One line for each operation that was refused or adjusted. */
+  warnings: string[];
+  /** Ids of the new nodes, the oldest first. */
+  created: string[];
+  /** How many operations took effect. */
+  applied: number;
+  changed: boolean;
+}
+
+const OPERATIONS: Record<CanvasOpName, (turn: Turn, op: RawOp) => void> = {
+  create_node: createNode,
+  update_node: updateNode,
+  move_node: moveNode,
+  delete_node: deleteNode,
+  add_edge: addEdge,
+  delete_edge: deleteEdge,
+};
+
+/** Applies the operations of one answer in their order; each sees what those before it did. */
+export function applyCanvasOps(
+  state: CanvasOpsState,
+  ops: unknown,
+  { maxOps = MAX_CANVAS_OPS }: { maxOps?: number } = {},
+): CanvasOpsOutcome {
+  const turn = beginTurn(state);
+  const given = Array.isArray(ops) ? ops : [];
+  if (given.length > maxOps) turn.warnings.push(`单轮操作过多，已截断为 ${maxOps} 条`);
+  for (const op of given.slice(0, maxOps)) {
+    if (!isRecord(op) || !isOpName(op.op)) continue;
+    OPERATIONS[op.op](turn, op);
+  }
+
+  const { updated, moved, deleted, linked, unlinked } = turn;
+  const applied = turn.created.length + updated + moved + deleted + linked + unlinked;
+  return {
+    nodes: [...turn.nodes.all],
+    extraEdges: turn.extraEdges,
+    hiddenEdges: turn.hiddenEdges,
+    labels: labelsOf(turn),
+    warnings: turn.warnings,
+    created: turn.created,
+    applied,
+    changed: applied > 0,
+  };
+}
+
+function isOpName(name: unknown): name is CanvasOpName {
+  return typeof name === "string" && Object.hasOwn(OPERATIONS, name);
+}
+
+function beginTurn({
+  nodes,
+  structuralEdges,
+  weakEdges,
+  extraEdges,
+  hiddenEdges,
+  makeId = defaultNodeIdFactory,
+}: CanvasOpsState): Turn {
+  let projectEdges: Set<string> | undefined;
+  return {
+    nodes: runningNodes(nodes),
+    extraEdges: [...extraEdges],
+    hiddenEdges: [...hiddenEdges],
+    isProjectEdge: (id) => {
+      if (!projectEdges) {
+        projectEdges = new Set();
+        for (const edge of structuralEdges) projectEdges.add(edge.id);
+        for (const edge of weakEdges) projectEdges.add(edge.id);
+      }
+      return projectEdges.has(id);
+    },
+    makeId,
+    created: [],
+    createdByType: new Map(),
+    updated: 0,
+    moved: 0,
+    deleted: 0,
+    linked: 0,
+    unlinked: 0,
+    warnings: [],
+  };
+}
+
+function defaultNodeIdFactory(_type: CanvasFreeType, sequence: number): string {
+  return `free_${Date.now().toString(36)}_${sequence.toString(36)}${randomCharacters(3)}`;
+}
+
+function labelsOf({ createdByType, updated, moved, deleted, linked, unlinked }: Turn): string[] {
+  return [
+    ...[...createdByType].map(([type, count]) => `新建 ${count} 个${CANVAS_TYPE_TEXT[type]}节点`),
+    ...(updated > 0 ? [`更新 ${updated} 个节点`] : []),
+    ...(moved > 0 ? [`移动 ${moved} 个节点`] : []),
+    ...(deleted > 0 ? [`删除 ${deleted} 个节点`] : []),
+    ...(linked > 0 ? [`新增 ${linked} 条连线`] : []),
+    ...(unlinked > 0 ? [`删除 ${unlinked} 条连线`] : []),
+  ];
+}

@@ -1,0 +1,78 @@
+import type { CanvasNode } from "../../../../shared/types/canvas.ts";
+
+/** The nodes while operations change them, found by whatever an operation calls them. */
+export interface RunningNodes {
+  all: readonly CanvasNode[];
+  /** The first node with this id, its own or that of the record it shows. */
+  withId(id: string): CanvasNode | undefined;
+  /** By id, else by a title that no other node has. */
+  find(key: unknown): CanvasNode | undefined;
+  add(node: CanvasNode): void;
+  /** The same node with other data or another place. */
+  replace(node: CanvasNode, next: CanvasNode): void;
+  remove(node: CanvasNode): void;
+}
+
+export function runningNodes(nodes: readonly CanvasNode[]): RunningNodes {
+  const all = [...nodes];
+  const firstById = new Map<string, CanvasNode>();
+  const byTitle = new Map<string, CanvasNode[]>();
+
+  function enterIds(node: CanvasNode): void {
+    if (!firstById.has(node.id)) firstById.set(node.id, node);
+    if (!firstById.has(node.refId)) firstById.set(node.refId, node);
+  }
+  function enterTitle(node: CanvasNode): void {
+    const title = titleOf(node);
+    const titled = byTitle.get(title);
+    if (titled) titled.push(node);
+    else if (title) byTitle.set(title, [node]);
+  }
+  function strikeTitle(node: CanvasNode): void {
+    const titled = byTitle.get(titleOf(node));
+    titled?.splice(titled.indexOf(node), 1);
+  }
+
+  for (const node of all) {
+    enterIds(node);
+    enterTitle(node);
+  }
+
+  return {
+    all,
+    withId: (id) => firstById.get(id),
+    find(key) {
+      const name = typeof key === "string" ? key.trim() : "";
+      if (!name) return undefined;
+      const titled = byTitle.get(name) ?? [];
+      return firstById.get(name) ?? (titled.length === 1 ? titled[0] : undefined);
+    },
+    add(node) {
+      all.push(node);
+      enterIds(node);
+      enterTitle(node);
+    },
+    replace(node, next) {
+      all[all.indexOf(node)] = next;
+      for (const id of [node.id, node.refId]) {
+        if (firstById.get(id) === node) firstById.set(id, next);
+      }
+      strikeTitle(node);
+      enterTitle(next);
+    },
+    remove(node) {
+      all.splice(all.indexOf(node), 1);
+      for (const id of [node.id, node.refId]) {
+        if (firstById.get(id) !== node) continue;
+        firstById.delete(id);
+        const next = all.find((other) => other.id === id || other.refId === id);
+        if (next) firstById.set(id, next);
+      }
+      strikeTitle(node);
+    },
+  };
+}
+
+function titleOf({ data }: CanvasNode): string {
+  return data?.title?.trim() ?? "";
+}

@@ -1,0 +1,95 @@
+import { cutText } from "../../../shared/text.ts";
+import type {
+  CharacterCard,
+  CharacterRole,
+  ProjectKind,
+  Scene,
+  Shot,
+  StyleBible,
+  WorldbookEntry,
+} from "../../../shared/types/project.ts";
+
+export const CHARACTER_ROLE_EN: Record<CharacterRole, string> = {
+  protagonist: "lead character",
+  supporting: "supporting character",
+  antagonist: "villain",
+  extra: "background character",
+};
+
+/** For the creator to copy into an image tool: English words around the work's own texts. */
+function promptOf(...parts: string[]): string {
+  return parts.filter(Boolean).join(", ");
+}
+
+export function characterPrompt({ role, appearance, variations }: CharacterCard): string {
+  const labels = variations.map(({ label }) => label).join(" / ");
+  return promptOf(
+    "character design sheet",
+    "three-view turnaround (front / side / back)",
+    CHARACTER_ROLE_EN[role],
+    appearance.trim(),
+    variations.length > 0 ? `variants: ${labels}` : "",
+    "cinematic lighting, clean neutral background, high detail",
+  );
+}
+
+export function scenePrompt(
+  { location, timeOfDay, synopsis }: Scene,
+  kind: ProjectKind = "short_drama",
+): string {
+  return promptOf(
+    "scene establishing shot",
+    location.trim(),
+    timeOfDay.trim(),
+    synopsis.trim(),
+    kind === "comic_drama"
+      ? "comic panel art, cel shading"
+      : "vertical drama still, cinematic composition",
+  );
+}
+
+export function worldbookPrompt({ key, content }: WorldbookEntry): string {
+  return promptOf(
+    "worldbuilding concept art",
+    key,
+    cutText(content.trim(), 90),
+    "cinematic concept art, high detail",
+  );
+}
+
+export function shotPrompt({ visualPrompt, actionSummary }: Shot): string {
+  return (
+    visualPrompt.trim() ||
+    promptOf("cinematic film still", actionSummary.trim(), "dramatic lighting")
+  );
+}
+
+export interface StyleBibleItem {
+  label: string;
+  value: string;
+  prompt: string;
+}
+
+export function styleBibleItems({
+  globalStyle,
+  cameraLanguage,
+  artDirection,
+}: StyleBible): StyleBibleItem[] {
+  return [
+    {
+      label: "全局风格",
+      value: globalStyle,
+      prompt: promptOf("visual style bible", globalStyle),
+    },
+    {
+      label: "镜头语言",
+      value: cameraLanguage,
+      prompt: promptOf("cinematography language", cameraLanguage),
+    },
+    {
+      label: "美术指导",
+      value: artDirection,
+      prompt: promptOf("art direction", artDirection, "color script"),
+    },
+  ];
+}

@@ -1,0 +1,81 @@
+import type { CanvasNodeType, CanvasViewport } from "../../../shared/types/canvas.ts";
+import { nodeScreenRect, type Point, type Size } from "./geometry.ts";
+
+/** All in stage pixels. */
+export const NODE_SETTINGS_WIDTH = 392;
+/** From this width on the standard width counts. */
+export const NODE_SETTINGS_MIN_WIDTH = 360;
+export const NODE_SETTINGS_MAX_WIDTH = 420;
+
+const HEIGHTS: Partial<Record<CanvasNodeType, number>> = {
+  image: 306,
+  video: 372,
+  audio: 276,
+  text: 322,
+  script: 322,
+  storyboard: 392,
+  resource: 300,
+};
+
+export function nodeSettingsWidth(stageWidth: number): number {
+  if (!(stageWidth > 0 && Number.isFinite(stageWidth))) return NODE_SETTINGS_WIDTH;
+  const fitted = Math.max(280, Math.min(stageWidth - 32, NODE_SETTINGS_MAX_WIDTH));
+  return Math.round(
+    fitted >= NODE_SETTINGS_MIN_WIDTH ? Math.min(NODE_SETTINGS_WIDTH, fitted) : fitted,
+  );
+}
+
+/** An estimate: it decides on which side of the node the panel opens. */
+export function nodeSettingsHeight(type: CanvasNodeType): number {
+  return HEIGHTS[type] ?? 280;
+}
+
+export interface NodeSettingsPlacement {
+  left: number;
+  top: number;
+  width: number;
+  maxHeight: number;
+  above: boolean;
+}
+
+/** The panel stands under its node, or above it where there is more room. */
+export function placeNodeSettings({
+  node,
+  nodeHeight,
+  viewport,
+  stage,
+  margin = 8,
+  gap = 12,
+  panelWidth = nodeSettingsWidth(stage.width),
+  panelHeight = nodeSettingsHeight(node.type),
+}: {
+  node: Point & { type: CanvasNodeType };
+  /** Of the card as it is, collapsed or not, in the world. */
+  nodeHeight: number;
+  viewport: CanvasViewport;
+  stage: Size;
+  margin?: number;
+  gap?: number;
+  panelWidth?: number;
+  panelHeight?: number;
+}): NodeSettingsPlacement {
+  const card = nodeScreenRect(node, nodeHeight, viewport);
+  const width = Math.round(Math.max(240, Math.min(panelWidth, stage.width - 2 * margin)));
+  const centred = card.x + card.width / 2 - width / 2;
+  const left = Math.min(Math.max(margin, centred), Math.max(margin, stage.width - width - margin));
+
+  const aboveEnd = card.y - gap;
+  const belowStart = card.y + card.height + gap;
+  const belowEnd = stage.height - margin;
+  const above = belowEnd - belowStart < panelHeight && aboveEnd - margin > belowEnd - belowStart;
+  const wanted = above ? aboveEnd - panelHeight : belowStart;
+  const top = Math.round(Math.max(margin, Math.min(wanted, belowEnd - 120)));
+  const end = above ? aboveEnd - margin : belowEnd;
+  return {
+    left: Math.round(left),
+    top,
+    width,
+    maxHeight: Math.max(140, Math.floor(end - top)),
+    above,
+  };
+}

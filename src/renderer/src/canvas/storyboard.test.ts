@@ -1,0 +1,22 @@
+import { expect, test } from "vitest";
+import { composeStoryboardContent, parseStoryboardContent } from "./storyboard.ts";
+
+test.each([
+  ["", "MS", "static", ""],
+  [" 雨夜\n灯塔 ", "MS", "static", "雨夜\n灯塔"],
+  ["[景别]CU\n[运镜]pan\n[画面]第一行\n[景别]WS", "CU", "pan", "第一行\n[景别]WS"],
+  ["雨夜\n\n  [景别]\n  近景 \n后来", "近景", "static", "雨夜\n后来"],
+  ["他说[景别]CU", "MS", "static", "他说[景别]CU"],
+  ["[景别]\n[运镜]pan\n[画面]", "MS", "pan", ""],
+  ["[景别]CU\n[运镜]\n[画面]海边", "CU", "static", "海边"],
+  ["[画面]\n[景别]CU", "CU", "static", ""],
+])("reads %j", (content, shotSize, cameraMovement, description) => {
+  const storyboard = { shotSize, cameraMovement, description };
+  expect(parseStoryboardContent(content)).toEqual(storyboard);
+  expect(parseStoryboardContent(composeStoryboardContent(storyboard))).toEqual(storyboard);
+});
+
+test("writes only the lines that are needed", () => {
+  expect(composeStoryboardContent({})).toBe("[景别]MS\n[运镜]static");
+  expect(composeStoryboardContent({ description: " 海边 " })).toMatch(/\n\[画面\]海边$/);
+});

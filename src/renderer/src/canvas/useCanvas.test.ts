@@ -1,0 +1,210 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { MockReply } from "../../../main/selfcheck/mockLlm.ts";
+import { startMockLlm } from "../../../main/selfcheck/mockLlm.ts";
+import { startTestCore, type TestCore } from "../../../main/testing/testCore.ts";
+import type { Project, ProjectKind } from "../../../shared/types/project.ts";
+import { script } from "../api/scriptedApi.ts";
+import { useUi } from "../stores/ui/ui.ts";
+import { visibleEdgesOf } from "./links.ts";
+import { sampleProject, sceneOf } from "./sampleProject.ts";
+import { useCanvas } from "./useCanvas.ts";
+
+vi.mock("../api/bridge.ts", () => import("../api/scriptedApi.ts"));
+
+const canvas = useCanvas.getState;
+const nodeOf = (id: string) => canvas().nodes.find((node) => node.id === id);
+const LINK = "e-n-chapter-first__n-scene-s1";
+let core: TestCore;
+
+/** The page's calls reach a core on the disk; texts cross as they do in the window. */
+function connect(): void {
+  const cross = <T>(value: T): T => JSON.parse(JSON.stringify(value));
+  script({
+    "projects.get": async (id) => cross(await core.invoke("projects.get", id)),
+    "projects.update": async (id, patch, options) =>
+      cross(await core.invoke("projects.update", id, cross(patch), options)),
+  });
+}
+
+async function store(kind: ProjectKind = "short_drama"): Promise<string> {
+  const { id: _, ...fields } = sampleProject(kind);
+  const { id } = await core.invoke("projects.create", { kind, title: "", premise: "", target: {} });
+  await core.invoke("projects.update", id, fields);
+  return id;
+}
+
+const stored = async (id: string) => (await core.invoke("projects.get", id)) as Project;
+
+beforeEach(async () => {
+  core = await startTestCore();
+  connect();
+});
+afterEach(async () => {
+  canvas().reset();
+  useUi.setState({ toasts: [] });
+  await core.quit();
+});
+
+test.each<ProjectKind>(["novel", "short_drama", "comic_drama"])(
+  "what is placed, linked and hidden on the canvas of a %s is there again",
+  async (kind) => {
+    const id = await store(kind);
+    await canvas().load(id);
+    expect(canvas()).toMatchObject({ needsFit: true, loading: false, error: null });
+
+    const note = canvas().createNode("text", { x: -400, y: 0 }) ?? "";
+    canvas().updateNodeData(note, { content: "雨是在后半夜停的" });
+    canvas().updateNodePosition("n-shot-a", 2000.5, 7);
+    canvas().toggleCollapsed("n-shot-b");
+    expect(canvas().addEdge(note, "n-shot-a", " ")).toBe(true);
+    expect(canvas().addEdge(note, "n-shot-a")).toBe(false);
+    expect([canvas().deleteEdge(LINK), canvas().deleteEdge(LINK)]).toEqual([true, true]);
+    canvas().setViewport({ x: 120, zoom: 5 });
+    const before = canvas();
+    await canvas().persistNow();
+
+    await canvas().load(id);
+    const { nodes, views, extraEdges, hiddenEdges, viewport, needsFit } = canvas();
+    expect(nodes).toEqual(before.nodes.map((node) => ({ collapsed: false, ...node })));
+    expect(views).toEqual(before.views);
+    expect(extraEdges).toEqual([
+      { id: `e-${note}__n-shot-a`, from: note, to: "n-shot-a", label: "引用" },
+    ]);
+    expect([hiddenEdges, viewport, needsFit]).toEqual([[LINK], { x: 120, y: 0, zoom: 2.5 }, false]);
+
+    expect(canvas().addEdge("n-chapter-first", "n-scene-s1")).toBe(true);
+    expect(canvas().hiddenEdges).toEqual([]);
+    expect(canvas().extraEdges).toHaveLength(1);
+  },
+);
+
+test("a project that changed behind the canvas keeps the creator's part of it", async () => {
+  const id = await store();
+  await canvas().load(id);
+  const note = canvas().createNode("text") ?? "";
+  canvas().addEdge(note, "n-scene-s1");
+  canvas().updateNodePosition("n-scene-s2", 5, 6);
+  await canvas().persistNow();
+
+  const project = await stored(id);
+  const [volume] = project.volumes;
+  const episode = volume?.chapters[1];
+  episode?.scenes.splice(1, 1, sceneOf("anew"));
+  await core.invoke("projects.update", id, { volumes: project.volumes, characters: [] });
+  await canvas().load(id);
+  expect(nodeOf("n-character-ling")).toBeUndefined();
+  expect(nodeOf("n-scene-s2")).toMatchObject({ x: 5, y: 6 });
+  expect(nodeOf("n-scene-anew")).toMatchObject({ x: 668 });
+  // The old scene's own edges aren't links that somebody drew.
+  expect(canvas().extraEdges.map(({ from }) => from)).toEqual([note]);
+  await vi.waitFor(() => expect(canvas().savedAt).not.toBeNull());
+  const saved = (await stored(id)).canvas?.nodes.map((node) => node.id);
+  expect(saved).toEqual(canvas().nodes.map((node) => node.id));
+});
+
+test("an edit that waits for its save survives the next load", async () => {
+  const [first, second] = [await store(), await store()];
+  await canvas().load(first);
+  const note = canvas().createNode("text") ?? "";
+  await canvas().load(second);
+  await canvas().load(first);
+  expect(nodeOf(note)).toBeDefined();
+  canvas().updateNodeData(note, { title: "夜" });
+  await canvas().load(first);
+  expect(nodeOf(note)?.data?.title).toBe("夜");
+  canvas().deleteNode(note);
+  canvas().reset();
+  expect((await stored(first)).canvas?.nodes.some(({ id }) => id === note)).toBe(false);
+});
+
+test("while a canvas can't be loaded, nothing of it is changed or saved", async () => {
+  const id = await store();
+  await canvas().load(id);
+  const note = canvas().createNode("text") ?? "";
+  await canvas().persistNow();
+  script({ "projects.get": () => Promise.reject(new Error("磁盘没有回应")) });
+  await canvas().load(id);
+  expect(canvas()).toMatchObject({ error: "磁盘没有回应", loading: false, nodes: [] });
+  connect();
+  expect(canvas().createNode("text")).toBeNull();
+  await canvas().persistNow();
+  await canvas().load(id);
+  expect(nodeOf(note)).toBeDefined();
+
+  await canvas().load("gone");
+  expect(canvas()).toMatchObject({ error: "作品不存在或已删除", project: null });
+});
+
+test("a save that fails is told once, isn't called saved, and loses nothing", async () => {
+  const id = await store();
+  await canvas().load(id);
+  await canvas().persistNow();
+  expect(canvas().savedAt).not.toBeNull();
+  script({ "projects.update": () => Promise.reject(new Error("磁盘已满")) });
+  vi.useFakeTimers();
+  const note = canvas().createNode("text") ?? "";
+  await vi.advanceTimersByTimeAsync(200);
+  canvas().updateNodeData(note, { title: "夜" });
+  await vi.advanceTimersByTimeAsync(300);
+  vi.useRealTimers();
+  expect(canvas()).toMatchObject({ saving: false, savedAt: null, saveFailure: "磁盘已满" });
+  expect(useUi.getState().toasts.map(({ text }) => text)).toEqual(["画布没有保存：磁盘已满"]);
+
+  connect();
+  await canvas().load(id);
+  expect(nodeOf(note)?.data?.title).toBe("夜");
+  await canvas().persistNow();
+  expect(canvas()).toMatchObject({ savedAt: expect.any(Number), saveFailure: null });
+});
+
+test("a node made by hand stands where it was made, however far down", async () => {
+  await canvas().load(await store());
+  const id = canvas().createNode("text", { x: 700.4, y: 60_000 }) ?? "";
+  expect(nodeOf(id)).toMatchObject({ x: 700, y: 60_000, data: { title: "新建文本" } });
+  const next = canvas().createNode("text") ?? "";
+  expect(nodeOf(next)?.data?.title).toBe("新建文本 2");
+});
+
+test("an answer of the assistant is one turn, which can be taken back once", async () => {
+  const id = await store();
+  const calls = [
+    { name: "create_node", args: { type: "script", title: "开场" } },
+    { name: "add_edge", args: { from: "开场", to: "n-shot-a" } },
+    { name: "update_node", args: { nodeId: "n-shot-a", collapsed: true } },
+    { name: "delete_node", args: { nodeId: "ghost" } },
+  ];
+  const model = await startMockLlm({ reply: (): MockReply => ({ calls }) });
+  const channel = { id: "m", label: "", baseUrl: model.baseUrl, apiKey: "k", models: ["m"] };
+  await core.invoke("settings.set", {
+    providers: [{ ...channel, enabled: true, isCustom: true }],
+    activeProviderId: "m",
+  });
+  await canvas().load(id);
+  const { nodes, viewport } = canvas();
+  const request = { nodes: [...nodes], edges: visibleEdgesOf(canvas()), viewport };
+  const { ops } = await core.invoke("canvas.chat", {
+    projectId: id,
+    message: "写开场",
+    canvas: request,
+  });
+  await model.close();
+
+  const feedback = canvas().applyOps(ops);
+  expect(feedback).toMatchObject({
+    labels: ["新建 1 个脚本节点", "更新 1 个节点", "新增 1 条连线"],
+    warnings: ["删除失败：找不到节点 ghost"],
+    applied: 3,
+    count: 3,
+  });
+  expect(canvas().selectedId).toBe(feedback.created[0]);
+  expect(canvas().views.find((view) => view.id === "n-shot-a")?.collapsed).toBe(true);
+  expect(canvas().editedSinceTurn).toBe(false);
+  canvas().updateNodeData(feedback.created[0] ?? "", { content: "自己写的" });
+  expect(canvas().editedSinceTurn).toBe(true);
+
+  // A turn without effect leaves the one before it to be taken back.
+  expect(canvas().applyOps([{ op: "delete_node", nodeId: "ghost" }]).applied).toBe(0);
+  expect([canvas().undoLastOp(), canvas().undoLastOp()]).toEqual([true, false]);
+  expect(canvas()).toMatchObject({ nodes, extraEdges: [], hiddenEdges: [] });
+  expect(canvas().views.some(({ collapsed }) => collapsed)).toBe(false);
+});

@@ -1,0 +1,309 @@
+import { create } from "zustand";
+import { NODE_TYPES } from "../../../shared/canvas/nodeTypes.ts";
+import { messageOf } from "../../../shared/messageOf.ts";
+import type {
+  CanvasFreeType,
+  CanvasNodeData,
+  CanvasNodeType,
+  CanvasOp,
+  CanvasViewport,
+} from "../../../shared/types/canvas.ts";
+import type { Project } from "../../../shared/types/project.ts";
+import { api } from "../api/bridge.ts";
+import { readStored, removeStored, writeStored } from "../browser/uiStorage.ts";
+import {
+  NO_FEEDBACK,
+  type TurnFeedback,
+  takeTurn,
+  type UndoSnapshot,
+  undoTurn,
+} from "./assistantTurn.ts";
+import { canvasSaver } from "./canvasSaver.ts";
+import { canvasDoc, openCanvas } from "./document.ts";
+import type { EditedCanvas } from "./edits.ts";
+import * as edits from "./edits.ts";
+import type { Point, Size } from "./geometry.ts";
+import { centredViewport, clampZoom, fittingViewport, UNPOSITIONED } from "./viewport.ts";
+
+interface CanvasState extends EditedCanvas {
+  /** The project being loaded or held. */
+  projectId: string | null;
+  /** As last loaded: after another project was asked for, the old one until that one is there. */
+  project: Project | null;
+  loading: boolean;
+  error: string | null;
+  /** The stage is to show all nodes as soon as it knows its size. */
+  needsFit: boolean;
+  saving: boolean;
+  /** Milliseconds since the epoch; null before the first save since the load and after a failed one. */
+  savedAt: number | null;
+  /** Why the last save failed, until one succeeds. */
+  saveFailure: string | null;
+  /** There until it is used or the canvas is loaded. */
+  undo: UndoSnapshot | null;
+  /** Nodes were made or edited by hand since that turn: undoing it takes them along, so ask first. */
+  editedSinceTurn: boolean;
+
+  /** Which types are shown; like the switches and panels below it outlives a change of project. */
+  filters: Record<CanvasNodeType, boolean>;
+  /** The tree's edges and the links. */
+  showEdges: boolean;
+  /** From characters to where they appear. */
+  showWeak: boolean;
+  assetOpen: boolean;
+  chatOpen: boolean;
+  /** Null leaves the choice to the assistant. */
+  chatModel: string | null;
+}
+
+interface CanvasActions {
+  load: (projectId: string) => Promise<void>;
+  /** No project is open any more. */
+  reset: () => void;
+  persistNow: () => Promise<void>;
+
+  /** While a gesture moves the view, nothing of it is saved by itself: `persist` is false. */
+  setViewport: (
+    viewport: Partial<CanvasViewport>,
+    options?: { persist?: boolean; delay?: number },
+  ) => void;
+  /** Shows all nodes, those of hidden types too. */
+  fitView: (stage: Size, options?: { persist?: boolean }) => void;
+  /** Brings a node to the middle of the stage and selects it. */
+  focusNode: (id: string, stage: Size, zoom?: number) => void;
+
+  select: (id: string | null) => void;
+  selectEdge: (id: string | null) => void;
+  updateNodePosition: (id: string, x: number, y: number) => void;
+  /** The project's nodes go back to where they stand by themselves; free ones stay. */
+  relayout: () => void;
+  toggleCollapsed: (id: string) => void;
+  /** The new node's id; null while no project is loaded. */
+  createNode: (type: CanvasFreeType, world?: Point) => string | null;
+  /** Each field of the patch replaces the node's whole. Only free nodes have data. */
+  updateNodeData: (id: string, patch: CanvasNodeData) => void;
+  /** False for a node of the project's. */
+  deleteNode: (id: string) => boolean;
+  /** False when there is such an edge, or can't be one. */
+  addEdge: (from: string, to: string, label?: string) => boolean;
+  deleteEdge: (id: string) => boolean;
+
+  /** Applies an answer of the assistant, as one turn that can be undone. */
+  applyOps: (ops: readonly CanvasOp[]) => TurnFeedback;
+  /** False when there is no turn to undo. */
+  undoLastOp: () => boolean;
+
+  /** Without a value these three change to the other one. */
+  setFilter: (type: CanvasNodeType, on?: boolean) => void;
+  toggleAsset: (open?: boolean) => void;
+  toggleChat: (open?: boolean) => void;
+  setShowEdges: (on: boolean) => void;
+  setShowWeak: (on: boolean) => void;
+  setChatModel: (model: string | null) => void;
+}
+
+const CHAT_MODEL_KEY = "inkwren.canvas.chatModel";
+
+const EMPTY_CANVAS = {
+  structuralViews: [],
+  views: [],
+  nodes: [],
+  structuralEdges: [],
+  weakEdges: [],
+  extraEdges: [],
+  hiddenEdges: [],
+  collapsed: {},
+  selectedId: null,
+  selectedEdgeId: null,
+  needsFit: true,
+  saving: false,
+  savedAt: null,
+  undo: null,
+  editedSinceTurn: false,
+} satisfies Partial<CanvasState>;
+
+function startState(): CanvasState {
+  return {
+    ...EMPTY_CANVAS,
+    projectId: null,
+    project: null,
+    loading: false,
+    error: null,
+    viewport: UNPOSITIONED,
+    saveFailure: null,
+    filters: Object.fromEntries(NODE_TYPES.map((type) => [type, true])) as CanvasState["filters"],
+    showEdges: true,
+    showWeak: true,
+    assetOpen: false,
+    chatOpen: false,
+    chatModel: readStored(CHAT_MODEL_KEY),
+  };
+}
+
+/** Only then is there something to change and to save. */
+function isLoaded({ project, projectId, loading, error }: CanvasState): boolean {
+  return project !== null && project.id === projectId && !loading && error === null;
+}
+
+function hasArea({ width, height }: Size): boolean {
+  return width > 0 && height > 0;
+}
+
+/** The canvas of the open project. It outlives the page; the page reads it at every frame. */
+export const useCanvas = create<CanvasState & CanvasActions>((set, get) => {
+  /** Only the newest one counts. */
+  let lastLoad = {};
+
+  /** Without a delay the state only goes along with a save that waits already. */
+  function save(delay?: number): void {
+    const canvas = get();
+    if (!canvas.projectId || !isLoaded(canvas)) return;
+    canvasSaver.change(canvas.projectId, () => canvasDoc(canvas), delay);
+  }
+
+  function change(changes: Partial<CanvasState> | null, delay: number): boolean {
+    if (!changes) return false;
+    set(changes);
+    save(delay);
+    return true;
+  }
+
+  canvasSaver.saves.subscribe((saves, before) => {
+    const projectId = get().projectId ?? "";
+    const now = saves[projectId];
+    const earlier = before[projectId];
+    if (!now || now === earlier) return;
+    const isSettled = now.savedAt !== earlier?.savedAt;
+    set({
+      saving: now.saving,
+      saveFailure: now.failure,
+      ...(isSettled && { savedAt: now.savedAt }),
+    });
+  });
+
+  return {
+    ...startState(),
+
+    load: async (projectId) => {
+      if (get().loading && get().projectId === projectId) return;
+      const load = {};
+      lastLoad = load;
+      // It is sent before the request below, whose answer has it then.
+      void canvasSaver.flush();
+      const saveFailure = canvasSaver.saves.getState()[projectId]?.failure ?? null;
+      set({ ...EMPTY_CANVAS, projectId, loading: true, error: null, saveFailure });
+      try {
+        const project = await api.projects.get(projectId);
+        if (load !== lastLoad) return;
+        if (!project) {
+          set({ loading: false, error: "作品不存在或已删除", project: null });
+          return;
+        }
+        // What couldn't be saved is still the newest state.
+        const canvas = canvasSaver.unsaved(projectId) ?? project.canvas;
+        const { isOutdated, ...content } = openCanvas({ ...project, canvas });
+        set({ ...content, project, loading: false });
+        if (isOutdated) save(500);
+      } catch (error) {
+        if (load === lastLoad) {
+          set({ loading: false, error: messageOf(error, "画布加载失败") });
+        }
+      }
+    },
+
+    reset: () => {
+      lastLoad = {};
+      void canvasSaver.flush();
+      set(startState());
+    },
+
+    persistNow: async () => {
+      save(0);
+      await canvasSaver.flush(get().projectId ?? "");
+    },
+
+    setViewport: (wanted, { persist = true, delay = 500 } = {}) => {
+      const { viewport } = get();
+      const finite = (value: number | undefined, now: number) =>
+        value !== undefined && Number.isFinite(value) ? value : now;
+      set({
+        viewport: {
+          x: finite(wanted.x, viewport.x),
+          y: finite(wanted.y, viewport.y),
+          zoom: clampZoom(wanted.zoom ?? viewport.zoom),
+        },
+      });
+      save(persist ? delay : undefined);
+    },
+
+    fitView: (stage, { persist = true } = {}) => {
+      const { nodes } = get();
+      if (!hasArea(stage)) return;
+      if (nodes.length === 0) {
+        set({ viewport: UNPOSITIONED, needsFit: false });
+        return;
+      }
+      set({ viewport: fittingViewport(nodes, stage), needsFit: false });
+      save(persist ? 600 : undefined);
+    },
+
+    focusNode: (id, stage, zoom = 1.15) => {
+      const { nodes } = get();
+      const node = nodes.find((candidate) => candidate.id === id);
+      if (!node || !hasArea(stage)) return;
+      const viewport = centredViewport(node, stage, zoom);
+      change({ viewport, selectedId: id, selectedEdgeId: null }, 600);
+    },
+
+    select: (id) => set({ selectedId: id, selectedEdgeId: null }),
+    selectEdge: (id) => set({ selectedEdgeId: id, ...(id && { selectedId: null }) }),
+
+    updateNodePosition: (id, x, y) => {
+      change(edits.moveNode(get(), id, { x, y }), 300);
+    },
+    relayout: () => {
+      change(edits.relayout(get()), 300);
+    },
+    toggleCollapsed: (id) => {
+      change(edits.toggleCollapsed(get(), id), 300);
+    },
+
+    createNode: (type, world = { x: 0, y: 0 }) => {
+      if (!isLoaded(get())) return null;
+      const changes = edits.createNode(get(), type, world);
+      change({ ...changes, editedSinceTurn: true }, 200);
+      return changes?.selectedId ?? null;
+    },
+    updateNodeData: (id, patch) => {
+      const changes = edits.updateNodeData(get(), id, patch);
+      change(changes && { ...changes, editedSinceTurn: true }, 300);
+    },
+    deleteNode: (id) => change(edits.deleteNode(get(), id), 200),
+    addEdge: (from, to, label) =>
+      isLoaded(get()) && change(edits.addEdge(get(), from, to, label), 200),
+    deleteEdge: (id) => change(edits.deleteEdge(get(), id), 200),
+
+    applyOps: (ops) => {
+      if (!isLoaded(get())) return NO_FEEDBACK;
+      const { changes, feedback } = takeTurn(get(), ops);
+      change(changes && { ...changes, editedSinceTurn: false }, 400);
+      return feedback;
+    },
+    undoLastOp: () => {
+      const { undo } = get();
+      return change(undo && { ...undoTurn(get(), undo), undo: null }, 200);
+    },
+
+    setFilter: (type, on) =>
+      set(({ filters }) => ({ filters: { ...filters, [type]: on ?? !filters[type] } })),
+    toggleAsset: (open) => set(({ assetOpen }) => ({ assetOpen: open ?? !assetOpen })),
+    toggleChat: (open) => set(({ chatOpen }) => ({ chatOpen: open ?? !chatOpen })),
+    setShowEdges: (showEdges) => set({ showEdges }),
+    setShowWeak: (showWeak) => set({ showWeak }),
+    setChatModel: (chatModel) => {
+      if (chatModel) writeStored(CHAT_MODEL_KEY, chatModel);
+      else removeStored(CHAT_MODEL_KEY);
+      set({ chatModel });
+    },
+  };
+});

@@ -1,0 +1,136 @@
+import { Cable, Plus, RefreshCw, ShieldCheck, X } from "lucide-react";
+import { useState } from "react";
+import type { McpServerConfig } from "../../../shared/types/mcp.ts";
+import { Button } from "../widgets/Button.tsx";
+import { ConfirmDialog } from "../widgets/ConfirmDialog.tsx";
+import { EmptyCard } from "../widgets/EmptyCard.tsx";
+import { FormActions } from "../widgets/Form.tsx";
+import { Note } from "../widgets/Note.tsx";
+import { Notice } from "../widgets/Notice.tsx";
+import { Section } from "../widgets/Section.tsx";
+import { SkeletonList } from "../widgets/Skeleton.tsx";
+import { ConnectorCard } from "./ConnectorCard.tsx";
+import { ConnectorModal } from "./ConnectorModal.tsx";
+import { McpToolsDrawer } from "./McpToolsDrawer.tsx";
+import { PresetInstalls } from "./PresetInstalls.tsx";
+import { commandLine } from "./presets.ts";
+import styles from "./SettingsConnectorsSection.module.css";
+import { useConnectors } from "./useConnectors.ts";
+
+const EMPTY_HINT =
+  "新增一个 stdio / http 连接器，或从下方示例一键安装。接入后可在「测试」中列出工具并直接调用。";
+const EMPTY_HINT_IN_STORE =
+  "新增一个 stdio / http 连接器，或到「砚羽 MCP 商店」一键安装官方连接器。接入后可在「测试」中列出工具并直接调用。";
+
+/** The user's MCP connectors. Embedded in another page it brings no title and no presets. */
+export function SettingsConnectorsSection({ embedded = false }: { embedded?: boolean }) {
+  const connectors = useConnectors();
+  const { servers, statusMap, loading, loadError, tools } = connectors;
+  /** A new object for each opening: a late answer closes no other editor. */
+  const [editor, setEditor] = useState<{ editing?: McpServerConfig } | null>(null);
+  const [removing, setRemoving] = useState<McpServerConfig | null>(null);
+
+  const buttons = (
+    <>
+      <Button icon={<RefreshCw />} disabled={loading} onClick={() => void connectors.load()}>
+        刷新
+      </Button>
+      <Button icon={<Plus />} onClick={() => setEditor({})}>
+        新增连接器
+      </Button>
+    </>
+  );
+  const list = (
+    <>
+      {loadError && (
+        <Notice tone="danger" icon={<X aria-hidden />}>
+          {loadError}
+        </Notice>
+      )}
+      {loading && <SkeletonList rows={3} />}
+      {!loading && servers.length === 0 && (
+        <EmptyCard
+          icon={<Cable aria-hidden />}
+          title="还没有连接器"
+          desc={embedded ? EMPTY_HINT_IN_STORE : EMPTY_HINT}
+        />
+      )}
+      {servers.map((server) => (
+        <ConnectorCard
+          key={server.id}
+          cfg={server}
+          status={statusMap[server.id]}
+          testing={connectors.testingId === server.id}
+          onToggle={(enabled) => void connectors.toggle(server, enabled)}
+          onTest={() => void connectors.test(server)}
+          onTools={() => connectors.setTools({ cfg: server, status: statusMap[server.id] })}
+          onEdit={() => setEditor({ editing: server })}
+          onDelete={() => setRemoving(server)}
+        />
+      ))}
+      {!embedded && (
+        <PresetInstalls
+          installing={connectors.installing}
+          onInstall={(preset) => void connectors.install(preset)}
+        />
+      )}
+      <Note icon={<ShieldCheck aria-hidden />}>
+        连接器配置保存在本机；停用后不会启动 stdio 子进程，也不会发起 HTTP 请求。密钥类 header
+        请只填写本机可信服务。
+      </Note>
+    </>
+  );
+
+  return (
+    <>
+      {embedded ? (
+        <div className={styles.embedded}>
+          <FormActions end={buttons} />
+          {list}
+        </div>
+      ) : (
+        <Section
+          title="连接器（MCP）"
+          desc="stdio / HTTP 双传输 · 测试连接后可列出工具并直接调用"
+          action={buttons}
+        >
+          {list}
+        </Section>
+      )}
+      {editor && (
+        <ConnectorModal
+          editing={editor.editing}
+          onClose={() => setEditor(null)}
+          onSaved={(saved, name) => {
+            connectors.takeSaved(saved, name, editor.editing);
+            setEditor((shown) => (shown === editor ? null : shown));
+          }}
+        />
+      )}
+      {tools && (
+        <McpToolsDrawer
+          // A test made meanwhile brings a drawer of its own.
+          key={`${tools.cfg.id} ${tools.status?.lastCheck}`}
+          cfg={tools.cfg}
+          initialStatus={tools.status}
+          onClose={() => connectors.setTools(null)}
+        />
+      )}
+      <ConfirmDialog
+        open={removing !== null}
+        onClose={() => setRemoving(null)}
+        title="删除连接器"
+        desc={
+          removing && (
+            <>
+              确定删除连接器「<b>{removing.name}</b>」（
+              <code>{commandLine(removing) || "未填写命令"}</code>）？
+              删除后已保存的配置与连接状态一并移除，Agent 将不再能调用其工具。
+            </>
+          )
+        }
+        onConfirm={() => removing && connectors.remove(removing.id)}
+      />
+    </>
+  );
+}

@@ -1,0 +1,102 @@
+import { useCallback, useEffect, useState } from "react";
+import { messageOf } from "../../../shared/messageOf.ts";
+import type { McpPreset, McpServerConfig, McpServerStatus } from "../../../shared/types/mcp.ts";
+import { api } from "../api/bridge.ts";
+import { useToast } from "../stores/ui/ui.ts";
+
+type StatusMap = Readonly<Record<string, McpServerStatus>>;
+
+/** The tools drawer's connector, and what a test found of it. */
+export interface ToolsTarget {
+  cfg: McpServerConfig;
+  status?: McpServerStatus;
+}
+
+/** The connectors as the core last told them; nothing changes before its answer. */
+export function useConnectors() {
+  const toast = useToast();
+  const [servers, setServers] = useState<McpServerConfig[]>([]);
+  const [statusMap, setStatusMap] = useState<StatusMap>({});
+  const [loading, setLoading] = useState(true);
+  const [loadError, setLoadError] = useState<string | null>(null);
+  const [testingId, setTestingId] = useState<string | null>(null);
+  const [installing, setInstalling] = useState<string | null>(null);
+  const [tools, setTools] = useState<ToolsTarget | null>(null);
+
+  const forgetStatus = (id: string) => setStatusMap(({ [id]: _, ...others }) => others);
+
+  const load = useCallback(async () => {
+    setLoadError(null);
+    try {
+      const { servers: listed, status } = await api.mcp.list();
+      setServers(listed);
+      setStatusMap(Object.fromEntries(status.map((entry) => [entry.id, entry])));
+    } catch (error) {
+      setLoadError(messageOf(error, "读取连接器配置失败"));
+    }
+    setLoading(false);
+  }, []);
+
+  useEffect(() => void load(), [load]);
+
+  async function toggle({ id, name }: McpServerConfig, enabled: boolean) {
+    try {
+      setServers(await api.mcp.update(id, { enabled }));
+      if (!enabled) forgetStatus(id);
+      toast(`${enabled ? "已启用" : "已停用"}「${name}」`, "success");
+    } catch (error) {
+      toast(messageOf(error, "操作失败"), "error");
+    }
+  }
+
+  async function test(cfg: McpServerConfig) {
+    setTestingId(cfg.id);
+    try {
+      const status = await api.mcp.test(cfg.id);
+      setStatusMap((held) => ({ ...held, [cfg.id]: status }));
+      if (status.connected) {
+        toast(`「${cfg.name}」连接成功 · ${status.tools.length} 个工具`, "success");
+        setTools({ cfg, status });
+      } else {
+        toast(status.error ? `连接失败：${status.error}` : "连接失败", "error");
+      }
+    } catch (error) {
+      toast(messageOf(error, "测试失败"), "error");
+    }
+    setTestingId(null);
+  }
+
+  async function install(preset: McpPreset) {
+    const { slug, name, label, transport, command, args, url } = preset;
+    setInstalling(slug);
+    try {
+      setServers(await api.mcp.installMarket({ slug, name, transport, command, args, url }));
+      toast(`已从市场安装「${label}」`, "success");
+    } catch (error) {
+      toast(messageOf(error, "市场安装失败"), "error");
+    }
+    setInstalling(null);
+  }
+
+  async function remove(id: string) {
+    try {
+      setServers(await api.mcp.remove(id));
+      forgetStatus(id);
+      toast("连接器已删除", "success");
+    } catch (error) {
+      toast(messageOf(error, "删除失败"), "error");
+    }
+  }
+
+  /** What the editor has saved: the whole list, and the one connector of it. */
+  function takeSaved(saved: McpServerConfig[], name: string, edited?: McpServerConfig) {
+    setServers(saved);
+    if (edited && !saved.find(({ id }) => id === edited.id)?.enabled) forgetStatus(edited.id);
+    toast(`连接器「${name}」${edited ? "已更新" : "已新增"}`, "success");
+  }
+
+  return {
+    ...{ servers, statusMap, loading, loadError, testingId, installing, tools },
+    ...{ load, toggle, test, install, remove, takeSaved, setTools },
+  };
+}

@@ -1,0 +1,98 @@
+import { EditorState, type Extension } from "@codemirror/state";
+import { EditorView, placeholder as placeholderText } from "@codemirror/view";
+import {
+  type Ref,
+  useEffectEvent,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from "react";
+import { createPortal } from "react-dom";
+import { classNames } from "../widgets/classNames.ts";
+import { indentedParagraphs } from "./paragraphs.ts";
+import { SearchPanel } from "./SearchPanel.tsx";
+import type { OpenSearch } from "./search.ts";
+import styles from "./TextEditor.module.css";
+import { openText, type TextView } from "./textView.ts";
+
+export interface TextEditorHandle {
+  /** Takes the keys where the text was left; one that nobody has been in is only scrolled by them. */
+  focus: () => void;
+}
+
+export interface TextEditorProps {
+  ref?: Ref<TextEditorHandle>;
+  /**
+   * Names the text: its earlier forms, the caret and the place in view are kept under it while the
+   * program runs. An editor shows one text only; another one needs another `key`.
+   */
+  textId: string;
+  value: string;
+  onChange: (text: string) => void;
+  /** The accessible name. */
+  label: string;
+  placeholder?: string;
+  look: "prose" | "script";
+  /** Shows the text and takes no keys. */
+  readOnly?: boolean;
+  /** The same ones as long as nothing about them changes. */
+  extensions?: Extension;
+  className?: string;
+}
+
+const NO_EXTENSIONS: Extension = [];
+
+/** A page to write on, for texts of any length. */
+export function TextEditor({
+  ref,
+  textId,
+  value,
+  onChange,
+  label,
+  placeholder = "",
+  look,
+  readOnly = false,
+  extensions = NO_EXTENSIONS,
+  className,
+}: TextEditorProps) {
+  const box = useRef<HTMLDivElement>(null);
+  const text = useRef<TextView>(null);
+  const [search, setSearch] = useState<OpenSearch | null>(null);
+  const onType = useEffectEvent(onChange);
+  const firstValue = useEffectEvent(() => value);
+
+  useLayoutEffect(() => {
+    if (!box.current) return;
+    const opened = openText({
+      parent: box.current,
+      textId,
+      text: firstValue(),
+      onType: (next) => onType(next),
+      onSearch: setSearch,
+    });
+    text.current = opened;
+    return () => opened.close();
+  }, [textId]);
+
+  useLayoutEffect(() => {
+    text.current?.configure([
+      EditorView.contentAttributes.of({ "aria-label": label }),
+      placeholderText(placeholder),
+      EditorState.readOnly.of(readOnly),
+      look === "prose" ? indentedParagraphs : [],
+      extensions,
+    ]);
+  }, [label, placeholder, look, readOnly, extensions]);
+
+  // Before the next key can come: an older text must not be shown over a newer one.
+  useLayoutEffect(() => text.current?.show(value), [value]);
+
+  useImperativeHandle(ref, () => ({ focus: () => text.current?.focus() }), []);
+
+  return (
+    <div ref={box} className={classNames(styles.editor, styles[look], className)}>
+      {search && createPortal(<SearchPanel {...search} />, search.place)}
+    </div>
+  );
+}

@@ -1,0 +1,161 @@
+import { CreditCard, Gift, TriangleAlert } from "lucide-react";
+import { useState } from "react";
+import type {
+  AccountResult,
+  AccountState,
+  PayMethod,
+  TopupOptions,
+} from "../../../../shared/types/account.ts";
+import { useAccount } from "../../stores/account/account.ts";
+import { useToast } from "../../stores/ui/ui.ts";
+import { Badge } from "../../widgets/Badge.tsx";
+import { Button } from "../../widgets/Button.tsx";
+import { Chip } from "../../widgets/Chip.tsx";
+import { ExternalLink } from "../../widgets/ExternalLink.tsx";
+import { Notice } from "../../widgets/Notice.tsx";
+import { ResultLine } from "../../widgets/ResultLine.tsx";
+import { TextField } from "../../widgets/TextField.tsx";
+import { TitledCard } from "../../widgets/TitledCard.tsx";
+import styles from "./TopupSection.module.css";
+import { followOptions, type TopupChoice, webTopupUrl } from "./topupChoice.ts";
+
+/** While the gateway's own aren't known. */
+const USUAL_AMOUNTS = [10, 20, 50, 100, 200, 500];
+const USUAL_METHODS: PayMethod[] = [
+  { name: "支付宝", type: "alipay" },
+  { name: "微信", type: "wxpay" },
+];
+
+export function TopupSection({ state }: { state: AccountState }) {
+  const { topupOptions, working, createTopup, redeem } = useAccount();
+  const toast = useToast();
+  const [choice, setChoice] = useFollowingChoice(topupOptions);
+  const [code, setCode] = useState("");
+  const [result, setResult] = useState<AccountResult | null>(null);
+  const { amount, method } = choice;
+  const methods = topupOptions?.payMethods ?? USUAL_METHODS;
+  const isReady = topupOptions?.enableOnlineTopup === true && methods.length > 0;
+
+  const unsettled = topupOptions ? undefined : styles.unsettled;
+
+  function tell(answer: AccountResult) {
+    setResult(answer);
+    toast(answer.message, answer.ok ? "success" : "error");
+  }
+
+  async function pay() {
+    setResult(null);
+    tell(await createTopup(amount, method));
+  }
+
+  async function redeemCode() {
+    const answer = await redeem(code.trim());
+    tell(answer);
+    if (answer.ok) setCode("");
+  }
+
+  return (
+    <TitledCard
+      icon={<CreditCard />}
+      title="充值"
+      action={
+        <Badge className={unsettled} tone={isReady ? "success" : "warning"} soft>
+          {isReady ? "在线支付可用" : "在线支付未配置"}
+        </Badge>
+      }
+    >
+      {!isReady && (
+        <Notice className={unsettled} tone="warning" icon={<TriangleAlert aria-hidden />}>
+          网关管理员暂未配置在线支付。仍可提交（返回真实结果）或使用兑换码；如需在线支付请联系管理员。
+        </Notice>
+      )}
+      <h4 className={styles.label}>选择充值金额</h4>
+      <div className={styles.choices}>
+        {(topupOptions?.amountOptions ?? USUAL_AMOUNTS).map((offered) => (
+          <Chip
+            key={offered}
+            pressed={offered === amount}
+            onClick={() => setChoice({ method, amount: offered })}
+          >
+            ¥{offered}
+          </Chip>
+        ))}
+        <span className={styles.own}>
+          ¥
+          <TextField
+            type="number"
+            aria-label="自定义充值金额"
+            min={topupOptions?.minTopup ?? 1}
+            value={String(amount)}
+            onFocus={(event) => event.target.select()}
+            onChange={(text) => setChoice({ method, amount: Number(text) || 0 })}
+          />
+        </span>
+      </div>
+      <h4 className={styles.label}>支付方式</h4>
+      {methods.length === 0 ? (
+        <p className={styles.none}>
+          当前网关未配置任何在线支付方式，请使用兑换码，或前往网页端联系管理员。
+        </p>
+      ) : (
+        <div className={styles.choices}>
+          {methods.map(({ name, type, minTopup }) => (
+            <Chip
+              key={`${type} ${name}`}
+              icon={<span className={styles.dot} />}
+              pressed={type === method}
+              onClick={() => setChoice({ amount, method: type })}
+            >
+              {name}
+              {minTopup ? <small>≥¥{minTopup}</small> : null}
+            </Chip>
+          ))}
+        </div>
+      )}
+      <div className={styles.pay}>
+        <Button
+          variant="primary"
+          icon={<CreditCard />}
+          busy={working === "topup"}
+          busyText="提交中…"
+          disabled={amount <= 0 || methods.length === 0}
+          onClick={pay}
+        >
+          充值 ¥{amount}
+        </Button>
+        <ExternalLink href={webTopupUrl(state)}>去网页充值</ExternalLink>
+      </div>
+      <p className={styles.divider}>或使用兑换码</p>
+      <div className={styles.redeem}>
+        <TextField
+          code
+          aria-label="兑换码"
+          placeholder="粘贴兑换码"
+          autoComplete="off"
+          value={code}
+          onChange={setCode}
+        />
+        <Button
+          icon={<Gift />}
+          busy={working === "redeem"}
+          disabled={!code.trim()}
+          onClick={redeemCode}
+        >
+          兑换
+        </Button>
+      </div>
+      {result?.message && <ResultLine ok={result.ok}>{result.message}</ResultLine>}
+    </TitledCard>
+  );
+}
+
+/** The user's choice, moved into what the gateway offers whenever that arrives. */
+function useFollowingChoice(options: TopupOptions | null) {
+  const [choice, setChoice] = useState<TopupChoice>({ amount: 10, method: "alipay" });
+  const [followed, setFollowed] = useState<TopupOptions | null>(null);
+  if (options && options !== followed) {
+    setFollowed(options);
+    setChoice(followOptions(choice, options));
+  }
+  return [choice, setChoice] as const;
+}

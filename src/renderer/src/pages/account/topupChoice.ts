@@ -1,0 +1,28 @@
+import { isWebAddress } from "../../../../shared/isWebAddress.ts";
+import type { AccountState, TopupOptions } from "../../../../shared/types/account.ts";
+
+export interface TopupChoice {
+  amount: number;
+  /** The type of a pay method. */
+  method: string;
+}
+
+/** Keeps the choice within what the gateway offers. */
+export function followOptions(
+  { amount, method }: TopupChoice,
+  { amountOptions, payMethods }: TopupOptions,
+): TopupChoice {
+  const [first = amount, second = first] = amountOptions;
+  return {
+    amount: amountOptions.includes(amount) ? amount : second,
+    method: payMethods.some(({ type }) => type === method)
+      ? method
+      : (payMethods[0]?.type ?? method),
+  };
+}
+
+/** The gateway's own page for topping up. */
+export function webTopupUrl({ gateway, baseUrl }: AccountState): string {
+  const link = gateway?.topUpLink ?? "";
+  return isWebAddress(link) ? new URL(link).href : `${baseUrl}/console/topup`;
+}

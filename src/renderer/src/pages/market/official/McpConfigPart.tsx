@@ -1,0 +1,69 @@
+import { Cable, Check, Copy } from "lucide-react";
+import { useEffect, useState } from "react";
+import type { OfficialMcpConfig } from "../../../../../shared/types/official.ts";
+import { copyText } from "../../../browser/clipboard.ts";
+import { useToast } from "../../../stores/ui/ui.ts";
+import { Button } from "../../../widgets/Button.tsx";
+import { DetailPart, JsonBlock, Well } from "../../../widgets/DetailPart.tsx";
+import styles from "./McpConfigPart.module.css";
+
+const COPIED_MS = 1600;
+
+/** How a connector of the market is run, in words and as it is stored. */
+export function McpConfigPart({ config }: { config: OfficialMcpConfig }) {
+  const toast = useToast();
+  const [copied, setCopied] = useState(false);
+  const json = JSON.stringify(config, null, 2);
+
+  useEffect(() => {
+    if (!copied) return;
+    const timer = setTimeout(() => setCopied(false), COPIED_MS);
+    return () => clearTimeout(timer);
+  }, [copied]);
+
+  async function copyJson() {
+    if (await copyText(json)) {
+      setCopied(true);
+      toast("MCP 配置 JSON 已复制", "success");
+    } else {
+      toast("复制失败，请手动选择配置文本", "error");
+    }
+  }
+
+  const { transport = "", command, args = [], url, env = {}, usage } = config;
+  const facts = [
+    ["传输方式", transport.toUpperCase()],
+    ["启动命令", [command, ...args].filter(Boolean).join(" ")],
+    ["服务地址", url],
+    ["环境变量", Object.keys(env).join(" / ")],
+  ].filter(([label, value]) => value || label === "传输方式");
+  return (
+    <DetailPart
+      icon={<Cable aria-hidden />}
+      title="连接配置"
+      action={
+        <Button
+          size="sm"
+          variant="quiet"
+          icon={copied ? <Check /> : <Copy />}
+          onClick={() => void copyJson()}
+        >
+          {copied ? "已复制" : "复制 JSON"}
+        </Button>
+      }
+    >
+      <Well>
+        <dl className={styles.pairs}>
+          {facts.map(([label, value]) => (
+            <div key={label}>
+              <dt>{label}</dt>
+              <dd>{value}</dd>
+            </div>
+          ))}
+        </dl>
+        {usage && <p className={styles.usage}>{usage}</p>}
+        <JsonBlock label="mcpConfig JSON" text={json} />
+      </Well>
+    </DetailPart>
+  );
+}

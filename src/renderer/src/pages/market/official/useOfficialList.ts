@@ -1,0 +1,65 @@
+import { useCallback, useEffect, useRef, useState } from "react";
+import { messageOf } from "../../../../../shared/messageOf.ts";
+import type { OfficialMarketItem } from "../../../../../shared/types/official.ts";
+import { api } from "../../../api/bridge.ts";
+import { type OfficialFilters, queryOf } from "./filters.ts";
+
+const PAGE_SIZE = 12;
+
+interface OfficialList {
+  items: OfficialMarketItem[];
+  total: number;
+  page: number;
+  loading: boolean;
+  loadingMore: boolean;
+  error: string;
+}
+
+const FIRST: OfficialList = {
+  items: [],
+  total: 0,
+  page: 1,
+  loading: true,
+  loadingMore: false,
+  error: "",
+};
+
+/** The site's market, page after page. Only the newest request may change what is shown. */
+export function useOfficialList({ q, category, type, sort }: OfficialFilters) {
+  const [list, setList] = useState(FIRST);
+  const newest = useRef(0);
+
+  const load = useCallback(
+    async (targetPage = 1, append = false) => {
+      newest.current += 1;
+      const request = newest.current;
+      const take = (change: (held: OfficialList) => Partial<OfficialList>) => {
+        if (request !== newest.current) return;
+        setList((held) => ({ ...held, ...change(held), loading: false, loadingMore: false }));
+      };
+      setList((held) => ({
+        ...held,
+        error: "",
+        ...(append ? { loadingMore: true } : { loading: true }),
+      }));
+      try {
+        const filters = queryOf({ q, category, type, sort });
+        const query = { ...filters, page: targetPage, pageSize: PAGE_SIZE };
+        const { items, total, page } = await api.official.marketList(query);
+        take((held) => ({
+          items: append ? [...held.items, ...items] : items,
+          total,
+          page: page || targetPage,
+        }));
+      } catch (error) {
+        const failure = { error: messageOf(error, "官网技能市场请求失败") };
+        take(() => (append ? failure : { ...failure, items: [], total: 0 }));
+      }
+    },
+    [q, category, type, sort],
+  );
+
+  useEffect(() => void load(), [load]);
+
+  return { ...list, load };
+}

@@ -1,0 +1,57 @@
+import { Plug, Settings, Store } from "lucide-react";
+import type { AppSettings } from "../../../../shared/types/settings.ts";
+import { ModelSelect } from "../../pickers/ModelSelect.tsx";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
+import { go } from "../../shell/router.ts";
+import { useSettings } from "../../stores/settings/settings.ts";
+import { SAVE_FAILED, useSavePatch } from "../../stores/settings/useSavePatch.ts";
+import { useToast } from "../../stores/ui/ui.ts";
+import { Button } from "../../widgets/Button.tsx";
+import { Chip } from "../../widgets/Chip.tsx";
+import { TitledCard } from "../../widgets/TitledCard.tsx";
+import styles from "./PreferencesCard.module.css";
+
+const THEMES = [
+  { theme: "dark", label: "深色" },
+  { theme: "light", label: "浅色" },
+] as const;
+
+const SHORTCUTS = [
+  { page: "settings", icon: Settings },
+  { page: "market", icon: Store },
+  { page: "mcp", icon: Plug },
+] as const;
+
+export function PreferencesCard({ settings }: { settings: AppSettings }) {
+  const save = useSavePatch();
+  const chooseModel = useSettings((store) => store.chooseModel);
+  const toast = useToast();
+  return (
+    <TitledCard title="偏好">
+      <h4 className={styles.label}>主题</h4>
+      <div className={styles.choices}>
+        {THEMES.map(({ theme, label }) => (
+          <Chip key={theme} pressed={theme === settings.theme} onClick={() => void save({ theme })}>
+            {label}
+          </Chip>
+        ))}
+      </div>
+      <h4 className={styles.label}>默认文本模型</h4>
+      <ModelSelect
+        value={settings.activeModel ?? ""}
+        placeholder="选择默认模型"
+        onChange={async (model) => {
+          if (!(await chooseModel(model))) toast(SAVE_FAILED, "error");
+        }}
+      />
+      <h4 className={styles.label}>快捷入口</h4>
+      <div className={styles.choices}>
+        {SHORTCUTS.map(({ page, icon: Icon }) => (
+          <Button key={page} size="sm" icon={<Icon />} onClick={go[page]}>
+            {PAGE_LABEL[page]}
+          </Button>
+        ))}
+      </div>
+    </TitledCard>
+  );
+}

@@ -1,0 +1,75 @@
+import { Ellipsis, Plug, Route, SlidersHorizontal } from "lucide-react";
+import { useState } from "react";
+import type { ProviderConfig } from "../../../../../shared/types/settings.ts";
+import { Badge } from "../../../widgets/Badge.tsx";
+import { ExternalLink } from "../../../widgets/ExternalLink.tsx";
+import { Tabs } from "../../../widgets/Tabs.tsx";
+import type { ChannelCatalogEntry } from "../chat/channelCatalog.ts";
+import { ProviderGlyph } from "../chat/ProviderGlyph.tsx";
+import styles from "./ConfigStep.module.css";
+import { ConnectionPanel } from "./ConnectionPanel.tsx";
+import type { ChannelForm } from "./channelForm.ts";
+import { OtherPanel } from "./OtherPanel.tsx";
+import { RequestPanel } from "./RequestPanel.tsx";
+import { RoutingPanel } from "./RoutingPanel.tsx";
+import { useChannelTest } from "./useChannelTest.ts";
+
+export interface PanelProps {
+  form: ChannelForm;
+  /** Answers the fields that change, from the form as it is then. */
+  onChange: (change: (form: ChannelForm) => Partial<ChannelForm>) => void;
+}
+
+export interface ConfigStepProps extends PanelProps {
+  meta: ChannelCatalogEntry;
+  /** The saved channel that the dialog was opened for. */
+  editing?: ProviderConfig;
+  /** That one, or the one that the chosen provider has already. */
+  existing?: ProviderConfig;
+  /** Whether the gateway's models were synced from this dialog. */
+  syncedOnce: boolean;
+  onSynced: () => void;
+  onClose: () => void;
+}
+
+const CONFIG_TABS = [
+  { id: "connection", label: "连接与模型", icon: <Plug aria-hidden /> },
+  { id: "routing", label: "路由与映射", icon: <Route aria-hidden /> },
+  { id: "request", label: "请求与响应", icon: <SlidersHorizontal aria-hidden /> },
+  { id: "other", label: "其他设置", icon: <Ellipsis aria-hidden /> },
+] as const;
+
+type ConfigTab = (typeof CONFIG_TABS)[number]["id"];
+
+export function ConfigStep(props: ConfigStepProps) {
+  const { meta, existing, form, onChange } = props;
+  const [tab, setTab] = useState<ConfigTab>("connection");
+  const test = useChannelTest();
+  return (
+    <>
+      <div className={styles.identity}>
+        <ProviderGlyph meta={meta} custom={meta.category === "自定义"} />
+        <div className={styles.text}>
+          <div className={styles.name}>
+            <b>{existing?.label ?? meta.label}</b>
+            {meta.preset?.isDefault && (
+              <Badge soft tone="gold">
+                官方默认预设
+              </Badge>
+            )}
+            <Badge soft tone="primary">
+              {existing ? "已接入 · 保存将更新" : "新建"}
+            </Badge>
+          </div>
+          <p>{meta.desc}</p>
+        </div>
+        {meta.docsUrl && <ExternalLink href={meta.docsUrl}>申请 API Key</ExternalLink>}
+      </div>
+      <Tabs place="dialog" label="渠道配置分区" tabs={CONFIG_TABS} value={tab} onChange={setTab} />
+      {tab === "connection" && <ConnectionPanel {...props} test={test} />}
+      {tab === "routing" && <RoutingPanel form={form} onChange={onChange} />}
+      {tab === "request" && <RequestPanel form={form} onChange={onChange} />}
+      {tab === "other" && <OtherPanel {...props} />}
+    </>
+  );
+}

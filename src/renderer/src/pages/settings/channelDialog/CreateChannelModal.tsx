@@ -1,0 +1,182 @@
+import { ArrowLeft, Check } from "lucide-react";
+import { useEffect, useRef, useState } from "react";
+import { messageOf } from "../../../../../shared/messageOf.ts";
+import type { ProviderConfig } from "../../../../../shared/types/settings.ts";
+import { useSettings } from "../../../stores/settings/settings.ts";
+import { SAVE_FAILED } from "../../../stores/settings/useSavePatch.ts";
+import { useToast } from "../../../stores/ui/ui.ts";
+import { Button } from "../../../widgets/Button.tsx";
+import { IconButton } from "../../../widgets/IconButton.tsx";
+import { Modal } from "../../../widgets/Modal.tsx";
+import {
+  type ChannelCatalogEntry,
+  metaFromConfig,
+  useChannelCatalog,
+} from "../chat/channelCatalog.ts";
+import { channelNotes } from "../providerNotes.ts";
+import { ConfigStep } from "./ConfigStep.tsx";
+import {
+  blankForm,
+  type ChannelForm,
+  isGatewayEntry,
+  isValid,
+  newChannelId,
+  saveChannel,
+  toChannel,
+  withEntry,
+  withSaved,
+} from "./channelForm.ts";
+import { PickStep } from "./PickStep.tsx";
+import type { PickFilter } from "./pickTabs.ts";
+
+/** Adds a model channel, or changes a saved one. */
+export function CreateChannelModal({
+  editing,
+  onClose,
+}: {
+  editing?: ProviderConfig;
+  onClose: () => void;
+}) {
+  const { settings, updateProviders } = useSettings();
+  const catalog = useChannelCatalog();
+  const toast = useToast();
+  const [meta, setMeta] = useState<ChannelCatalogEntry | null>(() =>
+    editing ? (catalog.find(({ id }) => id === editing.id) ?? metaFromConfig(editing)) : null,
+  );
+  const [step, setStep] = useState<"pick" | "config">(editing ? "config" : "pick");
+  const [form, setForm] = useState<ChannelForm>(() => {
+    const blank = blankForm(settings);
+    return editing ? withSaved(blank, editing, settings, channelNotes.read(editing.id)) : blank;
+  });
+  const [filter, setFilter] = useState<PickFilter>({ tab: "全部", query: "" });
+  const [syncedOnce, setSyncedOnce] = useState(false);
+  const [saving, setSaving] = useState(false);
+  /** Kept over a failed save: the next attempt is the same channel. */
+  const [newId, setNewId] = useState("");
+  const isShown = useIsShown();
+
+  const providers = settings?.providers ?? [];
+  const existing = editing ?? providers.find(({ id }) => id === meta?.id);
+  const isGateway = isGatewayEntry(meta);
+  const canSave = isValid(form, isGateway);
+
+  function pickProvider(entry: ChannelCatalogEntry) {
+    const saved = providers.find(({ id }) => id === entry.id);
+    setMeta(entry);
+    setNewId(newChannelId(entry));
+    setForm(
+      saved
+        ? withSaved(form, saved, settings, channelNotes.read(saved.id))
+        : withEntry(form, entry, settings),
+    );
+    setStep("config");
+  }
+
+  async function save() {
+    if (!canSave || saving) return;
+    setSaving(true);
+    try {
+      const isCustom = editing?.isCustom ?? meta?.category === "自定义";
+      const channel = toChannel(form, editing?.id ?? newId, isCustom);
+      if (!channelNotes.save(channel.id, form.note)) throw new Error("备注没有保存成功，请重试");
+      let isKnown = false;
+      const isSaved = await updateProviders((current) => {
+        isKnown = current.providers.some(({ id }) => id === channel.id);
+        return saveChannel(form, channel)(current);
+      });
+      if (!isSaved) throw new Error(SAVE_FAILED);
+      toast(`渠道「${channel.label}」已${isKnown ? "更新" : "接入"}`, "success");
+      if (isShown()) onClose();
+    } catch (error) {
+      toast(messageOf(error, SAVE_FAILED), "error");
+    }
+    setSaving(false);
+  }
+
+  if (step === "pick" || !meta) {
+    return (
+      <Modal
+        open
+        width="wide"
+        tall
+        onClose={onClose}
+        title="创建渠道"
+        subtitle="选择一个提供商，或接入任意 OpenAI 兼容服务"
+        footer={
+          <>
+            <p>支持官方预设与任意 OpenAI 兼容服务</p>
+            <Button onClick={onClose}>取消</Button>
+          </>
+        }
+      >
+        <PickStep
+          catalog={catalog}
+          configuredIds={new Set(providers.map(({ id }) => id))}
+          filter={filter}
+          onFilter={setFilter}
+          onPick={pickProvider}
+        />
+      </Modal>
+    );
+  }
+  const name = form.label || meta.label || "渠道";
+  return (
+    <Modal
+      open
+      width="wide"
+      tall
+      onClose={onClose}
+      title={existing ? "配置渠道" : "创建渠道"}
+      subtitle={`${name} · ${isGateway ? "砚羽网关" : meta.category}`}
+      lead={
+        !editing && (
+          <IconButton
+            icon={<ArrowLeft />}
+            label="返回选择提供商"
+            disabled={saving}
+            onClick={() => setStep("pick")}
+          />
+        )
+      }
+      footer={
+        <>
+          <p>密钥仅保存在本机 · 可随时停用或删除</p>
+          <Button onClick={onClose}>取消</Button>
+          <Button
+            variant="primary"
+            icon={<Check />}
+            disabled={!canSave}
+            busy={saving}
+            busyText="保存中…"
+            onClick={save}
+          >
+            保存渠道
+          </Button>
+        </>
+      }
+    >
+      <ConfigStep
+        meta={meta}
+        editing={editing}
+        existing={existing}
+        form={form}
+        onChange={(change) => setForm((held) => ({ ...held, ...change(held) }))}
+        syncedOnce={syncedOnce}
+        onSynced={() => setSyncedOnce(true)}
+        onClose={onClose}
+      />
+    </Modal>
+  );
+}
+
+/** Whether the dialog still stands: a save that ends later must not close the next one. */
+function useIsShown(): () => boolean {
+  const isShown = useRef(false);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
+  return () => isShown.current;
+}

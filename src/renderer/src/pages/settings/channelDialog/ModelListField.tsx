@@ -1,0 +1,78 @@
+import { X } from "lucide-react";
+import { useState } from "react";
+import { ModelSelect } from "../../../pickers/ModelSelect.tsx";
+import { Button } from "../../../widgets/Button.tsx";
+import { Field } from "../../../widgets/Field.tsx";
+import { IconButton } from "../../../widgets/IconButton.tsx";
+import { TextField } from "../../../widgets/TextField.tsx";
+import type { PanelProps } from "./ConfigStep.tsx";
+import { withModel, withModels, withoutModel } from "./channelForm.ts";
+import styles from "./ModelListField.module.css";
+
+export function ModelListField({
+  preset,
+  form,
+  onChange,
+}: PanelProps & { preset: readonly string[] }) {
+  const [typed, setTyped] = useState("");
+
+  function addFromInput() {
+    onChange((held) => withModel(held, typed));
+    setTyped("");
+  }
+
+  return (
+    <Field label="模型列表" aside={`${form.models.length} 个`}>
+      <div className={styles.list}>
+        <ModelSelect
+          fromGateway
+          side="below"
+          className={styles.picker}
+          value=""
+          placeholder="从砚羽网关模型库选择要加入的模型…"
+          onChange={(name) => onChange((held) => withModel(held, name))}
+        />
+        {form.models.length === 0 ? (
+          <p className={styles.none}>尚未添加模型，可手动输入或从网关同步</p>
+        ) : (
+          <ul className={styles.tags}>
+            {form.models.map((name) => (
+              <li key={name}>
+                {name}
+                <IconButton
+                  size="sm"
+                  icon={<X />}
+                  label={`移除模型 ${name}`}
+                  onClick={() => onChange((held) => withoutModel(held, name))}
+                />
+              </li>
+            ))}
+          </ul>
+        )}
+        <div className={styles.line}>
+          <TextField
+            code
+            id={undefined}
+            aria-label="手动添加模型"
+            placeholder="手动输入模型名，回车添加"
+            value={typed}
+            onChange={setTyped}
+            onKeyDown={(event) => {
+              if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
+              event.preventDefault();
+              addFromInput();
+            }}
+          />
+          <Button disabled={typed.trim() === ""} onClick={addFromInput}>
+            添加
+          </Button>
+          {preset.length > 0 && (
+            <Button variant="quiet" onClick={() => onChange((held) => withModels(held, preset))}>
+              重置为预置
+            </Button>
+          )}
+        </div>
+      </div>
+    </Field>
+  );
+}

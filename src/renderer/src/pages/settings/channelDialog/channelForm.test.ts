@@ -1,0 +1,89 @@
+import { expect, test } from "vitest";
+import { PROVIDER_PRESETS } from "../../../../../main/services/settings/providerPresets.ts";
+import type { AppSettings, ProviderConfig } from "../../../../../shared/types/settings.ts";
+import { buildCatalog } from "../chat/channelCatalog.ts";
+import {
+  blankForm,
+  isValid,
+  newChannelId,
+  saveChannel,
+  toChannel,
+  withEntry,
+  withModel,
+  withModels,
+  withoutModel,
+  withSaved,
+} from "./channelForm.ts";
+
+const gateway: ProviderConfig = {
+  ...{ id: "emberquill", label: "砚羽网关", baseUrl: "https://g.example/v1", apiKey: "" },
+  ...{ models: ["deepseek-chat"], enabled: true, isCustom: false },
+};
+const own = { ...gateway, id: "deepseek", label: "DeepSeek", apiKey: "key", models: ["a", "b"] };
+const settingsWith = (active: string | null, ...providers: ProviderConfig[]) =>
+  ({ providers, activeProviderId: active, activeModel: "b" }) as AppSettings;
+const deepseek = buildCatalog(PROVIDER_PRESETS).find(({ id }) => id === "deepseek");
+if (!deepseek) throw new Error("the catalog lacks its best known provider");
+
+test.each([
+  ["the first start's gateway has no key", settingsWith("emberquill", gateway), true],
+  ["the default is switched off", settingsWith("deepseek", { ...own, enabled: false }), true],
+  ["there is no default", settingsWith(null, own), true],
+  ["the default is an image channel", settingsWith("image-1", { ...own, id: "image-1" }), true],
+  ["the default answers", settingsWith("deepseek", own), false],
+])("whether a new channel becomes the default when %s", (_, settings, expected) => {
+  expect(blankForm(settings).defaultChannel).toBe(expected);
+  const afterAnother = { ...blankForm(settings), defaultChannel: false };
+  expect(withEntry(afterAnother, deepseek, settings).defaultChannel).toBe(expected);
+});
+
+test("a saved channel opens with the model in use, else with its first", () => {
+  const settings = settingsWith("deepseek", own);
+  const form = withSaved(blankForm(settings), own, settings, "备注");
+  expect(form).toMatchObject({ defaultChannel: true, defaultModel: "b", note: "备注" });
+  expect(withSaved(form, gateway, settings, "")).toMatchObject({
+    ...{ defaultChannel: false, defaultModel: "deepseek-chat" },
+  });
+});
+
+test("the default model follows the list", () => {
+  let form = withModel(withModel(blankForm(null), " a "), "b");
+  form = withModel(withModel(form, "a"), " ");
+  expect(form).toMatchObject({ models: ["a", "b"], defaultModel: "a" });
+  expect(withoutModel(form, "a")).toMatchObject({ models: ["b"], defaultModel: "" });
+  expect(withModels(form, ["b", "a"]).defaultModel).toBe("a");
+  expect(withModels(form, ["c"]).defaultModel).toBe("c");
+});
+
+test.each([
+  [{}, true],
+  [{ label: " " }, false],
+  [{ baseUrl: " HTTPS://" }, true],
+  [{ baseUrl: "api.example/v1" }, false],
+  [{ models: [] }, false],
+])("a form with %o can be saved: %s", (fields, expected) => {
+  const form = { ...withEntry(blankForm(null), deepseek, null), ...fields };
+  expect(isValid(form, false)).toBe(expected);
+  if ("models" in fields) expect(isValid(form, true)).toBe(true);
+});
+
+test("saving keeps the place and, with its switch off, the default", () => {
+  const form = { ...withEntry(blankForm(null), deepseek, null), temperature: 1, defaultModel: "" };
+  const channel = toChannel({ ...form, apiKey: " key ", models: ["x"] }, "deepseek", false);
+  expect(channel).toMatchObject({ apiKey: "key", baseUrl: "https://api.deepseek.com/v1" });
+
+  const change = saveChannel({ ...form, defaultChannel: false }, channel);
+  expect(change(settingsWith("deepseek", own, gateway))).toEqual({
+    ...{ providers: [channel, gateway], activeModel: "x" },
+    ...{ streaming: true, temperature: 1, maxTokens: 4096 },
+  });
+  expect(change(settingsWith("emberquill", gateway))).not.toHaveProperty("activeModel");
+  expect(saveChannel(form, channel)(settingsWith("emberquill", gateway))).toMatchObject({
+    ...{ providers: [gateway, channel], activeProviderId: "deepseek", activeModel: "x" },
+  });
+});
+
+test("only custom channels get ids of their own", () => {
+  expect(newChannelId({ id: "anthropic" })).toBe("anthropic");
+  expect(newChannelId({ id: "custom" })).toMatch(/^custom-[0-9a-z]{8}$/);
+});

@@ -1,0 +1,129 @@
+import { GATEWAY_CHANNEL_ID, isMediaChannel } from "../../../../../shared/channels.ts";
+import type { AppSettings, ProviderConfig } from "../../../../../shared/types/settings.ts";
+import { withChannel } from "../../../stores/settings/channelChanges.ts";
+import type { SettingsChange } from "../../../stores/settings/settings.ts";
+import { type ChannelCatalogEntry, CUSTOM_ENTRY_ID } from "../chat/channelCatalog.ts";
+
+/** What the dialog edits. Every value is as typed. */
+export interface ChannelForm {
+  label: string;
+  baseUrl: string;
+  apiKey: string;
+  models: readonly string[];
+  enabled: boolean;
+  /** The channel is to be the default after saving. */
+  defaultChannel: boolean;
+  /** The model to use as long as it is the default. */
+  defaultModel: string;
+  note: string;
+  /** The preferences of all channels. */
+  streaming: boolean;
+  temperature: number;
+  maxTokens: number;
+}
+
+export function blankForm(settings: AppSettings | null): ChannelForm {
+  return {
+    ...{ label: "", baseUrl: "", apiKey: "", models: [], enabled: true, note: "" },
+    defaultChannel: lacksDefault(settings),
+    defaultModel: "",
+    streaming: settings?.streaming ?? true,
+    temperature: settings?.temperature ?? 0.8,
+    maxTokens: settings?.maxTokens ?? 4096,
+  };
+}
+
+/** Whether the present default can't answer, as on a new installation. */
+function lacksDefault(settings: AppSettings | null): boolean {
+  const active = settings?.providers.find(({ id }) => id === settings.activeProviderId);
+  return !active?.enabled || !active.apiKey || isMediaChannel(active);
+}
+
+/** The form with a saved channel's values. */
+export function withSaved(
+  form: ChannelForm,
+  { id, label, baseUrl, apiKey, models, enabled }: ProviderConfig,
+  settings: AppSettings | null,
+  note: string,
+): ChannelForm {
+  const active = settings?.activeModel;
+  return {
+    ...form,
+    ...{ label, baseUrl, apiKey, models, enabled, note },
+    defaultChannel: settings?.activeProviderId === id,
+    defaultModel: (active && models.includes(active) ? active : models[0]) ?? "",
+  };
+}
+
+/** The form with what the catalog knows of a provider that has no channel yet. */
+export function withEntry(
+  form: ChannelForm,
+  { label, baseUrl, models }: ChannelCatalogEntry,
+  settings: AppSettings | null,
+): ChannelForm {
+  return {
+    ...form,
+    ...{ label, baseUrl, apiKey: "", models, enabled: true, note: "" },
+    defaultChannel: form.defaultChannel || lacksDefault(settings),
+    defaultModel: models[0] ?? "",
+  };
+}
+
+export function withModels(form: ChannelForm, models: readonly string[]): ChannelForm {
+  const isKept = models.includes(form.defaultModel);
+  return { ...form, models, defaultModel: isKept ? form.defaultModel : (models[0] ?? "") };
+}
+
+export function withModel(form: ChannelForm, typed: string): ChannelForm {
+  const name = typed.trim();
+  if (!name) return form;
+  const models = form.models.includes(name) ? form.models : [...form.models, name];
+  return { ...form, models, defaultModel: form.defaultModel || name };
+}
+
+export function withoutModel(form: ChannelForm, name: string): ChannelForm {
+  return {
+    ...form,
+    models: form.models.filter((model) => model !== name),
+    defaultModel: form.defaultModel === name ? "" : form.defaultModel,
+  };
+}
+
+export function isValid({ label, baseUrl, models }: ChannelForm, isGateway: boolean): boolean {
+  const hasAddress = /^https?:\/\//i.test(baseUrl.trim());
+  return label.trim() !== "" && hasAddress && (isGateway || models.length > 0);
+}
+
+export function isGatewayEntry(meta: ChannelCatalogEntry | null): boolean {
+  return meta !== null && (meta.category === "网关" || meta.id === GATEWAY_CHANNEL_ID);
+}
+
+/** The id under which a new channel is saved: that of its provider, or one of its own. */
+export function newChannelId({ id }: Pick<ChannelCatalogEntry, "id">): string {
+  return id === CUSTOM_ENTRY_ID ? `custom-${Date.now().toString(36)}` : id;
+}
+
+/** The channel as it would be saved. */
+export function toChannel(form: ChannelForm, id: string, isCustom: boolean): ProviderConfig {
+  return {
+    id,
+    label: form.label.trim(),
+    baseUrl: form.baseUrl.trim(),
+    apiKey: form.apiKey.trim(),
+    models: [...form.models],
+    enabled: form.enabled,
+    isCustom,
+  };
+}
+
+/** Saves the channel and the preferences. A default channel stays the default, switch or not. */
+export function saveChannel(form: ChannelForm, channel: ProviderConfig): SettingsChange {
+  const { streaming, temperature, maxTokens } = form;
+  const activeModel = form.defaultModel || channel.models[0] || null;
+  return ({ providers, activeProviderId }) => ({
+    providers: withChannel(providers, channel),
+    ...{ streaming, temperature, maxTokens },
+    ...(form.defaultChannel && { activeProviderId: channel.id, activeModel }),
+    ...(activeProviderId === channel.id && { activeModel }),
+  });
+}

@@ -1,0 +1,60 @@
+import { Plug, Star, Zap } from "lucide-react";
+import type { AppSettings } from "../../../../../shared/types/settings.ts";
+import { SettingsConnectorsSection } from "../../../connectors/SettingsConnectorsSection.tsx";
+import { classNames } from "../../../widgets/classNames.ts";
+import { SegmentedControl } from "../../../widgets/SegmentedControl.tsx";
+import { SideColumn } from "../../../widgets/SideColumn.tsx";
+import { SettingsStylesSection } from "../styles/SettingsStylesSection.tsx";
+import type { FocusRequest } from "../useFocusRequest.ts";
+import { ChannelSection } from "./ChannelSection.tsx";
+import styles from "./ChatTab.module.css";
+import { PreferenceCards } from "./PreferenceCards.tsx";
+import { SettingsAccountStrip } from "./SettingsAccountStrip.tsx";
+
+export type SubTabId = "channels" | "connectors" | "styles";
+
+const SUB_TABS: { id: SubTabId; label: string; icon: typeof Plug }[] = [
+  { id: "channels", label: "对话渠道", icon: Plug },
+  { id: "connectors", label: "连接器（MCP）", icon: Zap },
+  { id: "styles", label: "风格圣经", icon: Star },
+];
+
+export function ChatTab({
+  settings,
+  sub,
+  onSubChange,
+  focus,
+}: {
+  settings: AppSettings;
+  sub: SubTabId;
+  onSubChange: (sub: SubTabId) => void;
+  focus: FocusRequest;
+}) {
+  return (
+    <SideColumn side={<PreferenceCards settings={settings} />}>
+      <SettingsAccountStrip />
+      <SegmentedControl
+        label="AI 对话分区"
+        segments={SUB_TABS.map(({ id, label, icon: Icon }) => ({
+          value: id,
+          label: (
+            <>
+              <Icon aria-hidden />
+              {label}
+            </>
+          ),
+        }))}
+        value={sub}
+        onChange={onSubChange}
+      />
+      <div
+        ref={focus.anchor}
+        className={classNames(styles.part, focus.highlighted && styles.highlighted)}
+      >
+        {sub === "channels" && <ChannelSection settings={settings} />}
+        {sub === "connectors" && <SettingsConnectorsSection />}
+        {sub === "styles" && <SettingsStylesSection />}
+      </div>
+    </SideColumn>
+  );
+}

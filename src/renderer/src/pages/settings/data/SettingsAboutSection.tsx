@@ -1,0 +1,182 @@
+import { ExternalLink as External, Plug, RefreshCw, Store } from "lucide-react";
+import { useCallback, useEffect, useState } from "react";
+import { BRAND } from "../../../../../shared/brand.ts";
+import { messageOf } from "../../../../../shared/messageOf.ts";
+import type { UpdateInfo } from "../../../../../shared/types/catalog.ts";
+import type { OfficialStatus } from "../../../../../shared/types/official.ts";
+import { api } from "../../../api/bridge.ts";
+import { BrandMark } from "../../../shell/BrandMark.tsx";
+import { go } from "../../../shell/router.ts";
+import { useToast } from "../../../stores/ui/ui.ts";
+import { timeAgo } from "../../../text/format.ts";
+import { Badge } from "../../../widgets/Badge.tsx";
+import { Button } from "../../../widgets/Button.tsx";
+import { ExternalLink } from "../../../widgets/ExternalLink.tsx";
+import { FactList } from "../../../widgets/FactList.tsx";
+import { FormActions } from "../../../widgets/Form.tsx";
+import { Row } from "../../../widgets/Row.tsx";
+import { Section } from "../../../widgets/Section.tsx";
+import { TitledCard } from "../../../widgets/TitledCard.tsx";
+import type { Tone } from "../../../widgets/tone.ts";
+import styles from "./SettingsAboutSection.module.css";
+
+const SITE_LINKS = [
+  { label: "官网首页", path: "", hint: BRAND.siteUrl },
+  { label: "技能市场", path: "/skills", hint: "官方 Skill 与 MCP" },
+  { label: "文档", path: "/docs", hint: "API 与使用说明" },
+];
+
+export function SettingsAboutSection() {
+  const toast = useToast();
+  const { status, isReading, read } = useSiteStatus();
+  const [update, setUpdate] = useState<UpdateInfo | null>(null);
+  const [checking, setChecking] = useState(false);
+
+  async function openSite(path?: string) {
+    try {
+      await api.official.openSite(path);
+    } catch {
+      toast(`打开官网失败，请手动访问 ${new URL(BRAND.siteUrl).host}`, "error");
+    }
+  }
+
+  async function checkUpdate() {
+    setChecking(true);
+    try {
+      const answer = await api.updates.check({ force: true });
+      if (answer.error) throw new Error(`检查升级失败：${answer.error}`);
+      setUpdate(answer);
+      if (answer.available) toast(`发现新版本 v${answer.latestVersion}`, "info");
+      else toast("当前已是最新版本", "success");
+    } catch (error) {
+      toast(messageOf(error, "检查升级失败"), "error");
+    }
+    setChecking(false);
+  }
+
+  return (
+    <Section
+      title="关于砚羽 / 官网"
+      aside={<StatusBadge status={status} isReading={isReading} />}
+      desc="官网 · 技能市场 · 文档 · 版本与更新"
+    >
+      <TitledCard
+        title={
+          <span className={styles.brand}>
+            <BrandMark size={34} />
+            <span>
+              {BRAND.productName} <small>v{BRAND.version}</small>
+            </span>
+          </span>
+        }
+      >
+        <div className={styles.slogans}>
+          <p>{BRAND.slogan}</p>
+          <p lang="en">{BRAND.sloganEn}</p>
+        </div>
+        <p className={styles.desc}>
+          短剧 / 漫剧 / 长篇小说 AI 创作工作台。官方技能市场已上线，安装技能与 MCP
+          连接器后可直接在会话与工作台调用。
+        </p>
+        <FormActions>
+          <Button variant="primary" icon={<Store />} onClick={go.market}>
+            打开技能市场
+          </Button>
+          <Button icon={<Plug />} onClick={go.mcp}>
+            MCP 商店
+          </Button>
+          <Button variant="quiet" endIcon={<External />} onClick={() => void openSite()}>
+            访问官网
+          </Button>
+        </FormActions>
+      </TitledCard>
+      <TitledCard title="官网与更新">
+        <div className={styles.links}>
+          {SITE_LINKS.map(({ label, path, hint }) => (
+            <Row
+              key={label}
+              title={label}
+              detail={hint}
+              tooltip={`${BRAND.siteUrl}${path}`}
+              trailing={<External aria-hidden />}
+              onPress={() => void openSite(path || undefined)}
+            />
+          ))}
+        </div>
+        <FactList
+          facts={[
+            ["桌面版本", `v${BRAND.version}`],
+            ["最新版本", update ? `v${update.latestVersion}` : "—"],
+            ["官网 API", status?.baseUrl || BRAND.siteUrl],
+          ]}
+        />
+        {update && (
+          <p className={styles.result} data-tone={update.available ? "warning" : "success"}>
+            {update.available ? `发现新版本 v${update.latestVersion}` : "已是最新版本"}
+            {update.checkedAt && ` · 检查于 ${timeAgo(update.checkedAt)}`}
+          </p>
+        )}
+        <FormActions
+          end={
+            <Button
+              icon={<RefreshCw />}
+              busy={checking}
+              busyText="检查中…"
+              onClick={() => void checkUpdate()}
+            >
+              检查更新
+            </Button>
+          }
+        >
+          {status && !status.ok && !isReading && (
+            <Button variant="quiet" onClick={() => void read()}>
+              重试
+            </Button>
+          )}
+          {/^https?:\/\//.test(update?.downloadUrl ?? "") && (
+            <ExternalLink href={update?.downloadUrl ?? ""}>下载地址 </ExternalLink>
+          )}
+        </FormActions>
+      </TitledCard>
+    </Section>
+  );
+}
+
+function StatusBadge({ status, isReading }: { status: OfficialStatus | null; isReading: boolean }) {
+  let tone: Tone = "neutral";
+  let text = "检测官网…";
+  if (status?.ok) {
+    tone = "success";
+    text = status.version ? `官网在线 · v${status.version}` : "官网在线";
+  } else if (status || !isReading) {
+    tone = "danger";
+    text = "官网不可达";
+  }
+  return (
+    <span role="status">
+      <Badge soft tone={tone} icon={<i className={styles.dot} />}>
+        {text}
+      </Badge>
+    </span>
+  );
+}
+
+function useSiteStatus() {
+  const [status, setStatus] = useState<OfficialStatus | null>(null);
+  const [isReading, setIsReading] = useState(true);
+  const read = useCallback(async () => {
+    setIsReading(true);
+    try {
+      setStatus(await api.official.status());
+    } catch {
+      const checkedAt = new Date().toISOString();
+      setStatus({
+        ...{ ok: false, version: "", baseUrl: BRAND.siteUrl, checkedAt },
+        error: "官网不可达",
+      });
+    }
+    setIsReading(false);
+  }, []);
+  useEffect(() => void read(), [read]);
+  return { status, isReading, read };
+}

@@ -1,0 +1,206 @@
+import { ImagePlus, Info, Plus } from "lucide-react";
+import { useRef, useState } from "react";
+import { isImageProvider } from "../../../../../shared/channels.ts";
+import { messageOf } from "../../../../../shared/messageOf.ts";
+import type {
+  AppSettings,
+  ProviderConfig,
+  TestProviderResult,
+} from "../../../../../shared/types/settings.ts";
+import { api } from "../../../api/bridge.ts";
+import { switchChannel, withChannel } from "../../../stores/settings/channelChanges.ts";
+import { useSettings } from "../../../stores/settings/settings.ts";
+import { SAVE_FAILED } from "../../../stores/settings/useSavePatch.ts";
+import { useToast } from "../../../stores/ui/ui.ts";
+import { Button } from "../../../widgets/Button.tsx";
+import { ConfirmDialog } from "../../../widgets/ConfirmDialog.tsx";
+import { EmptyCard } from "../../../widgets/EmptyCard.tsx";
+import { Note } from "../../../widgets/Note.tsx";
+import { Notice } from "../../../widgets/Notice.tsx";
+import { Section } from "../../../widgets/Section.tsx";
+import { SideColumn } from "../../../widgets/SideColumn.tsx";
+import { imageNotes } from "../providerNotes.ts";
+import { DefaultImageChannel } from "./DefaultImageChannel.tsx";
+import { GATEWAY, readDefaultChannel, writeDefaultChannel } from "./defaultChannel.ts";
+import { ImageProviderCard } from "./ImageProviderCard.tsx";
+import { ImageProviderForm } from "./ImageProviderForm.tsx";
+import {
+  draftOf,
+  type ImageForm,
+  imageFormOf,
+  isSavable,
+  NEW_IMAGE_FORM,
+  nextImageId,
+} from "./imageProviders.ts";
+
+interface TestedProvider {
+  id: string;
+  result: TestProviderResult;
+}
+
+export function SettingsImageSection({ settings }: { settings: AppSettings }) {
+  const updateProviders = useSettings((state) => state.updateProviders);
+  const toast = useToast();
+  const [defaultChannel, setDefaultChannel] = useState(readDefaultChannel);
+  const [form, setForm] = useState<ImageForm | null>(null);
+  const [saving, setSaving] = useState(false);
+  const [testingId, setTestingId] = useState<string | null>(null);
+  const [tested, setTested] = useState<TestedProvider | null>(null);
+  const [removing, setRemoving] = useState<ProviderConfig | null>(null);
+  /** Counts the forms opened: a late answer to one is none to the next. */
+  const formsOpened = useRef(0);
+  const providers = settings.providers.filter(isImageProvider);
+  const resultOf = (id: string) => (tested?.id === id ? tested.result : null);
+
+  function showForm(next: ImageForm | null) {
+    formsOpened.current += 1;
+    setForm(next);
+    setTested(null);
+  }
+
+  async function save() {
+    if (!form || !isSavable(form) || saving) return;
+    setSaving(true);
+    const formSaved = formsOpened.current;
+    const isSameForm = () => formsOpened.current === formSaved;
+    let provider = draftOf(form);
+    let isKnown = false;
+    try {
+      const isSaved = await updateProviders((current) => {
+        provider = { ...provider, id: form.editingId ?? nextImageId(current.providers) };
+        isKnown = current.providers.some(({ id }) => id === provider.id);
+        return { providers: withChannel(current.providers, provider) };
+      });
+      if (!isSaved) throw new Error(SAVE_FAILED);
+      if (!imageNotes.save(provider.id, form.note)) {
+        // The provider itself is saved: another attempt must not add it again.
+        if (isSameForm()) setForm({ ...form, editingId: provider.id });
+        throw new Error("说明没有保存成功，请重试");
+      }
+      toast(`生图通道「${provider.label}」已${isKnown ? "更新" : "保存"}`, "success");
+      if (isSameForm()) showForm(null);
+    } catch (error) {
+      toast(messageOf(error, SAVE_FAILED), "error");
+    }
+    setSaving(false);
+  }
+
+  async function test(provider: ProviderConfig) {
+    const formTested = formsOpened.current;
+    setTestingId(provider.id);
+    let result: TestProviderResult;
+    try {
+      result = await api.settings.testProvider(provider);
+    } catch (error) {
+      result = { ok: false, latencyMs: 0, message: messageOf(error, "测试失败") };
+    }
+    if (formsOpened.current === formTested) setTested({ id: provider.id, result });
+    toast(result.message, result.ok ? "success" : "error");
+    setTestingId(null);
+  }
+
+  async function doRemove({ id }: ProviderConfig) {
+    const isGone = await updateProviders(({ providers: current }) => ({
+      providers: current.filter((provider) => provider.id !== id),
+    }));
+    if (!isGone) {
+      toast("删除失败", "error");
+      return;
+    }
+    imageNotes.remove(id);
+    if (defaultChannel === id) {
+      setDefaultChannel(GATEWAY);
+      writeDefaultChannel(GATEWAY);
+    }
+    toast("生图通道已删除", "success");
+  }
+
+  function chooseDefault(id: string, name: string) {
+    setDefaultChannel(id);
+    writeDefaultChannel(id);
+    toast(`默认生图通道：${name}`, "success");
+  }
+
+  async function toggle(id: string, enabled: boolean) {
+    if (!(await updateProviders(switchChannel(id, enabled)))) toast(SAVE_FAILED, "error");
+  }
+
+  const addButton = (
+    <Button icon={<Plus />} onClick={() => showForm(NEW_IMAGE_FORM)}>
+      新增生图通道
+    </Button>
+  );
+  return (
+    <SideColumn
+      side={
+        <DefaultImageChannel
+          providers={providers}
+          chosen={defaultChannel}
+          onChoose={chooseDefault}
+        />
+      }
+    >
+      <Section
+        title="生图 API"
+        desc="图片生成供应商 · 默认生图通道 · 连通性测试（密钥仅保存在本机）"
+        action={addButton}
+      >
+        <Notice icon={<Info aria-hidden />} tone="primary" title="砚羽网关优先">
+          所有生图请求默认走砚羽网关（账号 = 网关账号，按量计费、模型目录自动同步）；
+          自建生图通道仅作为补充，适合已购买其它厂商额度或本地部署的场景。
+        </Notice>
+        {providers.length === 0 && !form && (
+          <EmptyCard
+            icon={<ImagePlus aria-hidden />}
+            title="还没有自建生图通道"
+            desc="直接使用砚羽网关无需配置；如需接入其它生图服务，点「新增生图通道」填写 API 地址、密钥与模型名。 接口协议选「OpenAI 兼容」才能保存。"
+            action={addButton}
+          />
+        )}
+        {providers.map((provider) => (
+          <ImageProviderCard
+            key={provider.id}
+            provider={provider}
+            note={imageNotes.read(provider.id)}
+            isDefault={provider.id === defaultChannel}
+            testing={provider.id === testingId}
+            result={resultOf(provider.id)}
+            onToggle={(enabled) => toggle(provider.id, enabled)}
+            onTest={() => void test(provider)}
+            onEdit={() => showForm(imageFormOf(provider, imageNotes.read(provider.id)))}
+            onDelete={() => setRemoving(provider)}
+          />
+        ))}
+      </Section>
+      {form && (
+        <ImageProviderForm
+          key={form.editingId}
+          form={form}
+          onChange={(fields) => setForm({ ...form, ...fields })}
+          saving={saving}
+          testing={testingId}
+          result={resultOf(draftOf(form).id)}
+          onTest={() => void test(draftOf(form))}
+          onCancel={() => showForm(null)}
+          onSave={() => void save()}
+        />
+      )}
+      <Note>
+        生图通道与「AI 对话」渠道共用 settings.providers 存储；本页只展示 id 以 image- 开头的通道，
+        AI 对话分页不会把它们当作对话渠道。密钥请只填写在本机可信的服务里。
+      </Note>
+      <ConfirmDialog
+        open={removing !== null}
+        onClose={() => setRemoving(null)}
+        title="删除生图通道"
+        desc={
+          <>
+            确定删除生图通道「<b>{removing?.label}</b>」？本机保存的 API Key
+            与说明会一并移除，无法恢复。
+          </>
+        }
+        onConfirm={() => removing && doRemove(removing)}
+      />
+    </SideColumn>
+  );
+}

@@ -1,0 +1,31 @@
+import { expect, test } from "vitest";
+import { draftOf, isSavable, NEW_IMAGE_FORM, nextImageId } from "./imageProviders.ts";
+
+test.each([
+  [["emberquill", "image-1", "image-3"], "image-4"],
+  [["image-preview", "image-7a", "Image-8", "image-09"], "image-10"],
+  [[], "image-1"],
+])("after %j comes %s", (ids, next) => {
+  expect(nextImageId(ids.map((id) => ({ id })))).toBe(next);
+});
+
+const filled = {
+  ...{ ...NEW_IMAGE_FORM, name: " 中转 ", address: " https://a.example/v1// " },
+  ...{ apiKey: " key ", model: " flux " },
+};
+
+test("the record is what was typed, without blanks and slashes at its ends", () => {
+  expect(draftOf(filled)).toEqual({
+    ...{ id: "image-preview", label: "中转", baseUrl: "https://a.example/v1", apiKey: "key" },
+    ...{ models: ["flux"], enabled: true, isCustom: true },
+  });
+  expect(draftOf(NEW_IMAGE_FORM)).toMatchObject({ label: "生图通道", models: [] });
+});
+
+test.each([
+  [{}, true],
+  [{ model: " " }, false],
+  [{ protocol: "dashscope" } as const, false],
+])("a form with %o can be saved: %s", (fields, expected) => {
+  expect(isSavable({ ...filled, ...fields })).toBe(expected);
+});

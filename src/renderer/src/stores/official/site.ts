@@ -1,0 +1,26 @@
+import { useCallback } from "react";
+import { BRAND } from "../../../../shared/brand.ts";
+import type { OfficialMarketItem } from "../../../../shared/types/official.ts";
+import { api } from "../../api/bridge.ts";
+import { useToast } from "../ui/ui.ts";
+
+export const SITE_HOST = new URL(BRAND.siteUrl).host;
+
+/** Where an item's picture is, or an empty text: the site also names pictures by their path on it. */
+export function iconSrc({ iconUrl = "" }: Pick<OfficialMarketItem, "iconUrl">): string {
+  const address = iconUrl.trim();
+  if (!address || /^(https?:\/\/|data:)/i.test(address)) return address;
+  return `${BRAND.siteUrl}${address.startsWith("/") ? "" : "/"}${address}`;
+}
+
+/** Opens a page of the official site in the system browser. */
+export function useOpenSite(): (path: string) => Promise<void> {
+  const toast = useToast();
+  return useCallback(
+    (path) =>
+      api.official
+        .openSite(path)
+        .catch(() => toast(`打开官网失败，请手动访问 ${SITE_HOST}`, "error")),
+    [toast],
+  );
+}

@@ -1,0 +1,143 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { PAGE_LEAVES } from "../../../../bridge/leaving.ts";
+import type { Project } from "../../../../shared/types/project.ts";
+import type { WorkspaceDoc } from "../../../../shared/types/workspace.ts";
+import { calls, later, script } from "../../api/scriptedApi.ts";
+import { fieldSaver, saveFieldsBeforeLeaving } from "./fieldSaver.ts";
+import { useProjects } from "./projects.ts";
+
+vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
+
+const tellFailure = vi.fn();
+let docs = fieldSaver("docs", tellFailure);
+const doc = (title: string) => () => [{ title } as WorkspaceDoc];
+const status = (id: string) => docs.saves.getState()[id];
+/** Project and title of each save that was sent. */
+const sent = () =>
+  calls.map(([, id, fields]) => `${id} ${(fields as Pick<Project, "docs">).docs?.[0]?.title}`);
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  tellFailure.mockReset();
+  docs = fieldSaver("docs", tellFailure);
+  script({ "projects.update": () => null, "projects.remove": () => {} });
+  useProjects.setState({ details: { a: { id: "a" } as Project } });
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+test("the delay of the last change counts, and one save holds them all", async () => {
+  docs.change("a", doc("1"), 600);
+  await vi.advanceTimersByTimeAsync(100);
+  docs.change("a", doc("2"), 200);
+  docs.change("a", doc("3"));
+  await vi.advanceTimersByTimeAsync(199);
+  expect(sent()).toEqual([]);
+  await vi.advanceTimersByTimeAsync(1);
+  expect(calls).toEqual([["projects.update", "a", { docs: doc("3")() }, { quiet: true }]]);
+  expect(useProjects.getState().details.a?.docs).toEqual(doc("3")());
+  expect(status("a")).toEqual({
+    unsaved: false,
+    saving: false,
+    savedAt: Date.now(),
+    failure: null,
+  });
+
+  docs.change("a", doc("4"));
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(sent()).toHaveLength(1);
+});
+
+test("neither changes without a pause nor an endless gesture keep a text unsaved", async () => {
+  docs.hold();
+  for (let n = 0; n <= 20; n += 1) {
+    docs.change("a", doc(`${n}`), 600);
+    await vi.advanceTimersByTimeAsync(500);
+  }
+  expect(sent()).toEqual(["a 19"]);
+});
+
+test("a save that falls due during a gesture follows it", async () => {
+  docs.change("a", doc("1"), 300);
+  const release = docs.hold();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(sent()).toEqual([]);
+  release();
+  await vi.advanceTimersByTimeAsync(300);
+  expect(sent()).toEqual(["a 1"]);
+});
+
+test("one save at a time, then the newest value; each project gets its own", async () => {
+  const answer = later<null>();
+  script({ "projects.update": () => answer.promise });
+  docs.change("a", doc("1"), 200);
+  await vi.advanceTimersByTimeAsync(200);
+  docs.change("a", doc("2"), 200);
+  docs.change("b", doc("b"), 200);
+  docs.change("a", doc("3"), 200);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(sent()).toEqual(["a 1", "b b"]);
+  expect(docs.unsaved("a")).toEqual(doc("3")());
+  answer.give(null);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(sent()).toEqual(["a 1", "b b", "a 3"]);
+  expect(docs.unsaved("a")).toBeUndefined();
+});
+
+test("a flush sends at once, while an earlier save runs too", async () => {
+  const answer = later<null>();
+  script({ "projects.update": () => answer.promise });
+  docs.change("a", doc("1"), 0);
+  await vi.advanceTimersByTimeAsync(0);
+  docs.change("a", doc("2"), 500);
+  const flushed = docs.flush("a");
+  expect(sent()).toEqual(["a 1", "a 2"]);
+  answer.give(null);
+  expect(await flushed).toBe(true);
+});
+
+test("a failure is told once, stays until a save succeeds, and loses nothing", async () => {
+  const fail = () => Promise.reject(new Error("磁盘已满"));
+  script({ "projects.update": fail });
+  docs.change("a", doc("1"), 0);
+  await vi.advanceTimersByTimeAsync(11_000);
+  expect(sent()).toEqual(["a 1", "a 1"]);
+  expect(tellFailure.mock.calls).toEqual([["磁盘已满"]]);
+  expect(status("a")).toEqual({
+    unsaved: true,
+    saving: false,
+    savedAt: null,
+    failure: "磁盘已满",
+  });
+  expect(docs.unsaved("a")).toEqual(doc("1")());
+  expect(await docs.flush()).toBe(false);
+  expect(tellFailure).toHaveBeenCalledTimes(2);
+
+  script({ "projects.update": () => null });
+  expect(await docs.flush()).toBe(true);
+  expect(status("a")).toMatchObject({ unsaved: false, failure: null });
+});
+
+test("a removed project is left alone", async () => {
+  docs.change("a", doc("1"), 500);
+  await useProjects.getState().remove("a");
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(calls).toEqual([["projects.remove", "a"]]);
+  expect(docs.saves.getState()).toEqual({});
+});
+
+test("a page that leaves sends what is unsaved, and asks first after a failure", async () => {
+  const window = new EventTarget();
+  vi.stubGlobal("window", window);
+  saveFieldsBeforeLeaving();
+  const mayLeave = () => window.dispatchEvent(new Event("beforeunload", { cancelable: true }));
+  docs.change("a", doc("1"), 500);
+  expect(mayLeave()).toBe(true);
+  script({});
+  window.dispatchEvent(new Event(PAGE_LEAVES));
+  expect(sent()).toEqual(["a 1"]);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(mayLeave()).toBe(false);
+  vi.unstubAllGlobals();
+});

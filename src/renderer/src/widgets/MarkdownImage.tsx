@@ -1,0 +1,41 @@
+import { Image } from "lucide-react";
+import { type MouseEvent, useState } from "react";
+import { Button } from "./Button.tsx";
+
+/** What the reader has asked for once shows wherever it stands, until the window closes. */
+const wanted = new Set<string>();
+
+interface MarkdownImageProps {
+  /** A web address, or nothing. */
+  address: string;
+  text: string;
+  title?: string;
+}
+
+/** Loading a picture tells its server who reads what and when: so the reader decides. */
+export function MarkdownImage({ address, text, title }: MarkdownImageProps) {
+  const [isShown, setIsShown] = useState(wanted.has(address));
+  const [hasFailed, setHasFailed] = useState(false);
+  if (!address) return text;
+
+  function fail() {
+    wanted.delete(address);
+    setIsShown(false);
+    setHasFailed(true);
+  }
+
+  function show(event: MouseEvent) {
+    // The picture may stand in a link.
+    event.preventDefault();
+    wanted.add(address);
+    setIsShown(true);
+  }
+
+  if (isShown) return <img src={address} alt={text} title={title} onError={fail} />;
+  const name = [text, new URL(address).host].filter(Boolean).join(" · ");
+  return (
+    <Button size="sm" icon={<Image />} title={address} onClick={show}>
+      {hasFailed ? "图片没有加载出来，重试" : "加载图片"}：{name}
+    </Button>
+  );
+}

@@ -1,0 +1,39 @@
+import type { AppSettings, ProviderConfig } from "./types/settings.ts";
+
+type Channel = Pick<ProviderConfig, "id">;
+
+/** The channel of the maker's own gateway. */
+export const GATEWAY_CHANNEL_ID = "emberquill";
+
+export const IMAGE_ID_PREFIX = "image-";
+
+export function isImageProvider({ id }: Channel): boolean {
+  return id.startsWith(IMAGE_ID_PREFIX);
+}
+
+/** Image and video channels take no part in chat. */
+export function isMediaChannel(channel: Channel): boolean {
+  return isImageProvider(channel) || channel.id.startsWith("video-");
+}
+
+/** The channels that may be chosen when a caller names none. */
+function usableChannels({ providers }: Pick<AppSettings, "providers">): ProviderConfig[] {
+  return providers.filter(
+    (channel) => channel.enabled && channel.apiKey && !isMediaChannel(channel),
+  );
+}
+
+/** The channel that answers: the active one while it is usable, else the first that is. */
+export function defaultChannel(
+  settings: Pick<AppSettings, "providers" | "activeProviderId">,
+): ProviderConfig | undefined {
+  const usable = usableChannels(settings);
+  return usable.find(({ id }) => id === settings.activeProviderId) ?? usable[0];
+}
+
+/** The text model in use: the active one, unless another channel answers in place of its own. */
+export function modelInUse(settings: AppSettings): string | null {
+  const channel = defaultChannel(settings);
+  const isActive = !channel || channel.id === settings.activeProviderId;
+  return (isActive ? settings.activeModel : channel.models[0]) || null;
+}

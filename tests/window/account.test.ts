@@ -1,0 +1,103 @@
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { type MockGateway, startMockGateway } from "../../src/main/selfcheck/mockGateway.ts";
+import { type App, launchApp } from "./launch.ts";
+
+const PAY_URL = "https://pay.example/order-1";
+
+/** Holds what stands in for the system browser, and the addresses that it was given. */
+const folder = mkdtempSync(join(tmpdir(), "system-browser-"));
+const openedLog = join(folder, "opened");
+
+let gateway: MockGateway;
+let app: App;
+beforeAll(async () => {
+  writeFileSync(openedLog, "");
+  const browser = `#!/bin/sh\necho "$1" >> '${openedLog}'\n`;
+  writeFileSync(join(folder, "xdg-open"), browser, { mode: 0o755 });
+  gateway = await startMockGateway({ login: "bearer", payUrl: PAY_URL });
+  const PATH = `${folder}:${process.env.PATH}`;
+  app = await launchApp({ env: { PATH, TM_GATEWAY_BASE: gateway.origin } });
+  await app.page.evaluate(() => {
+    location.hash = "#/profile";
+  });
+});
+afterAll(async () => {
+  await app?.close();
+  await gateway?.close();
+  rmSync(folder, { recursive: true, force: true });
+});
+
+/** Clicks a button, a tab or a switch of the page, or of the dialog over it. */
+async function press(name: string): Promise<void> {
+  const inDialog = (await app.page.$("[role=dialog]")) ? '//*[@role="dialog"]' : "//main";
+  const hasName = `@aria-label="${name}" or normalize-space(.)="${name}"`;
+  await app.page.locator(`::-p-xpath(${inDialog}//button[not(@disabled)][${hasName}])`).click();
+}
+
+const sees = (text: string) =>
+  expect.poll(() => app.page.$eval("body", (body) => body.textContent)).toContain(text);
+const type = (placeholder: string, text: string) =>
+  app.page.locator(`main input[placeholder="${placeholder}"]`).fill(text);
+
+test("from a new account to a chapter written with it", async () => {
+  await press("注册");
+  await type("砚羽账号用户名", "林间");
+  await type("登录密码", "mima-123456");
+  await press("注册账号");
+  await sees("注册成功，请使用新账号登录");
+  await type("登录密码", "wrong");
+  await app.page.keyboard.press("Enter");
+  await sees("用户名或密码错误，或账号已被封禁");
+  await type("登录密码", "mima-123456");
+  await press("登录砚羽网关");
+  await sees("欢迎回来，林间");
+  await sees("¥36.50≈ $5.00 USD");
+
+  await press("¥30");
+  await press("充值 ¥30");
+  await sees("已打开支付页面，请在浏览器中完成支付");
+  if (process.platform === "linux") {
+    await expect.poll(() => readFileSync(openedLog, "utf8")).toBe(`${PAY_URL}\n`);
+  }
+
+  await press("新建令牌");
+  await press("创建");
+  await sees("令牌「砚羽 桌面端」已创建，按 3 步完成密钥绑定");
+  const id = await app.page.evaluate(async () => (await api.account.tokens())[0]?.id);
+  const { key } = await (await fetch(`${gateway.origin}/_test/token-key/${id}`)).json();
+  await type("粘贴 sk- 开头的完整 API Key", key);
+  await press("校验并绑定");
+  await sees("密钥已绑定");
+  expect(await app.page.content()).not.toContain(key);
+
+  const text = await app.page.evaluate(async () => {
+    const init = { kind: "novel", title: "长夜", premise: "", target: {} } as const;
+    const { id: projectId, volumes } = await api.projects.create(init);
+    const targetId = volumes[0]?.chapters[0]?.id ?? "";
+    await api.projects.updateChapter(projectId, targetId, { synopsis: "灯塔亮了。" });
+    const done = new Promise<string>((resolve) => {
+      api.on.pipelineEvent(({ stage, result, detail, label }) => {
+        if (stage === "done" || stage === "error") resolve(result?.text ?? detail ?? label);
+      });
+    });
+    await api.pipeline.run({ kind: "chapter-draft", projectId, targetId });
+    return done;
+  });
+  expect(text).toContain("苏尘");
+
+  await app.page.evaluate(() => {
+    location.hash = "#/profile";
+  });
+  await app.page.locator("main [aria-haspopup=listbox]").click();
+  await sees("claude-sonnet-4-5");
+  await app.page.evaluate(() => {
+    location.hash = "#/account";
+  });
+  await press("退出登录");
+  await press("退出登录");
+  await sees("已退出砚羽账号");
+  await app.page.waitForSelector("main form");
+});

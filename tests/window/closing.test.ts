@@ -1,0 +1,73 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+import type { Dialog } from "puppeteer-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { PAGE_LEAVES } from "../../src/bridge/leaving.ts";
+import { type App, launchApp } from "./launch.ts";
+
+let app: App;
+beforeAll(async () => {
+  app = await launchApp();
+});
+afterAll(() => app?.close());
+
+test("keys of the engine do nothing: neither a new page nor developer tools", async () => {
+  await app.page.evaluate(() => {
+    addEventListener("keydown", (event) => {
+      if (!event.defaultPrevented) document.title += `|${event.key}`;
+    });
+    document.title = "";
+  });
+  const { keyboard } = app.page;
+  for (const key of ["F5", "F12", "a"] as const) await keyboard.press(key);
+  await keyboard.down("Control");
+  for (const key of ["r", "s", "c"] as const) await keyboard.press(key);
+  await keyboard.down("Shift");
+  for (const key of ["I", "J", "R"] as const) await keyboard.press(key);
+  await keyboard.up("Shift");
+  await keyboard.up("Control");
+  expect(await app.page.title()).toBe("|a|Control|c|Shift");
+});
+
+test("a page with unsaved text has the creator asked; only a signal doesn't wait", async () => {
+  const { page, run } = app;
+  const id = await page.evaluate(async (leaves) => {
+    const session = await api.sessions.create();
+    addEventListener("beforeunload", (event) => event.preventDefault());
+    addEventListener(leaves, () => api.sessions.rename(session.id, "最后的名字"));
+    return session.id;
+  }, PAGE_LEAVES);
+  const name = () => page.evaluate(async (it) => (await api.sessions.get(it))?.title, id);
+  const before = await name();
+  // The engine asks only for a page that somebody has touched.
+  await page.mouse.click(5, 300);
+
+  const close = async () => {
+    const question = new Promise<Dialog>((resolve) => page.once("dialog", resolve));
+    await page.evaluate(() => void setTimeout(() => api.window.close()));
+    return question;
+  };
+  const question = await close();
+  expect(question.type()).toBe("beforeunload");
+  await question.dismiss();
+  expect(await name()).toBe(before);
+
+  await close();
+  const ended = new Promise((resolve) => run.core.once("close", resolve));
+  const askedAt = Date.now();
+  run.core.kill("SIGTERM");
+  expect(await ended).toBe(0);
+  expect(Date.now() - askedAt).toBeLessThan(3000);
+  expect(readFileSync(join(app.dataRoot, "data/sessions.json"), "utf8")).toContain("最后的名字");
+});
+
+test("an engine that hangs ends with the core", async () => {
+  await app.restart();
+  const session = await app.page.browser().target().createCDPSession();
+  const { processInfo } = await session.send("SystemInfo.getProcessInfo");
+  const engine = processInfo.find(({ type }) => type === "browser")?.id ?? 0;
+  const gone = new Promise((resolve) => app.page.browser().once("disconnected", resolve));
+  process.kill(engine, "SIGSTOP");
+  expect(await app.quit()).toBe(0);
+  await gone;
+});
