@@ -19,6 +19,13 @@ declare global {
 export const PROGRAM = fileURLToPath(new URL("../../dist/main/main.js", import.meta.url));
 const SCREENSHOTS = fileURLToPath(new URL("../../screenshots", import.meta.url));
 
+/** No test asks a server that it doesn't bring: looking for one may take seconds, at the end too. */
+const NO_SERVICES = {
+  INKWREN_SITE_URL: "http://127.0.0.1:9",
+  INKWREN_MARKET_URL: "http://127.0.0.1:9",
+  TM_GATEWAY_BASE: "http://127.0.0.1:9",
+};
+
 export interface LaunchOptions {
   width?: number;
   height?: number;
@@ -66,12 +73,15 @@ export async function launchApp(options: LaunchOptions = {}): Promise<App> {
   const screen = await openScreen();
   const env = {
     ...screen.env,
+    ...NO_SERVICES,
     ...options.env,
     INKWREN_DATA_DIR: dataRoot,
     INKWREN_BROWSER: observedBrowser(folder),
   };
   const mock = model && (await startMockLlm(model));
-  patchSettingsFile(dataRoot, { theme, skillsDir: join(dataRoot, "skills"), ...settings });
+  const skillsDir = join(dataRoot, "skills");
+  mkdirSync(skillsDir, { recursive: true });
+  patchSettingsFile(dataRoot, { theme, skillsDir, ...settings });
 
   let output = "";
   let core: ChildProcess | undefined;

@@ -32,7 +32,7 @@ const item = (
   author: "",
   version: "1.0.0",
   category,
-  tags: [category],
+  tags: [],
   official: true,
   featured: false,
   installs: 860,
@@ -55,7 +55,7 @@ export const MOCK_SITE_ITEMS: OfficialMarketItem[] = [
   item("bookshelf", "素材书架", "工具", SHELF, {
     type: "mcp",
     featured: true,
-    tags: ["MCP", "文件", "资料"],
+    tags: ["文件", "资料"],
     details: "## 它能做什么\n\n- 按文件名或内容查找素材\n- 引用时附上出处，方便回查",
     mcpConfig: {
       transport: "stdio",

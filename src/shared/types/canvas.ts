@@ -134,11 +134,24 @@ export interface CanvasChatTurn {
   content: string;
 }
 
+/** What the assistant reads of a node. */
+export interface CanvasOutlineNode extends Pick<CanvasNode, "id" | "type" | "x" | "y"> {
+  data?: Pick<CanvasNodeData, "title" | "model" | "url" | "status">;
+}
+
+/** What the assistant reads of a canvas. */
+export interface CanvasOutline {
+  nodes: CanvasOutlineNode[];
+  /** Only their number counts. */
+  edges: unknown[];
+  viewport: CanvasViewport;
+}
+
 export interface CanvasChatRequest {
   /** Empty when no project is meant. */
   projectId: string;
   message: string;
-  canvas: CanvasDoc;
+  canvas: CanvasOutline;
   history?: CanvasChatTurn[];
   model?: string;
 }

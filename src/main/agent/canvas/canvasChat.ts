@@ -4,7 +4,7 @@ import type {
   CanvasChatRequest,
   CanvasChatResult,
   CanvasChatTurn,
-  CanvasDoc,
+  CanvasOutline,
 } from "../../../shared/types/canvas.ts";
 import type { LlmMessage } from "../../services/models/llm.ts";
 import { getProjectSync } from "../../services/projects/projects.ts";
@@ -18,7 +18,7 @@ const HISTORY_LIMIT = 8;
 
 /** Where the creator looks at the canvas doesn't matter to the assistant. */
 export interface CanvasInstruction extends Omit<CanvasChatRequest, "canvas"> {
-  canvas: Pick<CanvasDoc, "nodes" | "edges">;
+  canvas: Omit<CanvasOutline, "viewport">;
 }
 
 const ONLY_JSON =

@@ -1,6 +1,6 @@
 import { CANVAS_TYPE_TEXT, isFreeNodeType, NODE_TYPES } from "../../../shared/canvas/nodeTypes.ts";
 import { collapseBlanks, cutText } from "../../../shared/text.ts";
-import type { CanvasDoc, CanvasNode } from "../../../shared/types/canvas.ts";
+import type { CanvasOutline, CanvasOutlineNode } from "../../../shared/types/canvas.ts";
 import type { Project, ProjectKind } from "../../../shared/types/project.ts";
 
 const SUMMARY_NODE_LIMIT = 80;
@@ -13,7 +13,7 @@ const GENRE_LABEL: Partial<Record<ProjectKind, string>> = {
 };
 
 /** How many nodes of each type there are, then a line for each with its real id. */
-export function summarizeCanvas({ nodes, edges }: Pick<CanvasDoc, "nodes" | "edges">): string {
+export function summarizeCanvas({ nodes, edges }: Omit<CanvasOutline, "viewport">): string {
   if (nodes.length === 0) return "（画布当前没有节点）";
   const counts = NODE_TYPES.map(
     (type) => `${CANVAS_TYPE_TEXT[type]}×${nodes.filter((node) => node.type === type).length}`,
@@ -28,15 +28,15 @@ export function summarizeCanvas({ nodes, edges }: Pick<CanvasDoc, "nodes" | "edg
 }
 
 /** The creator's own nodes first, for a long work has thousands of others. */
-function nodesToList(nodes: readonly CanvasNode[]): CanvasNode[] {
+function nodesToList(nodes: readonly CanvasOutlineNode[]): CanvasOutlineNode[] {
   if (nodes.length <= SUMMARY_NODE_LIMIT) return [...nodes];
-  const isFree = ({ type }: CanvasNode) => isFreeNodeType(type);
+  const isFree = ({ type }: CanvasOutlineNode) => isFreeNodeType(type);
   const others = nodes.filter((node) => !isFree(node));
   const chosen = new Set([...nodes.filter(isFree), ...others].slice(0, SUMMARY_NODE_LIMIT));
   return nodes.filter((node) => chosen.has(node));
 }
 
-function nodeLine(node: CanvasNode): string {
+function nodeLine(node: CanvasOutlineNode): string {
   const { id, type, x, y, data } = node;
   const extras = [
     data?.model && `模型=${data.model}`,
@@ -52,7 +52,7 @@ function nodeLine(node: CanvasNode): string {
   ].join(" | ");
 }
 
-function nodeTitle({ id, data }: CanvasNode): string {
+function nodeTitle({ id, data }: CanvasOutlineNode): string {
   return clip(data?.title) || id;
 }
 

@@ -1,5 +1,5 @@
 import { createHash } from "node:crypto";
-import { constants, openSync, statSync } from "node:fs";
+import { closeSync, constants, openSync, statSync } from "node:fs";
 import { createServer } from "node:net";
 import { join } from "node:path";
 
@@ -9,6 +9,7 @@ const EXCLUSIVE = process.platform === "win32" ? 0x10000000 : 0x20 | constants.O
 /**
  * Takes a folder for this process alone; false when another one has it. The system itself holds
  * the lock and drops it when the process ends in whatever way, so no lock is ever left behind.
+ * One that ends in order drops it first: a search for a server may hold it up for seconds.
  */
 export function lockFolder(folder: string): Promise<boolean> {
   return process.platform === "linux" ? lockByName(folder) : lockByFile(folder);
@@ -26,13 +27,15 @@ function lockByName(folder: string): Promise<boolean> {
     });
     holder.listen(`\0inkwren-${name}`, () => resolve(true));
     holder.unref();
+    process.once("exit", () => holder.close());
   });
 }
 
 async function lockByFile(folder: string): Promise<boolean> {
   try {
     const flags = constants.O_RDWR | constants.O_CREAT | EXCLUSIVE;
-    openSync(join(folder, "running.lock"), flags);
+    const file = openSync(join(folder, "running.lock"), flags);
+    process.once("exit", () => closeSync(file));
     return true;
   } catch (error) {
     const code = (error as NodeJS.ErrnoException).code ?? "";

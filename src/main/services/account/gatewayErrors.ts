@@ -1,5 +1,6 @@
+import { EXPIRED_MESSAGE } from "../../../shared/loginExpired.ts";
+
 export const NETWORK_MESSAGE = "无法连接砚羽网关，请检查网络";
-export const EXPIRED_MESSAGE = "登录已过期，请重新登录";
 
 /**
  * - `network`: no answer that could be the gateway's own;

@@ -1,15 +1,10 @@
 import { isRecord } from "../../../shared/isRecord.ts";
+import { EXPIRED_MESSAGE } from "../../../shared/loginExpired.ts";
 import { timeLimit } from "../../base/http.ts";
 import { normalizeBaseUrl } from "../models/channels.ts";
-import { parseJson } from "../models/completion.ts";
+import { isWebPage, parseJson } from "../models/completion.ts";
 import { ensureBase, resolveGateway } from "./gatewayBase.ts";
-import {
-  EXPIRED_MESSAGE,
-  GatewayError,
-  localize,
-  loginExpired,
-  unreachable,
-} from "./gatewayErrors.ts";
+import { GatewayError, localize, loginExpired, unreachable } from "./gatewayErrors.ts";
 import { cookiePair, ensureSessionValid, tryRefreshSession } from "./renewal.ts";
 import { type AccountSession, loadSession, signInMark } from "./session.ts";
 
@@ -103,13 +98,15 @@ export async function rawFetch(
   });
   const { status, ok } = response;
   const text = await response.text();
+  // A page of a router, a proxy or a guard: nothing was done, and nobody was refused.
+  if (isWebPage(text)) throw unreachable();
   const payload = parseJson(text) ?? null;
   const envelope = isRecord(payload) ? payload : {};
   const message = typeof envelope.message === "string" ? envelope.message : "";
   if (session && (status === 401 || status === 403)) {
     throw new GatewayError(localize(message) || EXPIRED_MESSAGE, "auth", status);
   }
-  // The page of a router or a proxy, whatever its status: nothing was done.
+  // Nor is any other text without an envelope the gateway's.
   if (text.trim() && payload === null) throw unreachable();
   const pairs = response.headers.getSetCookie().map(cookiePair);
   return {

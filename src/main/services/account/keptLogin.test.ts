@@ -18,9 +18,11 @@ test.each([
   ["a gateway out of order", EXPIRED, RENEWAL, page(502), true],
   ["too many renewals", EXPIRED, RENEWAL, no(429), true],
   ["a Wi-Fi page in place of a renewal", EXPIRED, RENEWAL, page(200), true],
+  ["a guard's page in place of a renewal", EXPIRED, RENEWAL, page(403), true],
   ["a refused renewal", EXPIRED, RENEWAL, no(401), false],
   ["no answer", COOKIE, SELF, "cut", true],
   ["a Wi-Fi page", COOKIE, SELF, page(200), true],
+  ["a guard's page", COOKIE, SELF, page(403), true],
   ["a gateway whose database is down", COOKIE, SELF, no(500), true],
   ["a no with status 200", COOKIE, SELF, no(200), false],
   ["a login that the gateway doesn't know", COOKIE, SELF, no(401), false],
@@ -45,6 +47,7 @@ test("a Wi-Fi page is no success", async () => {
   expect(await core.invoke("account.register", { ...USER, username: "b" })).toEqual(offline);
   expect(await core.invoke("account.topupRedeem", { code: "c" })).toEqual(offline);
   expect(await core.invoke("account.tokenDelete", { id: 1 })).toEqual(offline);
+  expect(await core.invoke("account.apiKeySet", { apiKey: "sk-1" })).toEqual(offline);
 });
 
 test("ten requests whose token expires share one renewal", async () => {

@@ -4,7 +4,7 @@ import type { AccountResult, ApiKeyBindResult } from "../../../shared/types/acco
 import type { ProviderConfig } from "../../../shared/types/settings.ts";
 import { platform } from "../../base/currentPlatform.ts";
 import { timeLimit } from "../../base/http.ts";
-import { parseJson } from "../models/completion.ts";
+import { isWebPage, parseJson } from "../models/completion.ts";
 import { getSettingsSync, setSettings } from "../settings/settings.ts";
 import { ensureBase, knownBase, shownBase } from "./gatewayBase.ts";
 import { friendlyMessage, GatewayError, unreachable } from "./gatewayErrors.ts";
@@ -52,6 +52,7 @@ async function fetchModels(base: string, apiKey: string): Promise<string[]> {
   } catch {
     throw unreachable();
   }
+  if (isWebPage(text)) throw unreachable();
   const { status, ok } = response;
   if (status === 401 || status === 403) {
     throw new GatewayError(

@@ -2,7 +2,7 @@ import { timeLimit } from "../../base/http.ts";
 import { onQuit } from "../../base/quit.ts";
 import { runState } from "../../base/runState.ts";
 import { waitAtMost } from "../../base/waitAtMost.ts";
-import { parseJson } from "../models/completion.ts";
+import { isWebPage, parseJson } from "../models/completion.ts";
 import { ensureBase } from "./gatewayBase.ts";
 import { loginExpired, unreachable } from "./gatewayErrors.ts";
 import { asRecord, num, str } from "./gatewayValues.ts";
@@ -86,7 +86,9 @@ async function renew(session: AccountSession, mark: SignInMark): Promise<Renewal
     body: "{}",
     signal: timeLimit(REFRESH_TIMEOUT_MS),
   });
-  const answer = asRecord(parseJson(await response.text()));
+  const text = await response.text();
+  if (isWebPage(text)) return "unanswered";
+  const answer = asRecord(parseJson(text));
   if (isRefusal(response.status, answer)) return "refused";
   const data = asRecord(answer.data);
   const accessToken = str(data.access_token);

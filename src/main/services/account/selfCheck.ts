@@ -1,6 +1,7 @@
 import { isRecord } from "../../../shared/isRecord.ts";
+import { EXPIRED_MESSAGE } from "../../../shared/loginExpired.ts";
 import type { AccountUser } from "../../../shared/types/account.ts";
-import { EXPIRED_MESSAGE, GatewayError, localize, loginExpired } from "./gatewayErrors.ts";
+import { GatewayError, localize, loginExpired } from "./gatewayErrors.ts";
 import { requestJson } from "./gatewayRequest.ts";
 import { asRecord, num, str } from "./gatewayValues.ts";
 import { isRefusal } from "./renewal.ts";

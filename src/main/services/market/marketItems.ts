@@ -34,19 +34,23 @@ export function toHit(item: Fields, installedIds: ReadonlySet<string>): SkillSea
 }
 
 export function toDetail(answer: Fields): MarketSkillDetail {
-  return rightFields<MarketSkillDetail>(answer, {
-    slug: text,
-    name: text,
-    namespace: (namespace) =>
-      isRecord(namespace) ? normalizeNamespace({ namespace }) : text(namespace),
-    version: text,
-    installed: flag,
-    description: text,
-    tags: texts,
-    category: text,
-    downloads: count,
-    stars: count,
-    updatedAt: text,
-    readme: text,
-  });
+  const description = text(answer.description_zh) || answer.description;
+  return rightFields<MarketSkillDetail>(
+    { ...answer, description },
+    {
+      slug: text,
+      name: text,
+      namespace: (namespace) =>
+        isRecord(namespace) ? normalizeNamespace({ namespace }) : text(namespace),
+      version: text,
+      installed: flag,
+      description: text,
+      tags: texts,
+      category: text,
+      downloads: count,
+      stars: count,
+      updatedAt: text,
+      readme: text,
+    },
+  );
 }

@@ -46,5 +46,6 @@ export function sealHeaders(
     Object.entries(sealed).map(([name, header]) => [name, header.sealed]),
   );
   const names = Object.fromEntries(Object.keys(headers).map((name) => [name, ""]));
-  return { record: { ...config, headers: names, headersEnc }, sealed };
+  const hasSecrets = Object.keys(headersEnc).length > 0;
+  return { record: { ...config, headers: names, ...(hasSecrets && { headersEnc }) }, sealed };
 }

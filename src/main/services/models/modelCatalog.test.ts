@@ -46,6 +46,29 @@ test("lists the gateway's models with their prices and keeps them", async () => 
   await core.quit();
 });
 
+test("a sync that began without the key gives way to one with it", async () => {
+  let answerFirst = () => {};
+  const firstAnswer = new Promise<Response>((resolve) => {
+    answerFirst = () => resolve(Response.json({}));
+  });
+  const answer = vi.fn(async (_: string, { headers }: RequestInit) => {
+    const hasKey = JSON.stringify(headers ?? "").includes("Bearer");
+    return Response.json({ data: hasKey ? { 1: ["opened"] } : {} });
+  });
+  vi.stubGlobal("fetch", answer.mockReturnValueOnce(firstAnswer));
+  const core = await startWithGateway("https://gateway.test/v1", { apiKey: "" });
+  const early = getModelCatalog();
+  const [gateway] = (await core.invoke("settings.get")).providers;
+  if (gateway) setSettings({ providers: [{ ...gateway, apiKey: "key" }] });
+  const forced = await getModelCatalog({ refresh: true });
+  answerFirst();
+  expect(forced.models).toMatchObject([{ name: "opened" }]);
+  expect(await early).toBe(forced);
+  expect(await getModelCatalog()).toBe(forced);
+  vi.unstubAllGlobals();
+  await core.quit();
+});
+
 test("asks the model list when the gateway names no channels", async () => {
   const feed = await startTestFeed({
     "/api/status": { data: { usd_exchange_rate: -1 } },

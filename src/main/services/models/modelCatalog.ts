@@ -1,15 +1,16 @@
 import { join } from "node:path";
+import { isDeepStrictEqual } from "node:util";
 import { GATEWAY_SECURE_URL } from "../../../shared/brand.ts";
 import { GATEWAY_CHANNEL_ID } from "../../../shared/channels.ts";
 import { isRecord } from "../../../shared/isRecord.ts";
 import type { ModelCatalog, RefreshOption } from "../../../shared/types/catalog.ts";
-import type { ProviderConfig } from "../../../shared/types/settings.ts";
+import type { AppSettings } from "../../../shared/types/settings.ts";
 import { getDataDir } from "../../base/dataFolder.ts";
 import { storeFile } from "../../base/files.ts";
 import { handle } from "../../base/handlers.ts";
 import { getJson, HttpStatusError } from "../../base/http.ts";
 import { runState } from "../../base/runState.ts";
-import { getSettings } from "../settings/settings.ts";
+import { getSettingsSync } from "../settings/settings.ts";
 import { normalizeBaseUrl } from "./channels.ts";
 import { asNumber, isPositive, toModelInfo } from "./modelPrices.ts";
 
@@ -18,9 +19,15 @@ const PROBE_LIMIT_MS = 8_000;
 const LIST_LIMIT_MS = 10_000;
 const DEFAULT_EXCHANGE_RATE = 7.3;
 
+/** Whose models are listed, and the key that it is asked with. */
+interface GatewayAccess {
+  root: string;
+  apiKey: string;
+}
+
 const state = runState(() => ({
   catalog: null as ModelCatalog | null,
-  syncing: null as Promise<ModelCatalog> | null,
+  syncing: null as { access: GatewayAccess; outcome: Promise<ModelCatalog> } | null,
   file: storeFile(() => join(getDataDir(), "models.json"), isCatalog, "[models] 写入失败:"),
 }));
 
@@ -38,16 +45,29 @@ export async function getModelCatalog({ refresh }: RefreshOption = {}): Promise<
     memory.catalog ??= readFreshCopy();
     if (memory.catalog) return memory.catalog;
   }
-  memory.syncing ??= syncCatalog()
-    .then((catalog) => {
-      memory.catalog = catalog;
-      memory.file.write(catalog);
-      return catalog;
-    })
-    .finally(() => {
-      memory.syncing = null;
-    });
-  return memory.syncing;
+  const access = gatewayAccess(getSettingsSync());
+  let { syncing } = memory;
+  // One that began before a key was bound doesn't see what the key opens.
+  if (!syncing || !isDeepStrictEqual(syncing.access, access)) {
+    syncing = { access, outcome: syncAndKeep(access) };
+    memory.syncing = syncing;
+  }
+  return syncing.outcome;
+}
+
+async function syncAndKeep(access: GatewayAccess): Promise<ModelCatalog> {
+  const memory = state();
+  const isLatest = () => memory.syncing?.access === access;
+  try {
+    const catalog = await syncCatalog(access);
+    // Who waited for this one wants what is right now.
+    if (!isLatest()) return (await memory.syncing?.outcome) ?? memory.catalog ?? catalog;
+    memory.catalog = catalog;
+    memory.file.write(catalog);
+    return catalog;
+  } finally {
+    if (isLatest()) memory.syncing = null;
+  }
 }
 
 function readFreshCopy(): ModelCatalog | null {
@@ -62,16 +82,23 @@ function isCatalog(value: unknown): value is ModelCatalog {
   return isRecord(value) && Array.isArray(value.models);
 }
 
-async function syncCatalog(): Promise<ModelCatalog> {
-  const { providers } = await getSettings();
+function gatewayAccess({ providers }: AppSettings): GatewayAccess {
   const gateway = providers.find(({ id }) => id === GATEWAY_CHANNEL_ID);
-  const root = gatewayRoot(gateway ?? providers.find(({ isCustom }) => isCustom === false));
+  const channel = gateway ?? providers.find(({ isCustom }) => isCustom === false);
+  const baseUrl = channel?.baseUrl || GATEWAY_SECURE_URL;
+  return {
+    root: normalizeBaseUrl(baseUrl).replace(/\/v1$/, ""),
+    apiKey: gateway?.apiKey ?? "",
+  };
+}
+
+async function syncCatalog({ root, apiKey }: GatewayAccess): Promise<ModelCatalog> {
   const { base, usdExchangeRate } = await resolveGatewayBase(root);
   const syncedAt = new Date().toISOString();
   const { rows, groupRatio, answered } = await fetchPrices(base);
   // The key goes only where the channel itself sends it: never in the clear on our own account.
   const keyFor = (address: string) =>
-    address === root && gateway?.apiKey ? { Authorization: `Bearer ${gateway.apiKey}` } : undefined;
+    address === root && apiKey ? { Authorization: `Bearer ${apiKey}` } : undefined;
   const { names, source } = await fetchNames(base, keyFor);
   const models = names
     .sort(new Intl.Collator().compare)
@@ -84,10 +111,6 @@ async function syncCatalog(): Promise<ModelCatalog> {
     syncedAt,
     complete: models.some(({ priceSource }) => priceSource === "gateway"),
   };
-}
-
-function gatewayRoot(channel: ProviderConfig | undefined): string {
-  return normalizeBaseUrl(channel?.baseUrl || GATEWAY_SECURE_URL).replace(/\/v1$/, "");
 }
 
 /** Some gateways refuse secure connections. */

@@ -1,16 +1,16 @@
 /** Whether the text is on the clipboard now. */
 export async function copyText(text: string): Promise<boolean> {
   try {
-    if (!navigator.clipboard) return copyByCommand(text);
     await navigator.clipboard.writeText(text);
     return true;
   } catch {
-    return false;
+    // The engine refuses, or has no such interface.
+    return copyByCommand(text);
   }
 }
 
-/** For engines without the interface above. */
 function copyByCommand(text: string): boolean {
+  const focused = document.activeElement;
   const field = document.createElement("textarea");
   field.value = text;
   field.readOnly = true;
@@ -19,7 +19,10 @@ function copyByCommand(text: string): boolean {
   field.select();
   try {
     return document.execCommand("copy");
+  } catch {
+    return false;
   } finally {
     field.remove();
+    if (focused instanceof HTMLElement) focused.focus({ preventScroll: true });
   }
 }

@@ -1,10 +1,13 @@
-/** Offers a text as a file of the user's. */
-export function downloadText(fileName: string, text: string, type = "text/plain"): void {
-  const address = URL.createObjectURL(new Blob([text], { type: `${type};charset=utf-8` }));
+/** Offers the data as a file of the user's. */
+export function downloadBlob(data: Blob, fileName: string): void {
+  const address = URL.createObjectURL(data);
   const link = document.createElement("a");
   link.href = address;
   link.download = fileName;
+  link.hidden = true;
+  document.body.append(link);
   link.click();
+  link.remove();
   // The engine reads the address after the click has returned.
-  setTimeout(() => URL.revokeObjectURL(address), 60_000);
+  setTimeout(() => URL.revokeObjectURL(address), 2000);
 }

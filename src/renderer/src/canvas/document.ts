@@ -12,7 +12,7 @@ import { buildCanvasEdges } from "./edges.ts";
 import { makeFreeNodeId } from "./freeNodes.ts";
 import type { Point } from "./geometry.ts";
 import { autoLayout } from "./layout.ts";
-import type { CanvasEdges } from "./links.ts";
+import { type CanvasEdges, hasEdge } from "./links.ts";
 import { buildCanvasViews } from "./projectViews.ts";
 import { clampZoom, UNPOSITIONED } from "./viewport.ts";
 import { rebuildViews } from "./views.ts";
@@ -51,6 +51,8 @@ export function openCanvas(project: Project): OpenedCanvas {
   );
   const structuralViews = buildCanvasViews(project, collapsed);
   const edges = buildCanvasEdges(structuralViews);
+  const structuralEdges = edges.filter(({ weak }) => !weak);
+  const weakEdges = edges.filter(({ weak }) => weak);
 
   const savedById = new Map(savedNodes.map((node) => [node.id, node]));
   const positions = autoLayout(structuralViews);
@@ -67,9 +69,12 @@ export function openCanvas(project: Project): OpenedCanvas {
     views: rebuildViews(structuralViews, nodes, collapsed),
     nodes,
     collapsed,
-    structuralEdges: edges.filter(({ weak }) => !weak),
-    weakEdges: edges.filter(({ weak }) => weak),
-    ...classifySavedEdges(doc.edges, new Set(edges.map(({ id }) => id))),
+    structuralEdges,
+    weakEdges,
+    ...classifySavedEdges(
+      doc.edges,
+      (id) => hasEdge(structuralEdges, id) || hasEdge(weakEdges, id),
+    ),
     ...openViewport(doc.viewport),
     isOutdated:
       !Array.isArray(doc.nodes) ||
@@ -132,22 +137,22 @@ function openViewport(saved: unknown): Pick<OpenedCanvas, "viewport" | "needsFit
 /** Which saved edges are links, and which of the project's edges are hidden. */
 function classifySavedEdges(
   savedEdges: unknown,
-  structuralIds: ReadonlySet<string>,
+  isStructural: (id: string) => boolean,
 ): Pick<CanvasContent, "extraEdges" | "hiddenEdges"> {
   const links = new Map<string, CanvasEdge>();
   const hidden = new Set<string>();
   for (const edge of Array.isArray(savedEdges) ? savedEdges : []) {
     if (!isRecord(edge)) continue;
     const { id, from, to, label, weak } = edge;
-    if (typeof id !== "string" || typeof from !== "string" || typeof to !== "string") continue;
-    const isStructural = structuralIds.has(id);
+    if (typeof id !== "string" || !id || typeof from !== "string" || typeof to !== "string")
+      continue;
     if (label === HIDDEN_EDGE_LABEL) {
-      if (isStructural) hidden.add(id);
+      if (isStructural(id)) hidden.add(id);
       continue;
     }
     // An edge that the project no longer has isn't a link that somebody drew.
     const wasStructural = typeof weak === "boolean";
-    if (isStructural || wasStructural || links.has(id)) continue;
+    if (isStructural(id) || wasStructural || links.has(id)) continue;
     links.set(id, { id, from, to, ...(typeof label === "string" && { label }) });
   }
   return { extraEdges: [...links.values()], hiddenEdges: [...hidden] };

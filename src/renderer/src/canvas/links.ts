@@ -63,8 +63,16 @@ export function deleteCanvasEdge(
   };
 }
 
-function hasEdge(edges: readonly CanvasEdge[], id: string): boolean {
-  return id !== "" && edges.some((edge) => edge.id === id);
+/** A list of edges is replaced when it changes, so its ids are gathered once. */
+const idsOf = new WeakMap<readonly CanvasEdge[], Set<string>>();
+
+export function hasEdge(edges: readonly CanvasEdge[], id: string): boolean {
+  let ids = idsOf.get(edges);
+  if (!ids) {
+    ids = new Set(edges.map((edge) => edge.id));
+    idsOf.set(edges, ids);
+  }
+  return ids.has(id);
 }
 
 let lastVisible: { of: CanvasEdges; edges: CanvasEdge[] } | null = null;

@@ -33,15 +33,30 @@ export function characterPrompt({ role, appearance, variations }: CharacterCard)
   );
 }
 
+type SceneTexts = Pick<Scene, "location" | "timeOfDay" | "synopsis">;
+
 export function scenePrompt(
-  { location, timeOfDay, synopsis }: Scene,
+  { location, timeOfDay, synopsis }: SceneTexts,
   kind: ProjectKind = "short_drama",
+): string {
+  const texts = {
+    location: location.trim(),
+    timeOfDay: timeOfDay.trim(),
+    synopsis: synopsis.trim(),
+  };
+  return storedScenePrompt(texts, kind);
+}
+
+/** With the scene's texts exactly as they are. */
+export function storedScenePrompt(
+  { location, timeOfDay, synopsis }: SceneTexts,
+  kind: ProjectKind,
 ): string {
   return promptOf(
     "scene establishing shot",
-    location.trim(),
-    timeOfDay.trim(),
-    synopsis.trim(),
+    location,
+    timeOfDay,
+    synopsis,
     kind === "comic_drama"
       ? "comic panel art, cel shading"
       : "vertical drama still, cinematic composition",

@@ -3,6 +3,8 @@ import { nodeScreenRect, type Point, type Size } from "./geometry.ts";
 
 /** All in stage pixels. */
 export const NODE_SETTINGS_WIDTH = 392;
+/** A panel with less room than this moves to the stage's side. */
+const LEAST_HEIGHT = 260;
 /** From this width on the standard width counts. */
 export const NODE_SETTINGS_MIN_WIDTH = 360;
 export const NODE_SETTINGS_MAX_WIDTH = 420;
@@ -38,7 +40,10 @@ export interface NodeSettingsPlacement {
   above: boolean;
 }
 
-/** The panel stands under its node, or above it where there is more room. */
+/**
+ * The panel stands under its node, or above it where there is more room. Where both are too low for it,
+ * it takes the stage's side farther from the node, over the whole height.
+ */
 export function placeNodeSettings({
   node,
   nodeHeight,
@@ -71,11 +76,16 @@ export function placeNodeSettings({
   const wanted = above ? aboveEnd - panelHeight : belowStart;
   const top = Math.round(Math.max(margin, Math.min(wanted, belowEnd - 120)));
   const end = above ? aboveEnd - margin : belowEnd;
-  return {
-    left: Math.round(left),
-    top,
-    width,
-    maxHeight: Math.max(140, Math.floor(end - top)),
-    above,
-  };
+  const maxHeight = Math.floor(end - top);
+  if (maxHeight < LEAST_HEIGHT) {
+    const isLeft = card.x + card.width / 2 > stage.width / 2;
+    return {
+      left: isLeft ? margin : Math.max(margin, stage.width - width - margin),
+      top: margin,
+      width,
+      maxHeight: Math.max(140, Math.floor(stage.height - 2 * margin)),
+      above: false,
+    };
+  }
+  return { left: Math.round(left), top, width, maxHeight, above };
 }

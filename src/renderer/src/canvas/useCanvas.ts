@@ -61,6 +61,8 @@ interface CanvasActions {
   /** No project is open any more. */
   reset: () => void;
   persistNow: () => Promise<void>;
+  /** Somebody else on the page changed the project; its cards follow at the next load. */
+  projectStored: (project: Project) => void;
 
   /** While a gesture moves the view, nothing of it is saved by itself: `persist` is false. */
   setViewport: (
@@ -141,7 +143,7 @@ function startState(): CanvasState {
 }
 
 /** Only then is there something to change and to save. */
-function isLoaded({ project, projectId, loading, error }: CanvasState): boolean {
+export function isLoaded({ project, projectId, loading, error }: CanvasState): boolean {
   return project !== null && project.id === projectId && !loading && error === null;
 }
 
@@ -220,6 +222,10 @@ export const useCanvas = create<CanvasState & CanvasActions>((set, get) => {
     persistNow: async () => {
       save(0);
       await canvasSaver.flush(get().projectId ?? "");
+    },
+
+    projectStored: (project) => {
+      if (get().project?.id === project.id) set({ project });
     },
 
     setViewport: (wanted, { persist = true, delay = 500 } = {}) => {

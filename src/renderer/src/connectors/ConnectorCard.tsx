@@ -8,6 +8,7 @@ import { IconTile } from "../widgets/IconTile.tsx";
 import { ItemCard, ItemLine } from "../widgets/ItemCard.tsx";
 import { ResultLine } from "../widgets/ResultLine.tsx";
 import { Switch } from "../widgets/Toggle.tsx";
+import styles from "./ConnectorCard.module.css";
 import { commandLine, TRANSPORT_LOOK, transportLabel } from "./presets.ts";
 
 export function ConnectorCard({
@@ -35,6 +36,7 @@ export function ConnectorCard({
   const line = commandLine(cfg);
   return (
     <ItemCard
+      className={styles.card}
       off={!enabled}
       glyph={<IconTile icon={<Icon />} tone={tone} size={38} />}
       title={name}

@@ -12,6 +12,7 @@ import { IconTile } from "../widgets/IconTile.tsx";
 import { Notice } from "../widgets/Notice.tsx";
 import { SkeletonList } from "../widgets/Skeleton.tsx";
 import { TextArea } from "../widgets/TextField.tsx";
+import { useIntoView } from "../widgets/useIntoView.ts";
 import styles from "./McpToolsDrawer.module.css";
 import { commandLine, TRANSPORT_LOOK } from "./presets.ts";
 import { useToolCall } from "./useToolCall.ts";
@@ -127,9 +128,9 @@ function ToolCall({ connectorId, tool }: { connectorId: string; tool: McpToolInf
     <>
       <DetailPart
         title={
-          <>
+          <span>
             调用 · <code>{tool.name}</code>
-          </>
+          </span>
         }
       >
         {tool.description && <p className={styles.desc}>{tool.description}</p>}
@@ -171,13 +172,18 @@ function ToolCall({ connectorId, tool }: { connectorId: string; tool: McpToolInf
           </Notice>
         )}
       </DetailPart>
-      {result !== undefined && (
-        <DetailPart title="结果 JSON">
-          <div className={styles.result}>
-            <JsonBlock label="结果 JSON" text={result} />
-          </div>
-        </DetailPart>
-      )}
+      {result !== undefined && <CallResult text={result} />}
     </>
+  );
+}
+
+function CallResult({ text }: { text: string }) {
+  const box = useIntoView<HTMLDivElement>();
+  return (
+    <DetailPart title="结果 JSON">
+      <div ref={box} className={styles.result}>
+        <JsonBlock label="结果 JSON" text={text} />
+      </div>
+    </DetailPart>
   );
 }

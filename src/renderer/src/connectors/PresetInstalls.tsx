@@ -5,6 +5,7 @@ import { Button } from "../widgets/Button.tsx";
 import { IconTile } from "../widgets/IconTile.tsx";
 import { ItemCard, ItemLine } from "../widgets/ItemCard.tsx";
 import { Section } from "../widgets/Section.tsx";
+import styles from "./PresetInstalls.module.css";
 import { commandLine, MCP_PRESETS, presetToConfig, TRANSPORT_LOOK } from "./presets.ts";
 
 export function PresetInstalls({
@@ -17,6 +18,7 @@ export function PresetInstalls({
 }) {
   return (
     <Section
+      className={styles.presets}
       title="市场一键安装（示例）"
       desc="演示 installMarket：安装后写入 source = market 的连接器配置"
     >

@@ -6,6 +6,7 @@ import { PageFrame } from "../widgets/PageFrame.tsx";
 import { PageHeader } from "../widgets/PageHeader.tsx";
 import { SegmentedControl } from "../widgets/SegmentedControl.tsx";
 import { Tabs } from "../widgets/Tabs.tsx";
+import { Catalog } from "./Catalog.tsx";
 import { Controls } from "./Controls.tsx";
 import { Forms } from "./Forms.tsx";
 import { Overlays } from "./Overlays.tsx";
@@ -16,6 +17,7 @@ const VIEWS = {
   sample: { label: "样页", content: <SamplePage /> },
   controls: { label: "控件", content: <Controls /> },
   forms: { label: "表单与卡片", content: <Forms /> },
+  catalog: { label: "列表与抽屉", content: <Catalog /> },
   states: { label: "内容与状态", content: <States /> },
   overlays: { label: "浮层", content: <Overlays /> },
 };

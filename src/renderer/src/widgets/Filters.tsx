@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { moveFocusByArrows } from "./arrowKeys.ts";
 import { Chip } from "./Chip.tsx";
+import { classNames } from "./classNames.ts";
 import styles from "./Filters.module.css";
 
 /** What narrows a list, above it: status, chips, search, count, each on a line of its own. */
@@ -12,15 +13,17 @@ export function Filters({ children }: { children: ReactNode }) {
 export function FilterLine({
   end,
   label,
+  className,
   children,
 }: {
   end?: ReactNode;
+  className?: string;
   /** The accessible name, for a line that belongs together. */
   label?: string;
   children: ReactNode;
 }) {
   return (
-    <section className={styles.line} aria-label={label}>
+    <section className={classNames(styles.line, className)} aria-label={label}>
       {children}
       {end && <div className={styles.end}>{end}</div>}
     </section>

@@ -21,6 +21,13 @@ test("a picture is fetched only when the reader asks for it", () => {
   expect(render("![夜色](//inkwren.example/a.png)")).toContain("<p>夜色</p>");
 });
 
+test("the lines of a dialogue stay lines", () => {
+  const dialogue = "「你来了。」\n「我来了。」";
+  expect(render(dialogue)).toContain("<p>「你来了。」\n「我来了。」</p>");
+  const kept = renderToStaticMarkup(<Markdown keepLines text={dialogue} />);
+  expect(kept).toContain("「你来了。」<br/>\n「我来了。」");
+});
+
 test("HTML and tables in the text stay text", () => {
   expect(render('<img src=x onerror="alert(1)">')).not.toContain("<img");
   expect(render("| 镜号 | 景别 |\n|---|---|")).toContain("<p>| 镜号 | 景别 |\n|---|---|</p>");

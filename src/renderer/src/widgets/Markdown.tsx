@@ -1,5 +1,6 @@
 import { memo } from "react";
 import ReactMarkdown, { type Components } from "react-markdown";
+import remarkBreaks from "remark-breaks";
 import { classNames } from "./classNames.ts";
 import styles from "./Markdown.module.css";
 import { MarkdownImage } from "./MarkdownImage.tsx";
@@ -21,9 +22,15 @@ function transformUrl(url: string): string {
   return /^https?:\/\//i.test(url) && URL.canParse(url) ? url : "";
 }
 
-const Part = memo(function Part({ text }: { text: string }) {
+const KEEP_LINES = [remarkBreaks];
+
+const Part = memo(function Part({ text, keepLines }: { text: string; keepLines: boolean }) {
   return (
-    <ReactMarkdown components={COMPONENTS} urlTransform={transformUrl}>
+    <ReactMarkdown
+      components={COMPONENTS}
+      urlTransform={transformUrl}
+      remarkPlugins={keepLines ? KEEP_LINES : undefined}
+    >
       {text}
     </ReactMarkdown>
   );
@@ -31,18 +38,25 @@ const Part = memo(function Part({ text }: { text: string }) {
 
 export interface MarkdownProps {
   text: string;
+  /** For stories, dialogue and verse: a line that ends in the text ends on the screen. */
+  keepLines?: boolean;
   /** More is to come: what is finished isn't drawn again with each piece. */
   growing?: boolean;
   className?: string;
 }
 
-export const Markdown = memo(function Markdown({ text, growing, className }: MarkdownProps) {
+export const Markdown = memo(function Markdown({
+  text,
+  keepLines = false,
+  growing,
+  className,
+}: MarkdownProps) {
   const parts = !growing && hasCrossReferences(text) ? [text] : markdownParts(text);
   return (
     <div className={classNames(styles.markdown, className)}>
       {parts.map((part, place) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: parts never change places
-        <Part key={place} text={part} />
+        <Part key={place} text={part} keepLines={keepLines} />
       ))}
     </div>
   );

@@ -1,6 +1,7 @@
 import { Check, Sparkles, X } from "lucide-react";
-import { type ReactNode, useEffect, useRef } from "react";
+import type { ReactNode } from "react";
 import { Notice } from "./Notice.tsx";
+import { useIntoView } from "./useIntoView.ts";
 
 const LOOKS = {
   success: { tone: "success", icon: <Check aria-hidden /> },
@@ -10,13 +11,9 @@ const LOOKS = {
 
 /** What came of an action that took a while; comes into view by itself. */
 export function Outcome({ kind, children }: { kind: keyof typeof LOOKS; children: ReactNode }) {
-  const box = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    // Its answer, a promise in newer engines, is none for React.
-    box.current?.scrollIntoView({ block: "nearest" });
-  }, []);
+  const box = useIntoView<HTMLDivElement>();
   return (
-    <div ref={box} role="status">
+    <div ref={box} role="status" style={{ scrollMargin: 16 }}>
       <Notice {...LOOKS[kind]}>{children}</Notice>
     </div>
   );

@@ -1,6 +1,7 @@
 import { Check, X } from "lucide-react";
-import { type ReactNode, useEffect, useRef } from "react";
+import type { ReactNode } from "react";
 import styles from "./ResultLine.module.css";
+import { useIntoView } from "./useIntoView.ts";
 
 export interface ResultLineProps {
   ok: boolean;
@@ -11,17 +12,24 @@ export interface ResultLineProps {
 
 /** How a test or another short action went: beside its button, until the next one. */
 export function ResultLine({ ok, hint, children }: ResultLineProps) {
-  const line = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    // Its answer, a promise in newer engines, is none for React.
-    line.current?.scrollIntoView({ block: "nearest" });
-  }, []);
+  const line = useIntoView<HTMLDivElement>();
   return (
     <div ref={line} className={styles.result} data-tone={ok ? "success" : "danger"} role="status">
       {ok ? <Check aria-hidden /> : <X aria-hidden />}
       <div>
-        <p>{children}</p>
-        {hint && <p className={styles.hint}>{hint}</p>}
+        {hint ? (
+          <>
+            <p
+              className={styles.answer}
+              title={typeof children === "string" ? children : undefined}
+            >
+              {children}
+            </p>
+            <p className={styles.hint}>{hint}</p>
+          </>
+        ) : (
+          <p>{children}</p>
+        )}
       </div>
     </div>
   );

@@ -5,10 +5,13 @@ import { crc32 } from "node:zlib";
 import yauzl, { type Entry, type ZipFile } from "yauzl";
 
 export const TOO_SMALL = "下载内容异常（文件过小）";
+const TOO_LARGE = "解压失败：安装包的内容太大";
 const DAMAGED = "解压失败：安装包已损坏，或不是 zip 文件";
 const UNSAFE_PATH = "安装包包含非法路径（路径穿越），已拒绝安装";
 
 const SMALLEST_PACKAGE = 100;
+/** A small package can hold more than any disk. */
+const UNPACKING_LIMIT_MS = 120_000;
 const FILE_TYPE = 0o170000;
 const LINK = 0o120000;
 
@@ -34,9 +37,10 @@ export async function readPackage(bytes: Buffer): Promise<PackedFile[]> {
   if (files.some(({ entry, name }) => isLink(entry) || yauzl.validateFileName(name) !== null)) {
     throw new Error(UNSAFE_PATH);
   }
+  const giveUpAt = Date.now() + UNPACKING_LIMIT_MS;
   return files
     .filter(({ name }) => !name.endsWith("/"))
-    .map(({ entry, name }) => ({ name, saveAs: (path) => save(zip, entry, path) }));
+    .map(({ entry, name }) => ({ name, saveAs: (path) => save(zip, entry, path, giveUpAt) }));
 }
 
 function isLink({ externalFileAttributes }: Entry): boolean {
@@ -49,12 +53,13 @@ function nameOf({ fileNameRaw }: Entry): string {
   return new TextDecoder(encoding).decode(fileNameRaw).replaceAll("\\", "/");
 }
 
-async function save(zip: ZipFile, entry: Entry, path: string): Promise<void> {
+async function save(zip: ZipFile, entry: Entry, path: string, giveUpAt: number): Promise<void> {
   await mkdir(dirname(path), { recursive: true });
   const file = await open(path, "w");
   try {
     let checksum = 0;
     for await (const piece of await zip.openReadStreamPromise(entry)) {
+      if (Date.now() > giveUpAt) throw new Error(TOO_LARGE);
       checksum = crc32(piece, checksum);
       await file.write(piece);
     }

@@ -8,7 +8,7 @@ import type {
   CanvasNode,
   CanvasOpName,
 } from "../../../../shared/types/canvas.ts";
-import type { CanvasEdges } from "../links.ts";
+import { type CanvasEdges, hasEdge } from "../links.ts";
 import { addEdge, deleteEdge } from "./edgeOperations.ts";
 import { createNode, deleteNode, moveNode, updateNode } from "./nodeOperations.ts";
 import type { RawOp } from "./rawOp.ts";
@@ -85,19 +85,11 @@ function beginTurn({
   hiddenEdges,
   makeId = defaultNodeIdFactory,
 }: CanvasOpsState): Turn {
-  let projectEdges: Set<string> | undefined;
   return {
     nodes: runningNodes(nodes),
     extraEdges: [...extraEdges],
     hiddenEdges: [...hiddenEdges],
-    isProjectEdge: (id) => {
-      if (!projectEdges) {
-        projectEdges = new Set();
-        for (const edge of structuralEdges) projectEdges.add(edge.id);
-        for (const edge of weakEdges) projectEdges.add(edge.id);
-      }
-      return projectEdges.has(id);
-    },
+    isProjectEdge: (id) => hasEdge(structuralEdges, id) || hasEdge(weakEdges, id),
     makeId,
     created: [],
     createdByType: new Map(),

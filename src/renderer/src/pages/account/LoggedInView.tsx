@@ -13,7 +13,7 @@ import type { AccountState } from "../../../../shared/types/account.ts";
 import { useAccount } from "../../stores/account/account.ts";
 import { accountName } from "../../stores/account/accountName.ts";
 import { useToast } from "../../stores/ui/ui.ts";
-import { timeAgo } from "../../text/format.ts";
+import { useTimeAgo } from "../../text/useTimeAgo.ts";
 import { Avatar } from "../../widgets/Avatar.tsx";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
@@ -55,6 +55,7 @@ export function LoggedInView({ state }: { state: AccountState }) {
 }
 
 function UserCard({ state }: { state: AccountState }) {
+  const timeAgo = useTimeAgo();
   const { working, logout } = useAccount();
   const toast = useToast();
   const [leaving, setLeaving] = useState(false);

@@ -41,6 +41,7 @@ export const MessageBubble = memo(function MessageBubble({
         <Markdown
           className={classNames(streaming && styles.growing)}
           text={msg.content}
+          keepLines
           growing={streaming}
         />
       )}

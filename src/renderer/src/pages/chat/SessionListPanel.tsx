@@ -4,7 +4,7 @@ import { messageOf } from "../../../../shared/messageOf.ts";
 import { SubPanel } from "../../shell/SubPanel.tsx";
 import { useSessions } from "../../stores/sessions/sessions.ts";
 import { useToast } from "../../stores/ui/ui.ts";
-import { timeAgo } from "../../text/format.ts";
+import { useTimeAgo } from "../../text/useTimeAgo.ts";
 import { appearAfter } from "../../widgets/appearAfter.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { ConfirmDialog } from "../../widgets/ConfirmDialog.tsx";
@@ -104,6 +104,7 @@ const SessionRow = memo(function SessionRow({
   onSelect: (id: string) => void;
   onDelete: (id: string) => void;
 }) {
+  const timeAgo = useTimeAgo();
   const age = timeAgo(updatedAt);
   return (
     <Row

@@ -9,6 +9,7 @@ import { Notice } from "../../widgets/Notice.tsx";
 import { SearchField } from "../../widgets/SearchField.tsx";
 import { McpItemCard } from "./McpItemCard.tsx";
 import { isMcpInstalled } from "./mcpItems.ts";
+import styles from "./StoreTab.module.css";
 import type { useMcpStore } from "./useMcpStore.ts";
 
 /** The connectors that the official site offers. */
@@ -53,7 +54,7 @@ export function StoreTab({
         </FilterCount>
       </Filters>
       {error && (
-        <Notice tone="danger" icon={<TriangleAlert aria-hidden />}>
+        <Notice className={styles.failure} tone="danger" icon={<TriangleAlert aria-hidden />}>
           {error}（可稍后重试；离线时仍可在「我的连接器」手动新增 stdio / http 配置）
         </Notice>
       )}

@@ -2,7 +2,8 @@ import { ArrowRight, Trash2 } from "lucide-react";
 import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
 import type { ProjectBrief } from "../../../../shared/types/project.ts";
 import { go } from "../../shell/router.ts";
-import { compactNum, timeAgo } from "../../text/format.ts";
+import { compactNum } from "../../text/format.ts";
+import { useTimeAgo } from "../../text/useTimeAgo.ts";
 import { appearAfter } from "../../widgets/appearAfter.ts";
 import { Card } from "../../widgets/Card.tsx";
 import { IconButton } from "../../widgets/IconButton.tsx";
@@ -19,6 +20,7 @@ export function ProjectCard({
   place: number;
   onDelete: () => void;
 }) {
+  const timeAgo = useTimeAgo();
   const { id, kind, title, premise, chapterCount, wordCount, updatedAt } = brief;
   return (
     <Card

@@ -4,7 +4,7 @@ import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
 import { go, useRoute } from "../../shell/router.ts";
 import { SubPanel } from "../../shell/SubPanel.tsx";
 import { useProjects } from "../../stores/projects/projects.ts";
-import { timeAgo } from "../../text/format.ts";
+import { useTimeAgo } from "../../text/useTimeAgo.ts";
 import { appearAfter } from "../../widgets/appearAfter.ts";
 import { IconButton } from "../../widgets/IconButton.tsx";
 import { KindTile } from "../../widgets/KindBadge.tsx";
@@ -14,6 +14,7 @@ import styles from "./ProjectListPanel.module.css";
 
 /** The projects beside the projects page; beside the workbench the way to another one. */
 export default function ProjectListPanel() {
+  const timeAgo = useTimeAgo();
   const briefs = useProjects((state) => state.briefs);
   const reload = useProjects((state) => state.briefsReloadNeeded);
   const loading = useShownLoading(

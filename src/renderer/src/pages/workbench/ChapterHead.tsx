@@ -6,7 +6,8 @@ import { SAVE_SHORTCUT } from "../../browser/platform.ts";
 import { CHAPTER_STATUS_TEXT } from "../../stores/projects/projectLabels.ts";
 import { STATUS_FLOW } from "../../stores/projects/projects.ts";
 import { nameOf } from "../../stores/projects/volumes.ts";
-import { countWords, timeAgo } from "../../text/format.ts";
+import { countWords } from "../../text/format.ts";
+import { useTimeAgo } from "../../text/useTimeAgo.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
 import { IconButton } from "../../widgets/IconButton.tsx";
@@ -52,6 +53,7 @@ export function ChapterHead({ chapter, targetWords, onStatus, onExport }: Chapte
 }
 
 function TextFacts({ target }: { target: number | undefined }) {
+  const timeAgo = useTimeAgo();
   // Counting a long text takes longer than a key may wait.
   const draft = useDeferredValue(useChapterEditor((state) => state.draft));
   const words = useMemo(() => countWords(draft), [draft]);

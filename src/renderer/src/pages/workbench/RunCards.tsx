@@ -44,7 +44,11 @@ export function RunCards({ projectId }: { projectId: string }) {
             </Button>
           </header>
           {result?.message && <p className={styles.message}>{result.message}</p>}
-          <Markdown className={styles.result} text={cutText(result?.text ?? "", RESULT_LENGTH)} />
+          <Markdown
+            className={styles.result}
+            text={cutText(result?.text ?? "", RESULT_LENGTH)}
+            keepLines
+          />
         </Card>
       ))}
     </>

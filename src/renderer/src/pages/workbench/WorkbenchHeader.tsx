@@ -1,6 +1,7 @@
 import { Download } from "lucide-react";
 import type { Project } from "../../../../shared/types/project.ts";
-import { timeAgo } from "../../text/format.ts";
+import { go } from "../../shell/router.ts";
+import { useTimeAgo } from "../../text/useTimeAgo.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { KindBadge } from "../../widgets/KindBadge.tsx";
 import { PageHeader } from "../../widgets/PageHeader.tsx";
@@ -9,7 +10,9 @@ import styles from "./WorkbenchHeader.module.css";
 
 const WORKBENCH_TABS = [
   { id: "editor", label: "章节编辑", about: "卷章树 · 正文编辑器 · 生成面板" },
+  { id: "canvas", label: "创作画布", about: null },
   { id: "structure", label: "场镜结构", about: "场次与镜头分镜表" },
+  { id: "assets", label: "资产中心", about: "角色三视图 · 场景 / 世界观 · 风格圣经" },
 ] as const;
 
 export type WorkbenchTab = (typeof WORKBENCH_TABS)[number]["id"];
@@ -25,6 +28,7 @@ export function WorkbenchHeader({
   onTab: (tab: WorkbenchTab) => void;
   onExport: () => void;
 }) {
+  const timeAgo = useTimeAgo();
   const chapters = project.volumes.reduce((sum, volume) => sum + volume.chapters.length, 0);
   return (
     <PageHeader
@@ -35,7 +39,13 @@ export function WorkbenchHeader({
       desc={`${chapters} ${project.kind === "novel" ? "章" : "集"} · 更新于 ${timeAgo(project.updatedAt)}`}
       actions={
         <>
-          <span className={styles.about}>{WORKBENCH_TABS.find(({ id }) => id === tab)?.about}</span>
+          {tab === "canvas" ? (
+            <Button onClick={() => go.canvas(project.id)}>打开无限画布</Button>
+          ) : (
+            <span className={styles.about}>
+              {WORKBENCH_TABS.find(({ id }) => id === tab)?.about}
+            </span>
+          )}
           <Button icon={<Download />} onClick={onExport}>
             导出
           </Button>

@@ -17,6 +17,7 @@ import { onPipelineEvent } from "../../stores/ui/ui.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { EmptyState, PageLoading } from "../../widgets/EmptyState.tsx";
 import { PageFrame } from "../../widgets/PageFrame.tsx";
+import { AssetsTab, CanvasTab } from "./CanvasTabs.tsx";
 import { ChapterEditor, type EditorView } from "./ChapterEditor.tsx";
 import { useChapterEditor } from "./chapterEditor.ts";
 import { GenPanel } from "./GenPanel.tsx";
@@ -134,7 +135,8 @@ function Workbench({
 
   return (
     <PageFrame
-      fill
+      fill={tab === "editor" || tab === "structure"}
+      view={tab}
       className={styles.workbench}
       header={
         <WorkbenchHeader
@@ -145,7 +147,15 @@ function Workbench({
         />
       }
     >
-      {tab === "structure" ? (
+      {tab === "canvas" && (
+        <CanvasTab
+          project={project}
+          onOpenAssets={() => change({ tab: "assets" })}
+          onOpenEditor={() => change({ tab: "editor" })}
+        />
+      )}
+      {tab === "assets" && <AssetsTab key={projectId} project={project} />}
+      {tab === "structure" && (
         <WorkbenchStructureTab
           project={project}
           onShowEditor={() => change({ tab: "editor" })}
@@ -154,7 +164,8 @@ function Workbench({
             void selectChapter(chapterId);
           }}
         />
-      ) : (
+      )}
+      {tab === "editor" && (
         <div className={styles.columns}>
           <VolumeTree
             project={project}

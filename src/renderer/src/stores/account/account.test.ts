@@ -102,6 +102,17 @@ test("a failed balance request keeps the old balance; a logout leaves nothing", 
   });
 });
 
+test("a login that the gateway refuses in passing makes room for the next", async () => {
+  useAccount.setState({ state: loggedIn, balance });
+  script({
+    "account.topupRedeem": () => ({ ok: false, message: "登录已过期，请重新登录" }),
+    "account.status": () => loggedOut,
+  });
+  await store().redeem("c");
+  await expect.poll(() => store().state).toBe(loggedOut);
+  expect(store().error).toBe("登录已过期，请重新登录");
+});
+
 test("a failed sign-out leaves the account; an answer for the last user comes too late", async () => {
   useAccount.setState({ state: loggedIn, balance });
   script({});

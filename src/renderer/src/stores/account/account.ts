@@ -1,4 +1,5 @@
 import { create } from "zustand";
+import { EXPIRED_MESSAGE } from "../../../../shared/loginExpired.ts";
 import type {
   AccountResult,
   AccountState,
@@ -279,4 +280,13 @@ export const useAccount = create<AccountStore>((set, get) => {
     clearError: () => set({ error: null }),
     clearNewToken: () => set({ newToken: null }),
   };
+});
+
+// The core ends a refused login only when it checks it; until then nobody could sign in again.
+useAccount.subscribe(({ state, error }, before) => {
+  if (error !== EXPIRED_MESSAGE || error === before.error || !state?.loggedIn) return;
+  api.account.status().then(
+    (checked) => useAccount.setState({ state: checked }),
+    () => {},
+  );
 });

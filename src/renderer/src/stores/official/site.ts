@@ -13,8 +13,8 @@ export function iconSrc({ iconUrl = "" }: Pick<OfficialMarketItem, "iconUrl">): 
   return `${BRAND.siteUrl}${address.startsWith("/") ? "" : "/"}${address}`;
 }
 
-/** Opens a page of the official site in the system browser. */
-export function useOpenSite(): (path: string) => Promise<void> {
+/** Opens a page of the official site in the system browser, its first without a path. */
+export function useOpenSite(): (path?: string) => Promise<void> {
   const toast = useToast();
   return useCallback(
     (path) =>

@@ -21,6 +21,7 @@ export function StatusLine({
   const icon = <RefreshCw className={checking ? styles.turning : undefined} />;
   return (
     <FilterLine
+      className={styles.status}
       label="官网状态"
       end={
         <>

@@ -5,8 +5,8 @@ import type { SkillManifest } from "../../../../../shared/types/skills.ts";
 import { useSkills } from "../../../stores/skills/skills.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
+import { Card } from "../../../widgets/Card.tsx";
 import { ConfirmDialog } from "../../../widgets/ConfirmDialog.tsx";
-import { EmptyCard } from "../../../widgets/EmptyCard.tsx";
 import { PageLoading } from "../../../widgets/EmptyState.tsx";
 import { Section } from "../../../widgets/Section.tsx";
 import { useShownLoading } from "../../../widgets/useShownLoading.ts";
@@ -35,10 +35,10 @@ export function LocalLibrary() {
     >
       {isLoading && <PageLoading label="扫描本地技能目录…" />}
       {!isLoading && local.length === 0 && (
-        <EmptyCard
-          icon={<FolderOpen aria-hidden />}
-          title="本地还没有技能：在「设置 → 技能目录」指定目录，或在市场中安装。"
-        />
+        <Card className={styles.empty}>
+          <FolderOpen aria-hidden />
+          <p>本地还没有技能：在「设置 → 技能目录」指定目录，或在市场中安装。</p>
+        </Card>
       )}
       {!isLoading &&
         local.map((skill) => (

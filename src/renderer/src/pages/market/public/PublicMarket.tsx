@@ -22,7 +22,7 @@ const SORT_MODES = [
 type SortMode = (typeof SORT_MODES)[number]["value"];
 
 /** The market sorts; what is recommended the page itself puts on top. */
-export function backendSort(mode: SortMode): string {
+function backendSort(mode: SortMode): string {
   return mode === "recommend" ? "hot" : mode;
 }
 

@@ -13,6 +13,7 @@ import { OtherPanel } from "./OtherPanel.tsx";
 import { RequestPanel } from "./RequestPanel.tsx";
 import { RoutingPanel } from "./RoutingPanel.tsx";
 import { useChannelTest } from "./useChannelTest.ts";
+import type { GatewaySync } from "./useGatewaySync.ts";
 
 export interface PanelProps {
   form: ChannelForm;
@@ -26,9 +27,7 @@ export interface ConfigStepProps extends PanelProps {
   editing?: ProviderConfig;
   /** That one, or the one that the chosen provider has already. */
   existing?: ProviderConfig;
-  /** Whether the gateway's models were synced from this dialog. */
-  syncedOnce: boolean;
-  onSynced: () => void;
+  sync: GatewaySync;
   onClose: () => void;
 }
 

@@ -2,6 +2,7 @@ import { ArrowLeft, Check } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { ProviderConfig } from "../../../../../shared/types/settings.ts";
+import { useModels } from "../../../stores/models/models.ts";
 import { useSettings } from "../../../stores/settings/settings.ts";
 import { SAVE_FAILED } from "../../../stores/settings/useSavePatch.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
@@ -28,6 +29,7 @@ import {
 } from "./channelForm.ts";
 import { PickStep } from "./PickStep.tsx";
 import type { PickFilter } from "./pickTabs.ts";
+import { useGatewaySync } from "./useGatewaySync.ts";
 
 /** Adds a model channel, or changes a saved one. */
 export function CreateChannelModal({
@@ -49,7 +51,7 @@ export function CreateChannelModal({
     return editing ? withSaved(blank, editing, settings, channelNotes.read(editing.id)) : blank;
   });
   const [filter, setFilter] = useState<PickFilter>({ tab: "全部", query: "" });
-  const [syncedOnce, setSyncedOnce] = useState(false);
+  const sync = useGatewaySync();
   const [saving, setSaving] = useState(false);
   /** Kept over a failed save: the next attempt is the same channel. */
   const [newId, setNewId] = useState("");
@@ -86,6 +88,8 @@ export function CreateChannelModal({
       });
       if (!isSaved) throw new Error(SAVE_FAILED);
       toast(`渠道「${channel.label}」已${isKnown ? "更新" : "接入"}`, "success");
+      // A new key of the gateway's opens its models to the pickers.
+      if (isGateway) void useModels.getState().load(true);
       if (isShown()) onClose();
     } catch (error) {
       toast(messageOf(error, SAVE_FAILED), "error");
@@ -161,8 +165,7 @@ export function CreateChannelModal({
         existing={existing}
         form={form}
         onChange={(change) => setForm((held) => ({ ...held, ...change(held) }))}
-        syncedOnce={syncedOnce}
-        onSynced={() => setSyncedOnce(true)}
+        sync={sync}
         onClose={onClose}
       />
     </Modal>

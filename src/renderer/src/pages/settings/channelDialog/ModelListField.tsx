@@ -1,5 +1,4 @@
 import { X } from "lucide-react";
-import { useState } from "react";
 import { ModelSelect } from "../../../pickers/ModelSelect.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { Field } from "../../../widgets/Field.tsx";
@@ -14,12 +13,9 @@ export function ModelListField({
   form,
   onChange,
 }: PanelProps & { preset: readonly string[] }) {
-  const [typed, setTyped] = useState("");
-
-  function addFromInput() {
-    onChange((held) => withModel(held, typed));
-    setTyped("");
-  }
+  const { modelInput } = form;
+  const addFromInput = () =>
+    onChange((held) => ({ ...withModel(held, held.modelInput), modelInput: "" }));
 
   return (
     <Field label="模型列表" aside={`${form.models.length} 个`}>
@@ -55,15 +51,15 @@ export function ModelListField({
             id={undefined}
             aria-label="手动添加模型"
             placeholder="手动输入模型名，回车添加"
-            value={typed}
-            onChange={setTyped}
+            value={modelInput}
+            onChange={(text) => onChange(() => ({ modelInput: text }))}
             onKeyDown={(event) => {
               if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
               event.preventDefault();
               addFromInput();
             }}
           />
-          <Button disabled={typed.trim() === ""} onClick={addFromInput}>
+          <Button disabled={modelInput.trim() === ""} onClick={addFromInput}>
             添加
           </Button>
           {preset.length > 0 && (

@@ -1,6 +1,6 @@
 import type { ModelCapability } from "../../../../../shared/types/catalog.ts";
 import { useModels } from "../../../stores/models/models.ts";
-import { timeAgo } from "../../../text/format.ts";
+import { useTimeAgo } from "../../../text/useTimeAgo.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import styles from "./SyncCard.module.css";
 
@@ -14,6 +14,7 @@ const MODELS_SHOWN = 4;
 
 /** What the gateway's catalog holds since the last sync. */
 export function SyncCard({ onApply }: { onApply: () => void }) {
+  const timeAgo = useTimeAgo();
   const { catalog, priceLabel } = useModels();
   if (!catalog) return null;
   const { models, syncedAt, complete } = catalog;

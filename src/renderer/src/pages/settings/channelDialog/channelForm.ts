@@ -10,6 +10,8 @@ export interface ChannelForm {
   baseUrl: string;
   apiKey: string;
   models: readonly string[];
+  /** The model name that is being typed, not yet in the list. */
+  modelInput: string;
   enabled: boolean;
   /** The channel is to be the default after saving. */
   defaultChannel: boolean;
@@ -25,6 +27,7 @@ export interface ChannelForm {
 export function blankForm(settings: AppSettings | null): ChannelForm {
   return {
     ...{ label: "", baseUrl: "", apiKey: "", models: [], enabled: true, note: "" },
+    modelInput: "",
     defaultChannel: lacksDefault(settings),
     defaultModel: "",
     streaming: settings?.streaming ?? true,

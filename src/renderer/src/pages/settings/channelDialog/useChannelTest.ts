@@ -1,7 +1,6 @@
 import { useState } from "react";
-import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { ProviderConfig, TestProviderResult } from "../../../../../shared/types/settings.ts";
-import { api } from "../../../api/bridge.ts";
+import { testChannel } from "../testChannel.ts";
 
 export interface ChannelTest {
   testing: boolean;
@@ -9,7 +8,7 @@ export interface ChannelTest {
   run: (channel: ProviderConfig) => Promise<void>;
 }
 
-/** Asks a channel, saved or not, for a sign of life; the result stays until the next test. */
+/** The result stays until the next test. */
 export function useChannelTest(): ChannelTest {
   const [testing, setTesting] = useState(false);
   const [result, setResult] = useState<TestProviderResult | null>(null);
@@ -19,11 +18,7 @@ export function useChannelTest(): ChannelTest {
     run: async (channel) => {
       setTesting(true);
       setResult(null);
-      try {
-        setResult(await api.settings.testProvider(channel));
-      } catch (error) {
-        setResult({ ok: false, latencyMs: 0, message: messageOf(error, "测试失败") });
-      }
+      setResult(await testChannel(channel));
       setTesting(false);
     },
   };

@@ -1,11 +1,10 @@
-import { Settings, Star, Trash2 } from "lucide-react";
+import { Settings, Star } from "lucide-react";
 import type { ProviderConfig } from "../../../../../shared/types/settings.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
-import { IconButton } from "../../../widgets/IconButton.tsx";
-import { ItemCard, ItemLine } from "../../../widgets/ItemCard.tsx";
-import { Switch } from "../../../widgets/Toggle.tsx";
-import { useHeldValue } from "../../../widgets/useHeldValue.ts";
+import { ItemLine } from "../../../widgets/ItemCard.tsx";
+import { ManagedCard } from "../../../widgets/ManagedCard.tsx";
+import { NoKeyBadge } from "../NoKeyBadge.tsx";
 import styles from "./ChannelCard.module.css";
 import { CHANNEL_KIND_TONE, type ChannelCatalogEntry, channelKindLabel } from "./channelCatalog.ts";
 import { ProviderGlyph } from "./ProviderGlyph.tsx";
@@ -29,21 +28,21 @@ export function ChannelCard({
   onEdit: () => void;
   onDelete: () => void;
 }) {
-  const { label, baseUrl, apiKey, models } = cfg;
-  const [enabled, toggle] = useHeldValue(cfg.enabled, onToggle);
+  const { baseUrl, models } = cfg;
   const kind = channelKindLabel(cfg, catalog);
   const more = models.length > MODELS_SHOWN ? " …" : "";
   return (
-    <ItemCard
+    <ManagedCard
+      name={cfg.label}
+      noun="渠道"
+      enabled={cfg.enabled}
       marked={isDefault}
-      off={!enabled}
       glyph={
         <ProviderGlyph
           meta={catalog.find(({ id }) => id === cfg.id) ?? cfg}
           custom={kind === "自定义"}
         />
       }
-      title={label}
       badges={
         <>
           <Badge tone={CHANNEL_KIND_TONE[kind]}>{kind}</Badge>
@@ -52,21 +51,11 @@ export function ChannelCard({
               默认渠道
             </Badge>
           )}
-          {!enabled && <Badge soft>已停用</Badge>}
-          {!apiKey && (
-            <Badge soft tone="warning">
-              未填密钥
-            </Badge>
-          )}
         </>
       }
+      warnings={<NoKeyBadge provider={cfg} />}
       actions={
         <>
-          <Switch
-            aria-label={`${enabled ? "停用" : "启用"}渠道 ${label}`}
-            checked={enabled}
-            onChange={toggle}
-          />
           {isDefault ? (
             <span className={styles.place} />
           ) : (
@@ -77,15 +66,11 @@ export function ChannelCard({
           <Button size="sm" icon={<Settings />} onClick={onEdit}>
             配置
           </Button>
-          <IconButton
-            icon={<Trash2 />}
-            label={`删除渠道 ${label}`}
-            title="删除渠道"
-            tone="danger"
-            onClick={onDelete}
-          />
         </>
       }
+      deleteTitle="删除渠道"
+      onToggle={onToggle}
+      onDelete={onDelete}
     >
       <ItemLine mono title={baseUrl}>
         {baseUrl || "（未填写 API 地址）"}
@@ -93,6 +78,6 @@ export function ChannelCard({
       <ItemLine mono lead={`${models.length} 个模型`}>
         {models.length > 0 && `${models.slice(0, MODELS_SHOWN).join(" / ")}${more}`}
       </ItemLine>
-    </ItemCard>
+    </ManagedCard>
   );
 }

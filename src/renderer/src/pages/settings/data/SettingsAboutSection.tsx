@@ -1,14 +1,13 @@
 import { ExternalLink as External, Plug, RefreshCw, Store } from "lucide-react";
-import { useCallback, useEffect, useState } from "react";
 import { BRAND } from "../../../../../shared/brand.ts";
-import { messageOf } from "../../../../../shared/messageOf.ts";
-import type { UpdateInfo } from "../../../../../shared/types/catalog.ts";
+import { isWebAddress } from "../../../../../shared/isWebAddress.ts";
 import type { OfficialStatus } from "../../../../../shared/types/official.ts";
-import { api } from "../../../api/bridge.ts";
 import { BrandMark } from "../../../shell/BrandMark.tsx";
 import { go } from "../../../shell/router.ts";
-import { useToast } from "../../../stores/ui/ui.ts";
-import { timeAgo } from "../../../text/format.ts";
+import { useOpenSite } from "../../../stores/official/site.ts";
+import { useOfficialStatus } from "../../../stores/official/useOfficialStatus.ts";
+import { useUpdateCheck } from "../../../stores/updates/useUpdateCheck.ts";
+import { useTimeAgo } from "../../../text/useTimeAgo.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { ExternalLink } from "../../../widgets/ExternalLink.tsx";
@@ -27,37 +26,16 @@ const SITE_LINKS = [
 ];
 
 export function SettingsAboutSection() {
-  const toast = useToast();
-  const { status, isReading, read } = useSiteStatus();
-  const [update, setUpdate] = useState<UpdateInfo | null>(null);
-  const [checking, setChecking] = useState(false);
+  const timeAgo = useTimeAgo();
+  const openSite = useOpenSite();
+  const { status, loading, refresh } = useOfficialStatus();
+  const { update, checking, check } = useUpdateCheck();
 
-  async function openSite(path?: string) {
-    try {
-      await api.official.openSite(path);
-    } catch {
-      toast(`打开官网失败，请手动访问 ${new URL(BRAND.siteUrl).host}`, "error");
-    }
-  }
-
-  async function checkUpdate() {
-    setChecking(true);
-    try {
-      const answer = await api.updates.check({ force: true });
-      if (answer.error) throw new Error(`检查升级失败：${answer.error}`);
-      setUpdate(answer);
-      if (answer.available) toast(`发现新版本 v${answer.latestVersion}`, "info");
-      else toast("当前已是最新版本", "success");
-    } catch (error) {
-      toast(messageOf(error, "检查升级失败"), "error");
-    }
-    setChecking(false);
-  }
-
+  const downloadUrl = update?.downloadUrl ?? "";
   return (
     <Section
       title="关于砚羽 / 官网"
-      aside={<StatusBadge status={status} isReading={isReading} />}
+      aside={<StatusBadge status={status} loading={loading} />}
       desc="官网 · 技能市场 · 文档 · 版本与更新"
     >
       <TitledCard
@@ -122,33 +100,31 @@ export function SettingsAboutSection() {
               icon={<RefreshCw />}
               busy={checking}
               busyText="检查中…"
-              onClick={() => void checkUpdate()}
+              onClick={() => void check()}
             >
               检查更新
             </Button>
           }
         >
-          {status && !status.ok && !isReading && (
-            <Button variant="quiet" onClick={() => void read()}>
+          {status && !status.ok && !loading && (
+            <Button variant="quiet" onClick={() => void refresh()}>
               重试
             </Button>
           )}
-          {/^https?:\/\//.test(update?.downloadUrl ?? "") && (
-            <ExternalLink href={update?.downloadUrl ?? ""}>下载地址 </ExternalLink>
-          )}
+          {isWebAddress(downloadUrl) && <ExternalLink href={downloadUrl}>下载地址 </ExternalLink>}
         </FormActions>
       </TitledCard>
     </Section>
   );
 }
 
-function StatusBadge({ status, isReading }: { status: OfficialStatus | null; isReading: boolean }) {
+function StatusBadge({ status, loading }: { status: OfficialStatus | null; loading: boolean }) {
   let tone: Tone = "neutral";
   let text = "检测官网…";
   if (status?.ok) {
     tone = "success";
     text = status.version ? `官网在线 · v${status.version}` : "官网在线";
-  } else if (status || !isReading) {
+  } else if (status || !loading) {
     tone = "danger";
     text = "官网不可达";
   }
@@ -159,24 +135,4 @@ function StatusBadge({ status, isReading }: { status: OfficialStatus | null; isR
       </Badge>
     </span>
   );
-}
-
-function useSiteStatus() {
-  const [status, setStatus] = useState<OfficialStatus | null>(null);
-  const [isReading, setIsReading] = useState(true);
-  const read = useCallback(async () => {
-    setIsReading(true);
-    try {
-      setStatus(await api.official.status());
-    } catch {
-      const checkedAt = new Date().toISOString();
-      setStatus({
-        ...{ ok: false, version: "", baseUrl: BRAND.siteUrl, checkedAt },
-        error: "官网不可达",
-      });
-    }
-    setIsReading(false);
-  }, []);
-  useEffect(() => void read(), [read]);
-  return { status, isReading, read };
 }

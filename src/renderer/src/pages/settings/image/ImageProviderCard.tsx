@@ -1,4 +1,4 @@
-import { Check, Copy, Image, PlugZap, SquarePen, Trash2 } from "lucide-react";
+import { Check, Copy, Image, PlugZap, SquarePen } from "lucide-react";
 import type { ProviderConfig, TestProviderResult } from "../../../../../shared/types/settings.ts";
 import { copyText } from "../../../browser/clipboard.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
@@ -6,11 +6,11 @@ import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { IconButton } from "../../../widgets/IconButton.tsx";
 import { IconTile } from "../../../widgets/IconTile.tsx";
-import { ItemCard, ItemLine } from "../../../widgets/ItemCard.tsx";
+import { ItemLine } from "../../../widgets/ItemCard.tsx";
+import { ManagedCard } from "../../../widgets/ManagedCard.tsx";
 import { ResultLine } from "../../../widgets/ResultLine.tsx";
-import { Switch } from "../../../widgets/Toggle.tsx";
-import { useHeldValue } from "../../../widgets/useHeldValue.ts";
-import { testResultText } from "../testResultText.ts";
+import { NoKeyBadge } from "../NoKeyBadge.tsx";
+import { testResultText } from "../testChannel.ts";
 
 export function ImageProviderCard({
   provider,
@@ -33,8 +33,7 @@ export function ImageProviderCard({
   onEdit: () => void;
   onDelete: () => void;
 }) {
-  const { id, label, baseUrl, apiKey, models } = provider;
-  const [enabled, toggle] = useHeldValue(provider.enabled, onToggle);
+  const { id, baseUrl, models } = provider;
   const toast = useToast();
 
   async function copyAddress() {
@@ -43,11 +42,11 @@ export function ImageProviderCard({
   }
 
   return (
-    <ItemCard
+    <ManagedCard
+      name={provider.label}
+      enabled={provider.enabled}
       marked={isDefault}
-      off={!enabled}
       glyph={<IconTile size={38} tone="primary" icon={<Image />} />}
-      title={label}
       badges={
         <>
           <Badge>OpenAI 兼容</Badge>
@@ -56,21 +55,11 @@ export function ImageProviderCard({
               默认
             </Badge>
           )}
-          {!enabled && <Badge soft>已停用</Badge>}
-          {!apiKey && (
-            <Badge soft tone="warning">
-              未填密钥
-            </Badge>
-          )}
         </>
       }
+      warnings={<NoKeyBadge provider={provider} />}
       actions={
         <>
-          <Switch
-            aria-label={`${enabled ? "停用" : "启用"} ${label}`}
-            checked={enabled}
-            onChange={toggle}
-          />
           <Button size="sm" icon={<PlugZap />} busy={testing} busyText="测试中…" onClick={onTest}>
             测试
           </Button>
@@ -78,15 +67,11 @@ export function ImageProviderCard({
             编辑
           </Button>
           <IconButton icon={<Copy />} label="复制地址" onClick={copyAddress} />
-          <IconButton
-            icon={<Trash2 />}
-            label={`删除 ${label}`}
-            title="删除通道"
-            tone="danger"
-            onClick={onDelete}
-          />
         </>
       }
+      deleteTitle="删除通道"
+      onToggle={onToggle}
+      onDelete={onDelete}
     >
       <ItemLine mono title={baseUrl}>
         {baseUrl || "（未填写 API 地址）"}
@@ -98,6 +83,6 @@ export function ImageProviderCard({
           {testResultText(result)}
         </ResultLine>
       )}
-    </ItemCard>
+    </ManagedCard>
   );
 }

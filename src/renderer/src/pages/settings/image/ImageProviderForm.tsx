@@ -14,7 +14,7 @@ import { SwitchRow } from "../../../widgets/SwitchRow.tsx";
 import { TextArea, TextField } from "../../../widgets/TextField.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
 import { ChipRow } from "../ChipRow.tsx";
-import { testResultText } from "../testResultText.ts";
+import { testResultText } from "../testChannel.ts";
 import {
   BASE_URL_SUGGESTIONS,
   draftOf,

@@ -7,7 +7,6 @@ import type {
   ProviderConfig,
   TestProviderResult,
 } from "../../../../../shared/types/settings.ts";
-import { api } from "../../../api/bridge.ts";
 import { switchChannel, withChannel } from "../../../stores/settings/channelChanges.ts";
 import { useSettings } from "../../../stores/settings/settings.ts";
 import { SAVE_FAILED } from "../../../stores/settings/useSavePatch.ts";
@@ -20,6 +19,7 @@ import { Notice } from "../../../widgets/Notice.tsx";
 import { Section } from "../../../widgets/Section.tsx";
 import { SideColumn } from "../../../widgets/SideColumn.tsx";
 import { imageNotes } from "../providerNotes.ts";
+import { testChannel } from "../testChannel.ts";
 import { DefaultImageChannel } from "./DefaultImageChannel.tsx";
 import { GATEWAY, readDefaultChannel, writeDefaultChannel } from "./defaultChannel.ts";
 import { ImageProviderCard } from "./ImageProviderCard.tsx";
@@ -74,7 +74,7 @@ export function SettingsImageSection({ settings }: { settings: AppSettings }) {
       if (!isSaved) throw new Error(SAVE_FAILED);
       if (!imageNotes.save(provider.id, form.note)) {
         // The provider itself is saved: another attempt must not add it again.
-        if (isSameForm()) setForm({ ...form, editingId: provider.id });
+        if (isSameForm()) setForm((held) => held && { ...held, editingId: provider.id });
         throw new Error("说明没有保存成功，请重试");
       }
       toast(`生图通道「${provider.label}」已${isKnown ? "更新" : "保存"}`, "success");
@@ -85,18 +85,17 @@ export function SettingsImageSection({ settings }: { settings: AppSettings }) {
     setSaving(false);
   }
 
-  async function test(provider: ProviderConfig) {
-    const formTested = formsOpened.current;
+  async function test(provider: ProviderConfig, isWanted = () => true) {
     setTestingId(provider.id);
-    let result: TestProviderResult;
-    try {
-      result = await api.settings.testProvider(provider);
-    } catch (error) {
-      result = { ok: false, latencyMs: 0, message: messageOf(error, "测试失败") };
-    }
-    if (formsOpened.current === formTested) setTested({ id: provider.id, result });
+    const result = await testChannel(provider);
+    if (isWanted()) setTested({ id: provider.id, result });
     toast(result.message, result.ok ? "success" : "error");
     setTestingId(null);
+  }
+
+  function testForm() {
+    const formTested = formsOpened.current;
+    if (form) void test(draftOf(form), () => formsOpened.current === formTested);
   }
 
   async function doRemove({ id }: ProviderConfig) {
@@ -180,7 +179,7 @@ export function SettingsImageSection({ settings }: { settings: AppSettings }) {
           saving={saving}
           testing={testingId}
           result={resultOf(draftOf(form).id)}
-          onTest={() => void test(draftOf(form))}
+          onTest={testForm}
           onCancel={() => showForm(null)}
           onSave={() => void save()}
         />

@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from "react";
 import type { StylePreset } from "../../../../../shared/types/catalog.ts";
 import { copyText } from "../../../browser/clipboard.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
-import { timeAgo } from "../../../text/format.ts";
+import { useTimeAgo } from "../../../text/useTimeAgo.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { IconButton } from "../../../widgets/IconButton.tsx";
@@ -15,6 +15,7 @@ import { genreLabel, KIND_META } from "./styleKinds.ts";
 const COPIED_MS = 1800;
 
 export function StyleCard({ preset, onRemove }: { preset: StylePreset; onRemove: () => void }) {
+  const timeAgo = useTimeAgo();
   const { name, kind, genre, source, version, updatedAt, description, prompt } = preset;
   const toast = useToast();
   const [isCopied, setIsCopied] = useState(false);

@@ -4,7 +4,7 @@ import type { StyleCatalog } from "../../../../../shared/types/catalog.ts";
 import { useSettings } from "../../../stores/settings/settings.ts";
 import { useSavePatch } from "../../../stores/settings/useSavePatch.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
-import { timeAgo } from "../../../text/format.ts";
+import { useTimeAgo } from "../../../text/useTimeAgo.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { Card } from "../../../widgets/Card.tsx";
 import { Field } from "../../../widgets/Field.tsx";
@@ -15,6 +15,7 @@ import styles from "./StyleFeedCard.module.css";
 
 /** Where the synced presets come from, and when they last did. */
 export function StyleFeedCard({ catalog }: { catalog: StyleCatalog | null }) {
+  const timeAgo = useTimeAgo();
   const stored = useSettings(({ settings }) => settings?.styleFeedUrl ?? "");
   const patch = useSavePatch();
   const toast = useToast();

@@ -1,9 +1,7 @@
 import { Check, Info, PlugZap, Star } from "lucide-react";
 import { useState } from "react";
 import { BRAND, GATEWAY_KEY_PREFIX } from "../../../../../shared/brand.ts";
-import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { TestProviderResult } from "../../../../../shared/types/settings.ts";
-import { api } from "../../../api/bridge.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
@@ -20,7 +18,7 @@ import { TextField } from "../../../widgets/TextField.tsx";
 import { Tile } from "../../../widgets/Tile.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
 import { ChipRow } from "../ChipRow.tsx";
-import { testResultText } from "../testResultText.ts";
+import { testChannel, testResultText } from "../testChannel.ts";
 import { VIDEO_DURATIONS, VIDEO_RATIOS, withStored } from "../videoOptions.ts";
 import styles from "./SettingsVideoSection.module.css";
 import {
@@ -89,12 +87,7 @@ export function SettingsVideoSection({ onOpenDoubao }: { onOpenDoubao: () => voi
     }
     setTesting(true);
     setResult(null);
-    let answer: TestProviderResult;
-    try {
-      answer = await api.settings.testProvider(channel);
-    } catch (error) {
-      answer = { ok: false, latencyMs: 0, message: messageOf(error, "测试失败") };
-    }
+    const answer = await testChannel(channel);
     setResult(answer);
     toast(answer.message, answer.ok ? "success" : "error");
     setTesting(false);

@@ -1,0 +1,28 @@
+import { useCanvas } from "../canvas/useCanvas.ts";
+import { useProjects } from "../stores/projects/projects.ts";
+
+/** Every prompt of a character has these words, so one that was written is found again. */
+const WRITTEN_BEFORE = "three-view turnaround";
+
+/** The appearance with the prompt in a line of its own, once. */
+export function withThreeViewPrompt(appearance: string, prompt: string): string {
+  if (appearance.includes(WRITTEN_BEFORE)) return appearance;
+  return `${appearance && `${appearance}\n`}[三视图提示词] ${prompt}`;
+}
+
+/** Adds the prompt to what is stored of the character now; answers whether it was saved. */
+export async function writeIntoAppearance(
+  projectId: string,
+  characterId: string,
+  prompt: string,
+): Promise<boolean> {
+  const saved = await useProjects.getState().editProject(projectId, "characters", (characters) => {
+    const place = characters.findIndex(({ id }) => id === characterId);
+    const card = characters[place];
+    if (!card) return null;
+    const appearance = withThreeViewPrompt(card.appearance, prompt);
+    return characters.with(place, { ...card, appearance });
+  });
+  if (saved) useCanvas.getState().projectStored(saved);
+  return saved !== null;
+}

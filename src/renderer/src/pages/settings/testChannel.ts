@@ -1,0 +1,19 @@
+import { messageOf } from "../../../../shared/messageOf.ts";
+import type { ProviderConfig, TestProviderResult } from "../../../../shared/types/settings.ts";
+import { api } from "../../api/bridge.ts";
+
+/** Asks a channel, saved or not, for a sign of life. Never fails. */
+export async function testChannel(channel: ProviderConfig): Promise<TestProviderResult> {
+  try {
+    return await api.settings.testProvider(channel);
+  } catch (error) {
+    return { ok: false, latencyMs: 0, message: messageOf(error, "测试失败") };
+  }
+}
+
+/** One line on how a connectivity test went. */
+export function testResultText({ message, latencyMs, modelSample }: TestProviderResult): string {
+  return [message, latencyMs && `${latencyMs}ms`, modelSample && `示例：${modelSample}`]
+    .filter(Boolean)
+    .join(" · ");
+}

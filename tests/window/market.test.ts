@@ -1,0 +1,144 @@
+import { execFileSync } from "node:child_process";
+import { mkdirSync, writeFileSync } from "node:fs";
+import { createRequire } from "node:module";
+import { join } from "node:path";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { MOCK_SITE_ITEMS } from "../../src/main/selfcheck/mockMarketItems.ts";
+import {
+  type MockService,
+  startMockMarket,
+  startMockSite,
+} from "../../src/main/selfcheck/mockMarkets.ts";
+import { type App, launchApp } from "./launch.ts";
+
+const EVERYTHING = createRequire(import.meta.url).resolve(
+  "@modelcontextprotocol/server-everything/dist/index.js",
+);
+
+let app: App;
+let services: MockService[] = [];
+/** What the model was told of itself last. */
+let persona = "";
+
+beforeAll(async () => {
+  services = await Promise.all([startMockSite(MOCK_SITE_ITEMS), startMockMarket()]);
+  const [site, market] = services;
+  app = await launchApp({
+    env: { INKWREN_SITE_URL: site?.origin ?? "", INKWREN_MARKET_URL: market?.origin ?? "" },
+    model: {
+      reply: ({ messages }) => {
+        persona = messages[0]?.content ?? "";
+        return "好的。";
+      },
+    },
+  });
+});
+afterAll(async () => {
+  await app?.close();
+  await Promise.all(services.map((service) => service.close()));
+});
+
+const goTo = (page: string) => app.page.locator(`nav ::-p-text(${page})`).click();
+const click = (name: string, role = "button") =>
+  app.page.locator(`::-p-aria([name="${name}"][role="${role}"])`).click();
+const fill = (name: string, text: string) =>
+  app.page.locator(`::-p-aria([name="${name}"][role="textbox"])`).fill(text);
+const seen = () => app.page.evaluate(() => document.body.textContent);
+const sees = (text: string) => expect.poll(seen, { timeout: 10_000 }).toContain(text);
+
+test("a skill dropped into the folder is in the chat's palette a moment later", async () => {
+  await goTo("对话");
+  await click("新建会话");
+  const composer = await app.page.waitForSelector("textarea[aria-label=创作指令]:enabled");
+  await composer?.type("/");
+  await sees("没有匹配的技能");
+  const folder = join(app.dataRoot, "skills", "poetry");
+  mkdirSync(folder);
+  writeFileSync(join(folder, "SKILL.md"), "---\nname: 古体诗\ndescription: 按平仄写诗\n---\n");
+  await sees("按平仄写诗");
+  await app.page.keyboard.press("Escape");
+  await app.page.evaluate(async () => {
+    const [session] = await api.sessions.list();
+    await api.sessions.chat({ sessionId: session?.id ?? "", content: "你会什么？" });
+  });
+  expect(persona).toContain("- 古体诗：按平仄写诗");
+});
+
+test("skills are found in both markets, installed, and deleted again", async () => {
+  await goTo("技能商店");
+  await sees("官网在线 · v2.3.0");
+  await click("查看 悬念钩子 详情");
+  await click("安装到本机");
+  await sees("已安装 悬念钩子（v2.1.0）");
+  await app.page.keyboard.press("Escape");
+
+  await click("第三方技能市场", "tab");
+  await fill("搜索技能", "短剧");
+  await app.page.keyboard.press("Enter");
+  await sees("「短剧」· 1 个技能");
+  await click("短剧节拍");
+  await sees("结尾留钩子");
+  await app.page.locator("[role=dialog] footer ::-p-text(安装)").click();
+  await sees("「短剧节拍」安装成功");
+  await app.page.keyboard.press("Escape");
+
+  await click("卸载技能 短剧节拍");
+  await click("卸载");
+  await sees("技能已卸载");
+  const skills = await app.page.evaluate(() => api.skills.listLocal());
+  expect(skills.map(({ namespace, id }) => `${namespace}/${id}`).sort()).toEqual([
+    "inkwren/cliff-hooks",
+    "local/poetry",
+  ]);
+});
+
+test("a connector is added by its command line, tested and called, and ends with the program", async () => {
+  await goTo("MCP 商店");
+  await app.page.locator("[role=tab]::-p-text(我的连接器)").click();
+  await click("新增连接器");
+  await fill("连接器名称", "样样都有");
+  await fill("启动命令", "node");
+  await fill("参数（空格分隔，含空格的参数用双引号包裹）", `"${EVERYTHING}" stdio`);
+  await sees("解析为参数数组：2 项");
+  await click("添加连接器");
+  await click("测试");
+  await sees("连接正常 · ");
+  const call = async (tool: string, args: object) => {
+    await app.page.locator(`[role=dialog] button ::-p-text(${tool})`).click();
+    await fill("参数（JSON）", JSON.stringify(args));
+    await click("调用工具");
+  };
+  await call("echo", { message: "雨夜" });
+  await sees("Echo: 雨夜");
+
+  await call("trigger-long-running-operation", { duration: 15, steps: 3 });
+  await sees("调用中…");
+  for (const pid of serverProcesses().slice(-1)) process.kill(pid);
+  await sees("MCP 进程已退出");
+  await call("echo", { message: "又来了" });
+  await sees("Echo: 又来了");
+
+  const processes = serverProcesses();
+  expect(processes).not.toEqual([]);
+  await app.quit();
+  await expect.poll(() => processes.filter(isAlive)).toEqual([]);
+});
+
+/** What the core has started to run the real server: a shell, then the server itself. */
+function serverProcesses(): number[] {
+  const list = execFileSync("ps", ["-eo", "pid=,ppid=,args="], { encoding: "utf8" });
+  const found = [app.run.core.pid ?? 0];
+  for (const line of list.split("\n").filter((text) => text.includes("server-everything"))) {
+    const [pid = 0, parent = 0] = line.trim().split(/\s+/).map(Number);
+    if (found.includes(parent)) found.push(pid);
+  }
+  return found.slice(1);
+}
+
+function isAlive(pid: number): boolean {
+  try {
+    return process.kill(pid, 0);
+  } catch {
+    return false;
+  }
+}
