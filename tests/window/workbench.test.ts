@@ -126,6 +126,17 @@ test("a comic drama down to its shots", async () => {
     expect.stringMatching(/^#2广角固定/),
   ]);
   await app.screenshot("workbench-shots");
+
+  await press("章节编辑");
+  await generate("角色卡", "隐忍坚韧的旁支少年");
+  await press("创作画布");
+  await sees("列式自动布点");
+  await press("资产中心");
+  await press("生成三视图（占位）");
+  await press("写入角色外貌");
+  await sees("提示词已写入角色外貌描述");
+  await press("关闭");
+  await sees("[三视图提示词] character design sheet");
 });
 
 test("a run whose model never answers can be cancelled", async () => {

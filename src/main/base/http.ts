@@ -10,7 +10,11 @@ const SENTENCES: [codes: RegExp, sentence: string][] = [
   [/ECONNRESET|EPIPE|UND_ERR_SOCKET/, "连接中断，请检查网络后重试。"],
   [/ERR_INVALID_URL/, "接口地址的格式不对，请检查。"],
   [/CERT|TLS|SSL/, "服务器的安全证书无效，连接已中止。"],
+  [/ANSWER_TOO_LONG/, "服务器返回的内容太长，已停止接收。"],
 ];
+
+/** A server that never stops sending would take all the memory that the creator's work needs. */
+const LONGEST_ANSWER = 256 * 2 ** 20;
 
 /** The server answered with a status outside 200 to 299. */
 export class HttpStatusError extends Error {
@@ -55,32 +59,60 @@ function isProxy(refusal: Record<string, unknown>): boolean {
   );
 }
 
+export interface HttpAnswer {
+  status: number;
+  /** Whether the status lies within 200 to 299. */
+  ok: boolean;
+  headers: Headers;
+  body: Buffer;
+}
+
+/** Asks once and reads the whole answer within the time limit, whatever its status. */
+export async function fetchWhole(
+  url: string,
+  limitMs: number,
+  init: RequestInit = {},
+): Promise<HttpAnswer> {
+  try {
+    const response = await fetch(url, { ...init, signal: timeLimit(limitMs) });
+    const { status, ok, headers } = response;
+    const body = await readWhole(response).catch((error) => {
+      if (ok) throw error;
+      // A refusal counts without its reasons too.
+      return Buffer.alloc(0);
+    });
+    return { status, ok, headers, body };
+  } catch (error) {
+    throw requestFailure(error);
+  }
+}
+
+async function readWhole({ body }: Response): Promise<Buffer> {
+  const pieces: Uint8Array[] = [];
+  let length = 0;
+  for await (const piece of body ?? []) {
+    length += piece.length;
+    if (length > LONGEST_ANSWER) throw Object.assign(new Error(), { code: "ANSWER_TOO_LONG" });
+    pieces.push(piece);
+  }
+  return Buffer.concat(pieces);
+}
+
 /** The JSON that an address answers with, read within one time limit. */
 export async function getJson(
   url: string,
   limitMs: number,
   headers?: Record<string, string>,
 ): Promise<unknown> {
-  const text = await getText(url, limitMs, headers);
+  const { status, ok, body } = await fetchWhole(url, limitMs, { headers });
+  if (!ok) throw new HttpStatusError(status);
+  return jsonIn(body);
+}
+
+export function jsonIn(body: Uint8Array): unknown {
   try {
-    return JSON.parse(text);
+    return JSON.parse(new TextDecoder().decode(body));
   } catch {
     throw new Error("服务器返回的内容无法识别。");
   }
-}
-
-async function getText(
-  url: string,
-  limitMs: number,
-  headers?: Record<string, string>,
-): Promise<string> {
-  let response: Response;
-  try {
-    response = await fetch(url, { headers, signal: timeLimit(limitMs) });
-    if (response.ok) return await response.text();
-  } catch (error) {
-    throw requestFailure(error);
-  }
-  await response.body?.cancel();
-  throw new HttpStatusError(response.status);
 }

@@ -33,3 +33,8 @@ export function flag(value: unknown): boolean | undefined {
 export function texts(value: unknown): string[] | undefined {
   return Array.isArray(value) ? value.flatMap((entry) => text(entry) ?? []) : undefined;
 }
+
+/** Texts of which each counts once. */
+export function tags(value: unknown): string[] | undefined {
+  return Array.isArray(value) ? [...new Set(texts(value))] : undefined;
+}

@@ -1,8 +1,8 @@
 import { crc32 } from "node:zlib";
 
 export interface ZipEntry {
-  /** As the archive is to name it: "folder/SKILL.md". */
-  name: string;
+  /** As the archive is to name it: "folder/SKILL.md". Bytes stand for an encoding of their own. */
+  name: string | Buffer;
   text: string;
   /** A symbolic link to what the text names. */
   isLink?: boolean;

@@ -1,7 +1,7 @@
 import { isRecord } from "../../../shared/isRecord.ts";
 import type { MarketSkillDetail, SkillSearchHit } from "../../../shared/types/skills.ts";
 import { asText } from "../../base/asText.ts";
-import { count, flag, rightFields, text, texts } from "../../base/rightFields.ts";
+import { count, flag, rightFields, tags, text } from "../../base/rightFields.ts";
 
 type Fields = Record<string, unknown>;
 
@@ -45,7 +45,7 @@ export function toDetail(answer: Fields): MarketSkillDetail {
       version: text,
       installed: flag,
       description: text,
-      tags: texts,
+      tags,
       category: text,
       downloads: count,
       stars: count,

@@ -1,5 +1,5 @@
 import { setTimeout as pause } from "node:timers/promises";
-import { requestFailure, timeLimit } from "../../base/http.ts";
+import { fetchWhole, type HttpAnswer, jsonIn } from "../../base/http.ts";
 import { serviceAddress } from "../../base/serviceAddress.ts";
 
 const ATTEMPT_LIMIT_MS = 15_000;
@@ -26,31 +26,19 @@ export async function getJson(path: string, retries = 1): Promise<unknown> {
 }
 
 async function askOnce(path: string): Promise<unknown> {
-  const { status, body } = await request(path, ATTEMPT_LIMIT_MS);
-  if (status < 200 || status > 299) throw new Error(`HTTP ${status}`);
-  try {
-    return JSON.parse(body.toString("utf8"));
-  } catch {
-    throw new Error("服务器返回的内容无法识别。");
-  }
+  const { ok, status, body } = await ask(path, ATTEMPT_LIMIT_MS);
+  if (!ok) throw new Error(`HTTP ${status}`);
+  return jsonIn(body);
 }
 
 /** A skill's package, whole and in memory. */
 export async function downloadZip(slug: string, namespace: string): Promise<Buffer> {
   const query = new URLSearchParams({ slug, ...(namespace && { namespace }) });
-  const { status, body } = await request(`/api/v1/download?${query}`, DOWNLOAD_LIMIT_MS);
-  if (status < 200 || status > 299) throw new Error(`下载失败（HTTP ${status}）`);
+  const { ok, status, body } = await ask(`/api/v1/download?${query}`, DOWNLOAD_LIMIT_MS);
+  if (!ok) throw new Error(`下载失败（HTTP ${status}）`);
   return body;
 }
 
-async function request(path: string, limitMs: number): Promise<{ status: number; body: Buffer }> {
-  try {
-    const response = await fetch(`${marketUrl()}${path}`, {
-      headers: HEADERS,
-      signal: timeLimit(limitMs),
-    });
-    return { status: response.status, body: Buffer.from(await response.arrayBuffer()) };
-  } catch (error) {
-    throw requestFailure(error);
-  }
+function ask(path: string, limitMs: number): Promise<HttpAnswer> {
+  return fetchWhole(`${marketUrl()}${path}`, limitMs, { headers: HEADERS });
 }

@@ -50,8 +50,10 @@ export async function marketDetail(
   const path = `/api/v1/skills/${encodeURIComponent(slug)}${query}`;
   const answer = await getJson(path).catch(() => null);
   if (!isRecord(answer)) return null;
-  const detail = { slug, namespace, ...toDetail(answer) };
-  return { ...detail, installed: detail.installed || localIds().has(detail.slug) };
+  const detail = toDetail(answer);
+  const ownSlug = detail.slug || slug;
+  const installed = detail.installed || localIds().has(ownSlug);
+  return { namespace, ...detail, slug: ownSlug, installed };
 }
 
 function readList(answer: unknown): { skills: Record<string, unknown>[]; total?: number } {

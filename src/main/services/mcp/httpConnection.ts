@@ -1,10 +1,10 @@
 import { messageOf } from "../../../shared/messageOf.ts";
 import type { McpServerConfig } from "../../../shared/types/mcp.ts";
-import { requestFailure, timeLimit } from "../../base/http.ts";
+import { fetchWhole, type HttpAnswer, jsonIn } from "../../base/http.ts";
 import { withoutSecrets } from "../../base/withoutSecrets.ts";
-import { HANDSHAKE, isReply, REQUEST_TIMEOUT_MS, resultOf } from "./rpc.ts";
+import { HANDSHAKE, INITIALIZED, isReply, REQUEST_TIMEOUT_MS, resultOf } from "./rpc.ts";
 
-const SESSION_HEADER = "Mcp-Session-Id";
+const SESSION_HEADER = "mcp-session-id";
 const SHORTEST_SECRET = 6;
 /** How a server refuses who has no session with it, or one from before its last start. */
 const NO_SESSION = [400, 404];
@@ -60,57 +60,51 @@ async function openSession(config: McpServerConfig): Promise<Session> {
   const session: Session = { lastRequest: 0, isAccepted: false };
   try {
     await request(config, session, "initialize", HANDSHAKE);
-    return { ...session, isAccepted: true };
   } catch {
     return session;
   }
+  // Within a session many answer nothing else before they have heard this.
+  if (session.id) await post(config, session, INITIALIZED).catch(() => {});
+  return { ...session, isAccepted: true };
 }
 
 async function request(
-  { url = "", headers = {} }: McpServerConfig,
+  config: McpServerConfig,
   session: Session,
   method: string,
   params: unknown,
 ): Promise<unknown> {
   if (session.id || session.lastRequest === 0) session.lastRequest += 1;
-  const id = session.lastRequest;
-  let response: Response;
-  let body: string;
-  try {
-    response = await fetch(url, {
-      method: "POST",
-      headers: requestHeaders(headers, session.id),
-      body: JSON.stringify({ jsonrpc: "2.0", id, method, params }),
-      signal: timeLimit(REQUEST_TIMEOUT_MS),
-    });
-    body = await response.text();
-  } catch (error) {
-    throw requestFailure(error);
-  }
-  if (!response.ok) throw new RefusedRequest(response.status);
-  session.id = response.headers.get(SESSION_HEADER) ?? session.id;
-  const isStream = response.headers.get("Content-Type")?.includes("text/event-stream");
-  return isStream ? resultInStream(body) : resultInText(body);
+  const message = { id: session.lastRequest, method, params };
+  const { ok, status, headers, body } = await post(config, session, message);
+  if (!ok) throw new RefusedRequest(status);
+  session.id = headers.get(SESSION_HEADER) ?? session.id;
+  return headers.get("Content-Type")?.includes("text/event-stream")
+    ? resultInStream(body.toString("utf8"))
+    : resultInJson(body);
 }
 
 /** The connector's own headers replace those of the same name. */
-function requestHeaders(own: Record<string, string>, sessionId: string | undefined): Headers {
-  const headers = new Headers({
-    "Content-Type": "application/json",
-    Accept: "application/json, text/event-stream",
+function post(
+  { url = "", headers = {} }: McpServerConfig,
+  session: Session,
+  message: object,
+): Promise<HttpAnswer> {
+  const own = Object.entries(headers).map(([name, value]) => [name.toLowerCase(), value]);
+  return fetchWhole(url, REQUEST_TIMEOUT_MS, {
+    method: "POST",
+    headers: {
+      "content-type": "application/json",
+      accept: "application/json, text/event-stream",
+      ...Object.fromEntries(own),
+      ...(session.id && { [SESSION_HEADER]: session.id }),
+    },
+    body: JSON.stringify({ jsonrpc: "2.0", ...message }),
   });
-  for (const [name, value] of Object.entries(own)) headers.set(name, value);
-  if (sessionId) headers.set(SESSION_HEADER, sessionId);
-  return headers;
 }
 
-function resultInText(body: string): unknown {
-  let message: unknown;
-  try {
-    message = JSON.parse(body);
-  } catch {
-    throw new Error("服务器返回的内容无法识别。");
-  }
+function resultInJson(body: Buffer): unknown {
+  const message = jsonIn(body);
   return isReply(message) ? (resultOf(message) ?? null) : null;
 }
 

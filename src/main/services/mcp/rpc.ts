@@ -10,6 +10,9 @@ export const HANDSHAKE = {
   clientInfo: { name: "inkwren", version: "2.0.0" },
 };
 
+/** Follows an accepted handshake. */
+export const INITIALIZED = { method: "notifications/initialized" };
+
 /** A message that names a method is the server's own request, whatever else it holds. */
 export function isReply(message: unknown): message is Record<string, unknown> {
   return isRecord(message) && !("method" in message);

@@ -13,6 +13,7 @@ test.skipIf(process.platform === "win32")("arguments arrive as they were typed",
     "#1",
     "`date`",
     "C:\\x y\\",
+    "\\d+",
   ];
   const script = "console.log(JSON.stringify(process.argv.slice(1)))";
   const line = shellLine("node", ["-e", script, "--", ...args, "$INKWREN_X"], "linux");

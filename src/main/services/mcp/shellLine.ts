@@ -1,7 +1,7 @@
 import type { Platform } from "../../base/platform.ts";
 
 /** Blanks end a word, quotes begin one, and the rest would be taken for the shell's own signs. */
-const NEEDS_QUOTES = /[\s"'`&|;<>()]|^#|^$/;
+const NEEDS_QUOTES = /[\s"'`&|;<>()\\]|^#|^$/;
 
 /** The line that has the system's shell start a program: each argument arrives as it was typed, but
  * for variables ("$", "%"), which the shell fills in. The command stands as it was written. */

@@ -2,8 +2,11 @@ import { spawn } from "node:child_process";
 import type { McpServerConfig } from "../../../shared/types/mcp.ts";
 import { platform } from "../../base/currentPlatform.ts";
 import { asTree, endTree } from "./processTree.ts";
-import { HANDSHAKE, isReply, REQUEST_TIMEOUT_MS, resultOf } from "./rpc.ts";
+import { HANDSHAKE, INITIALIZED, isReply, REQUEST_TIMEOUT_MS, resultOf } from "./rpc.ts";
 import { shellLine } from "./shellLine.ts";
+
+/** In characters; no server has as much to say, and the core's memory ends soon behind it. */
+const LONGEST_LINE = 2 ** 26;
 
 export interface StdioConnection {
   /** Waits for the handshake, which is made once for each process. */
@@ -60,7 +63,14 @@ export function startStdioServer(
 
   let rest = "";
   child.stdout.setEncoding("utf8").on("data", (text: string) => {
+    // While a server pours out text, the rest of the program has its turns.
+    child.stdout.pause();
+    setImmediate(() => child.stdout.resume());
     rest += text;
+    if (rest.length > LONGEST_LINE) {
+      rest = "";
+      void end();
+    }
     if (!text.includes("\n")) return;
     const lines = rest.split("\n");
     rest = lines.pop() ?? "";
@@ -101,7 +111,7 @@ export function startStdioServer(
 
   // A server that refuses the handshake may answer all the same.
   const handshake = request("initialize", HANDSHAKE).then(
-    () => send({ method: "notifications/initialized" }),
+    () => send(INITIALIZED),
     () => {},
   );
   return {
@@ -119,6 +129,8 @@ function exited(): Error {
 }
 
 function parse(line: string): unknown {
+  // A chatty server says much else, and failing to read it takes time.
+  if (!line.trimStart().startsWith("{")) return undefined;
   try {
     return JSON.parse(line);
   } catch {

@@ -185,6 +185,9 @@ describe("failures", () => {
     answers = [status(429), status(429), status(429, "慢".repeat(301))];
     await expect(llmComplete(ASK)).rejects.toThrow(new Error(`HTTP 429: ${"慢".repeat(300)}`));
     expect(waits).toEqual([800, 1400, 2600]);
+
+    answers = [status(502), status(502), status(502, "<html><h1>502 Bad Gateway</h1>")];
+    await expect(llmComplete(ASK)).rejects.toThrow("HTTP 502: 模型服务暂时没有应答，请稍后重试。");
   });
 
   test("a cut connection is tried three times", async () => {

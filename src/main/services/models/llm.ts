@@ -22,6 +22,7 @@ const MAX_RETRIES = 3;
 const FIRST_WAIT_MS = 600;
 const RANDOM_WAIT_MS = 400;
 
+const OUT_OF_ORDER = "模型服务暂时没有应答，请稍后重试。";
 const EMPTY_REPLY = "模型返回了空内容，请重试或更换模型。";
 const LIMIT_BEFORE_ANSWER =
   "模型还没有写出回答就达到了单次输出上限，请更换模型，或到「设置」调高 maxTokens。";
@@ -204,7 +205,9 @@ async function postWithRetry(
         signal: timeLimit(REQUEST_TIMEOUT_MS, signal),
       });
       if (response.status !== 429 && response.status < 500) return response;
-      failure = new Error(`HTTP ${response.status}: ${cutText(await response.text(), 300)}`);
+      const refused = await response.text();
+      const detail = isWebPage(refused) ? OUT_OF_ORDER : cutText(refused, 300);
+      failure = new Error(`HTTP ${response.status}: ${detail}`);
       await pause(wait + Math.random() * RANDOM_WAIT_MS);
     } catch (error) {
       failure = failureOrCancellation(error, signal);

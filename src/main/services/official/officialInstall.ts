@@ -4,7 +4,7 @@ import type {
   OfficialMarketItem,
   OfficialMcpInstallResult,
 } from "../../../shared/types/official.ts";
-import { requestFailure, timeLimit } from "../../base/http.ts";
+import { fetchWhole } from "../../base/http.ts";
 import { addMcpServer } from "../mcp/registry.ts";
 import { InstallRefusal, installPackage, safeSegment } from "../skills/install/installPackage.ts";
 import { TOO_SMALL } from "../skills/install/skillPackage.ts";
@@ -37,15 +37,8 @@ export async function officialInstallSkill(id: string): Promise<OfficialInstallR
 
 async function downloadPackage({ id, name, downloadUrl }: OfficialMarketItem): Promise<Buffer> {
   const address = downloadUrl || `${siteUrl()}/api/skills/${encodeURIComponent(id)}/download`;
-  let response: Response;
-  try {
-    response = await fetch(address, { signal: timeLimit(DOWNLOAD_LIMIT_MS) });
-    if (response.ok) return Buffer.from(await response.arrayBuffer());
-  } catch (error) {
-    throw requestFailure(error);
-  }
-  const { status } = response;
-  const body = await response.text().catch(() => "");
+  const { ok, status, body } = await fetchWhole(address, DOWNLOAD_LIMIT_MS);
+  if (ok) return body;
   throw new InstallRefusal(
     body.includes("no_package") || (status === 404 && !downloadUrl)
       ? `「${name}」暂未提供可下载的技能包（官网尚未上传）`

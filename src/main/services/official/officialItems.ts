@@ -5,7 +5,7 @@ import type {
   OfficialMcpConfig,
 } from "../../../shared/types/official.ts";
 import { asText } from "../../base/asText.ts";
-import { count, flag, rightFields, text, texts } from "../../base/rightFields.ts";
+import { count, flag, rightFields, tags, text, texts } from "../../base/rightFields.ts";
 
 const BLANK: OfficialMarketItem = {
   id: "",
@@ -33,7 +33,7 @@ export function toOfficialItem(entry: Record<string, unknown>): OfficialMarketIt
     author: text,
     version: text,
     category: text,
-    tags: texts,
+    tags,
     official: flag,
     featured: flag,
     installs: count,

@@ -1,7 +1,8 @@
 import { BRAND } from "../../../shared/brand.ts";
 import { isRecord } from "../../../shared/isRecord.ts";
+import { messageOf } from "../../../shared/messageOf.ts";
 import { asText } from "../../base/asText.ts";
-import { requestFailure, timeLimit } from "../../base/http.ts";
+import { fetchWhole, jsonIn } from "../../base/http.ts";
 import { serviceAddress } from "../../base/serviceAddress.ts";
 
 export const siteUrl = serviceAddress("INKWREN_SITE_URL", BRAND.siteUrl);
@@ -16,23 +17,20 @@ export type SiteAnswer =
 /** Asks the official site's API. Never fails. */
 export async function askSite(path: string): Promise<SiteAnswer> {
   try {
-    const response = await fetch(`${siteUrl()}${path}`, {
-      headers: HEADERS,
-      signal: timeLimit(TIME_LIMIT_MS),
-    });
-    const { ok, status } = response;
-    const data = parse(await response.text());
+    const answer = await fetchWhole(`${siteUrl()}${path}`, TIME_LIMIT_MS, { headers: HEADERS });
+    const { ok, status } = answer;
+    const data = parse(answer.body);
     if (ok) return { ok, status, data };
     const { message, error } = isRecord(data) ? data : {};
     return { ok, status, error: asText(message) || asText(error) || `HTTP ${status}` };
   } catch (error) {
-    return { ok: false, status: 0, error: requestFailure(error).message };
+    return { ok: false, status: 0, error: messageOf(error) };
   }
 }
 
-function parse(body: string): unknown {
+function parse(body: Uint8Array): unknown {
   try {
-    return JSON.parse(body);
+    return jsonIn(body);
   } catch {
     return null;
   }

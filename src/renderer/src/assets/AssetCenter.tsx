@@ -3,6 +3,7 @@ import { useMemo, useState } from "react";
 import type { CharacterCard, Project } from "../../../shared/types/project.ts";
 import { buildSceneAssets } from "../canvas/assets.ts";
 import { styleBibleItems, worldbookPrompt } from "../canvas/prompts.ts";
+import { copyAndTell } from "../stores/ui/copyAndTell.ts";
 import { Badge } from "../widgets/Badge.tsx";
 import { classNames } from "../widgets/classNames.ts";
 import { IconButton } from "../widgets/IconButton.tsx";
@@ -12,7 +13,6 @@ import styles from "./AssetCenter.module.css";
 import { AssetSection } from "./AssetSection.tsx";
 import { CharacterAsset } from "./CharacterAsset.tsx";
 import { Counters } from "./Counters.tsx";
-import { copyPrompt } from "./copyPrompt.ts";
 import { PromptBlock } from "./PromptBlock.tsx";
 import { ThreeViewModal } from "./ThreeViewModal.tsx";
 
@@ -96,7 +96,10 @@ export function AssetCenter({
                   </AssetFact>
                   <AssetText text={synopsis} lines={2} empty="（暂无场景梗概）" />
                   <AssetChips chips={characterNames.map((name) => ({ id: name, label: name }))} />
-                  <PromptBlock prompt={prompt} onCopy={() => copyPrompt(prompt, "场景")} />
+                  <PromptBlock
+                    prompt={prompt}
+                    onCopy={() => copyAndTell(prompt, "场景提示词已复制")}
+                  />
                 </AssetCard>
               ),
             )}
@@ -119,7 +122,10 @@ export function AssetCenter({
                   badge={<Badge>词条</Badge>}
                 >
                   <AssetText text={entry.content} lines={3} empty="（暂无词条内容）" />
-                  <PromptBlock prompt={prompt} onCopy={() => copyPrompt(prompt, "世界观")} />
+                  <PromptBlock
+                    prompt={prompt}
+                    onCopy={() => copyAndTell(prompt, "世界观提示词已复制")}
+                  />
                 </AssetCard>
               );
             })}
@@ -142,7 +148,7 @@ export function AssetCenter({
                   size="sm"
                   icon={<Copy />}
                   label="复制提示词"
-                  onClick={() => copyPrompt(prompt, label)}
+                  onClick={() => copyAndTell(prompt, `${label}提示词已复制`)}
                 />
               }
             >

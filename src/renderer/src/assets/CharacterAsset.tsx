@@ -2,13 +2,13 @@ import { WandSparkles } from "lucide-react";
 import type { CharacterCard, CharacterRole } from "../../../shared/types/project.ts";
 import { characterPrompt } from "../canvas/prompts.ts";
 import { CHARACTER_ROLE_TEXT } from "../stores/projects/projectLabels.ts";
+import { copyAndTell } from "../stores/ui/copyAndTell.ts";
 import { Badge } from "../widgets/Badge.tsx";
 import { Button } from "../widgets/Button.tsx";
 import { NameGlyph } from "../widgets/NameGlyph.tsx";
 import { labelOf, type Tone, toneOf } from "../widgets/tone.ts";
 import { AssetCard, AssetChips, AssetFact, AssetText } from "./AssetCard.tsx";
 import styles from "./CharacterAsset.module.css";
-import { copyPrompt } from "./copyPrompt.ts";
 import { PromptBlock } from "./PromptBlock.tsx";
 import { ThreeViewGrid } from "./ThreeViewGrid.tsx";
 
@@ -44,11 +44,13 @@ export function CharacterAsset({
       <AssetChips
         chips={variations.map(({ id, label, description }) => ({ id, label, hint: description }))}
       />
-      <ThreeViewGrid size="sm" />
-      <Button size="sm" icon={<WandSparkles />} className={styles.generate} onClick={onThreeView}>
-        生成三视图（占位）
-      </Button>
-      <PromptBlock prompt={prompt} onCopy={() => copyPrompt(prompt, "角色")} />
+      <div className={styles.foot}>
+        <ThreeViewGrid size="sm" />
+        <Button size="sm" icon={<WandSparkles />} onClick={onThreeView}>
+          生成三视图（占位）
+        </Button>
+        <PromptBlock prompt={prompt} onCopy={() => copyAndTell(prompt, "角色提示词已复制")} />
+      </div>
     </AssetCard>
   );
 }

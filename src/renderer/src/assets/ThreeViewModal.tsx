@@ -1,7 +1,7 @@
 import { Copy, Sparkles, WandSparkles } from "lucide-react";
 import type { CharacterCard, Project } from "../../../shared/types/project.ts";
-import { copyText } from "../browser/clipboard.ts";
 import { characterPrompt } from "../canvas/prompts.ts";
+import { copyAndTell } from "../stores/ui/copyAndTell.ts";
 import { useToast } from "../stores/ui/ui.ts";
 import { Button } from "../widgets/Button.tsx";
 import { Modal } from "../widgets/Modal.tsx";
@@ -21,11 +21,6 @@ export function ThreeViewModal({ character, project, onClose }: ThreeViewModalPr
   const toast = useToast();
   if (!character) return null;
   const prompt = characterPrompt(character);
-
-  async function copy() {
-    if (await copyText(prompt)) toast("三视图提示词已复制", "success");
-    else toast("复制失败", "error");
-  }
 
   async function write(characterId: string) {
     if (await writeIntoAppearance(project.id, characterId, prompt)) {
@@ -51,7 +46,11 @@ export function ThreeViewModal({ character, project, onClose }: ThreeViewModalPr
           <Button icon={<WandSparkles />} onClick={() => write(character.id)}>
             写入角色外貌
           </Button>
-          <Button variant="primary" icon={<Copy />} onClick={copy}>
+          <Button
+            variant="primary"
+            icon={<Copy />}
+            onClick={() => copyAndTell(prompt, "三视图提示词已复制", "复制失败")}
+          >
             复制提示词
           </Button>
         </>

@@ -3,7 +3,9 @@ import { nodeScreenRect, type Point, type Size } from "./geometry.ts";
 
 /** All in stage pixels. */
 export const NODE_SETTINGS_WIDTH = 392;
-/** A panel with less room than this moves to the stage's side. */
+/** Between the panel and the stage's edges. */
+export const NODE_SETTINGS_MARGIN = 8;
+/** A panel that needs more room and has less than this moves to the stage's side. */
 const LEAST_HEIGHT = 260;
 /** From this width on the standard width counts. */
 export const NODE_SETTINGS_MIN_WIDTH = 360;
@@ -49,7 +51,7 @@ export function placeNodeSettings({
   nodeHeight,
   viewport,
   stage,
-  margin = 8,
+  margin = NODE_SETTINGS_MARGIN,
   gap = 12,
   panelWidth = nodeSettingsWidth(stage.width),
   panelHeight = nodeSettingsHeight(node.type),
@@ -77,7 +79,7 @@ export function placeNodeSettings({
   const top = Math.round(Math.max(margin, Math.min(wanted, belowEnd - 120)));
   const end = above ? aboveEnd - margin : belowEnd;
   const maxHeight = Math.floor(end - top);
-  if (maxHeight < LEAST_HEIGHT) {
+  if (maxHeight < Math.min(LEAST_HEIGHT, panelHeight - margin)) {
     const isLeft = card.x + card.width / 2 > stage.width / 2;
     return {
       left: isLeft ? margin : Math.max(margin, stage.width - width - margin),

@@ -9,7 +9,7 @@ import { ItemCard, ItemLine } from "../widgets/ItemCard.tsx";
 import { ResultLine } from "../widgets/ResultLine.tsx";
 import { Switch } from "../widgets/Toggle.tsx";
 import styles from "./ConnectorCard.module.css";
-import { commandLine, TRANSPORT_LOOK, transportLabel } from "./presets.ts";
+import { commandLine, transportLabel, transportLook } from "./presets.ts";
 
 export function ConnectorCard({
   cfg,
@@ -32,7 +32,7 @@ export function ConnectorCard({
   onDelete: () => void;
 }) {
   const { name, transport, enabled, source } = cfg;
-  const { icon: Icon, tone } = TRANSPORT_LOOK[transport];
+  const { icon: Icon, tone } = transportLook(transport);
   const line = commandLine(cfg);
   return (
     <ItemCard

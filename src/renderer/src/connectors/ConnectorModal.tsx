@@ -4,6 +4,7 @@ import { messageOf } from "../../../shared/messageOf.ts";
 import type { McpPreset, McpServerConfig } from "../../../shared/types/mcp.ts";
 import { api } from "../api/bridge.ts";
 import { useToast } from "../stores/ui/ui.ts";
+import { moveFocusByArrows } from "../widgets/arrowKeys.ts";
 import { Badge } from "../widgets/Badge.tsx";
 import { Button } from "../widgets/Button.tsx";
 import { Field } from "../widgets/Field.tsx";
@@ -25,7 +26,7 @@ import {
   withPreset,
 } from "./connectorForm.ts";
 import { HeaderRows } from "./HeaderRows.tsx";
-import { commandLine, MCP_PRESETS, presetToConfig, TRANSPORT_LOOK } from "./presets.ts";
+import { commandLine, MCP_PRESETS, presetToConfig, transportLook } from "./presets.ts";
 
 const TRANSPORTS = [
   { id: "stdio", hint: "本地进程 · 命令 + 参数" },
@@ -93,7 +94,7 @@ export function ConnectorModal({
         <fieldset className={styles.tiles} aria-label="内置预设（快捷填入）">
           <p>内置预设（快捷填入）</p>
           {MCP_PRESETS.map((preset) => {
-            const { icon: Icon } = TRANSPORT_LOOK[preset.transport];
+            const { icon: Icon } = transportLook(preset.transport);
             return (
               <Tile
                 key={preset.key}
@@ -123,16 +124,22 @@ export function ConnectorModal({
             启用
           </Switch>
         </div>
-        <div className={styles.tiles} role="tablist" aria-label="传输类型">
+        <div
+          className={styles.tiles}
+          role="tablist"
+          aria-label="传输类型"
+          onKeyDown={(event) => moveFocusByArrows(event, "[role=tab]", "row")?.click()}
+        >
           <p>传输类型</p>
           {TRANSPORTS.map(({ id, hint }) => {
-            const { icon: Icon } = TRANSPORT_LOOK[id];
+            const { icon: Icon } = transportLook(id);
             const isChosen = form.transport === id;
             return (
               <Tile
                 key={id}
                 role="tab"
                 aria-selected={isChosen}
+                tabIndex={isChosen ? 0 : -1}
                 icon={<Icon aria-hidden />}
                 label={<b>{id}</b>}
                 desc={hint}

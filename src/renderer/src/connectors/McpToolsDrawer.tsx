@@ -14,7 +14,7 @@ import { SkeletonList } from "../widgets/Skeleton.tsx";
 import { TextArea } from "../widgets/TextField.tsx";
 import { useIntoView } from "../widgets/useIntoView.ts";
 import styles from "./McpToolsDrawer.module.css";
-import { commandLine, TRANSPORT_LOOK } from "./presets.ts";
+import { commandLine, transportLook } from "./presets.ts";
 import { useToolCall } from "./useToolCall.ts";
 import { useToolList } from "./useToolList.ts";
 
@@ -29,7 +29,7 @@ export function McpToolsDrawer({
   onClose: () => void;
 }) {
   const { id, name, transport } = cfg;
-  const { icon: Icon, tone } = TRANSPORT_LOOK[transport];
+  const { icon: Icon, tone } = transportLook(transport);
   const { tools, loading, connected, error } = useToolList(id, initialStatus);
   const [selected, setSelected] = useState("");
   const current = tools.find((tool) => tool.name === (selected || tools[0]?.name));

@@ -6,7 +6,7 @@ import { IconTile } from "../widgets/IconTile.tsx";
 import { ItemCard, ItemLine } from "../widgets/ItemCard.tsx";
 import { Section } from "../widgets/Section.tsx";
 import styles from "./PresetInstalls.module.css";
-import { commandLine, MCP_PRESETS, presetToConfig, TRANSPORT_LOOK } from "./presets.ts";
+import { commandLine, MCP_PRESETS, presetToConfig, transportLook } from "./presets.ts";
 
 export function PresetInstalls({
   installing,
@@ -23,7 +23,7 @@ export function PresetInstalls({
       desc="演示 installMarket：安装后写入 source = market 的连接器配置"
     >
       {MCP_PRESETS.map((preset) => {
-        const { icon: Icon, tone } = TRANSPORT_LOOK[preset.transport];
+        const { icon: Icon, tone } = transportLook(preset.transport);
         const line = commandLine(presetToConfig(preset));
         return (
           <ItemCard

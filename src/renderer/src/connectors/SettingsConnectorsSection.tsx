@@ -1,10 +1,9 @@
-import { Cable, Plus, RefreshCw, ShieldCheck, X } from "lucide-react";
-import { useState } from "react";
+import { Cable, Plus, RefreshCw, ShieldCheck } from "lucide-react";
+import { type ReactNode, useState } from "react";
 import type { McpServerConfig } from "../../../shared/types/mcp.ts";
 import { Button } from "../widgets/Button.tsx";
 import { ConfirmDialog } from "../widgets/ConfirmDialog.tsx";
 import { EmptyCard } from "../widgets/EmptyCard.tsx";
-import { FormActions } from "../widgets/Form.tsx";
 import { Note } from "../widgets/Note.tsx";
 import { Notice } from "../widgets/Notice.tsx";
 import { Section } from "../widgets/Section.tsx";
@@ -14,7 +13,6 @@ import { ConnectorModal } from "./ConnectorModal.tsx";
 import { McpToolsDrawer } from "./McpToolsDrawer.tsx";
 import { PresetInstalls } from "./PresetInstalls.tsx";
 import { commandLine } from "./presets.ts";
-import styles from "./SettingsConnectorsSection.module.css";
 import { useConnectors } from "./useConnectors.ts";
 
 const EMPTY_HINT =
@@ -22,31 +20,41 @@ const EMPTY_HINT =
 const EMPTY_HINT_IN_STORE =
   "新增一个 stdio / http 连接器，或到「砚羽 MCP 商店」一键安装官方连接器。接入后可在「测试」中列出工具并直接调用。";
 
-/** The user's MCP connectors. Embedded in another page it brings no title and no presets. */
-export function SettingsConnectorsSection({ embedded = false }: { embedded?: boolean }) {
-  const connectors = useConnectors();
+/** What a page that has presets of its own gives the section in place of these and of its head. */
+export interface ConnectorsHost {
+  title: string;
+  desc: string;
+  /** Beside the section's own buttons. */
+  action: ReactNode;
+  /** Called with the connectors as they are now, at each change. */
+  onServers: (servers: McpServerConfig[]) => void;
+}
+
+/** The user's MCP connectors. */
+export function SettingsConnectorsSection({ embedded }: { embedded?: ConnectorsHost }) {
+  const connectors = useConnectors(embedded?.onServers);
   const { servers, statusMap, loading, loadError, tools } = connectors;
   /** A new object for each opening: a late answer closes no other editor. */
   const [editor, setEditor] = useState<{ editing?: McpServerConfig } | null>(null);
   const [removing, setRemoving] = useState<McpServerConfig | null>(null);
 
-  const buttons = (
-    <>
-      <Button icon={<RefreshCw />} disabled={loading} onClick={() => void connectors.load()}>
-        刷新
-      </Button>
-      <Button icon={<Plus />} onClick={() => setEditor({})}>
-        新增连接器
-      </Button>
-    </>
-  );
-  const list = (
-    <>
-      {loadError && (
-        <Notice tone="danger" icon={<X aria-hidden />}>
-          {loadError}
-        </Notice>
-      )}
+  return (
+    <Section
+      title={embedded?.title ?? "连接器（MCP）"}
+      desc={embedded?.desc ?? "stdio / HTTP 双传输 · 测试连接后可列出工具并直接调用"}
+      action={
+        <>
+          {embedded?.action}
+          <Button icon={<RefreshCw />} disabled={loading} onClick={() => void connectors.load()}>
+            刷新
+          </Button>
+          <Button icon={<Plus />} onClick={() => setEditor({})}>
+            新增连接器
+          </Button>
+        </>
+      }
+    >
+      {loadError && <Notice tone="danger">{loadError}</Notice>}
       {loading && <SkeletonList rows={3} />}
       {!loading && servers.length === 0 && (
         <EmptyCard
@@ -78,25 +86,6 @@ export function SettingsConnectorsSection({ embedded = false }: { embedded?: boo
         连接器配置保存在本机；停用后不会启动 stdio 子进程，也不会发起 HTTP 请求。密钥类 header
         请只填写本机可信服务。
       </Note>
-    </>
-  );
-
-  return (
-    <>
-      {embedded ? (
-        <div className={styles.embedded}>
-          <FormActions end={buttons} />
-          {list}
-        </div>
-      ) : (
-        <Section
-          title="连接器（MCP）"
-          desc="stdio / HTTP 双传输 · 测试连接后可列出工具并直接调用"
-          action={buttons}
-        >
-          {list}
-        </Section>
-      )}
       {editor && (
         <ConnectorModal
           editing={editor.editing}
@@ -107,7 +96,8 @@ export function SettingsConnectorsSection({ embedded = false }: { embedded?: boo
           }}
         />
       )}
-      {tools && (
+      {/* A test may end while another dialog is open: that one comes first. */}
+      {tools && !editor && !removing && (
         <McpToolsDrawer
           // A test made meanwhile brings a drawer of its own.
           key={`${tools.cfg.id} ${tools.status?.lastCheck}`}
@@ -131,6 +121,6 @@ export function SettingsConnectorsSection({ embedded = false }: { embedded?: boo
         }
         onConfirm={() => removing && connectors.remove(removing.id)}
       />
-    </>
+    </Section>
   );
 }

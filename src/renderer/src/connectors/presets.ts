@@ -1,5 +1,5 @@
 import { Globe, Terminal } from "lucide-react";
-import type { McpPreset, McpServerConfig, McpTransport } from "../../../shared/types/mcp.ts";
+import type { McpPreset, McpServerConfig } from "../../../shared/types/mcp.ts";
 import type { Tone } from "../widgets/tone.ts";
 
 export const MCP_PRESETS: readonly McpPreset[] = [
@@ -45,7 +45,9 @@ export function presetToConfig(preset: McpPreset): McpServerConfig {
   return { ...made, name, transport, command, args, url };
 }
 
-export const TRANSPORT_LOOK: Record<McpTransport, { icon: typeof Globe; tone: Tone }> = {
-  stdio: { icon: Terminal, tone: "primary" },
-  http: { icon: Globe, tone: "secondary" },
-};
+/** People write the file of connectors themselves too, with other words in it. */
+export function transportLook(transport: string): { icon: typeof Globe; tone: Tone } {
+  return transport === "stdio"
+    ? { icon: Terminal, tone: "primary" }
+    : { icon: Globe, tone: "secondary" };
+}

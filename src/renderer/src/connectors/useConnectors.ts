@@ -13,7 +13,7 @@ export interface ToolsTarget {
 }
 
 /** The connectors as the core last told them; nothing changes before its answer. */
-export function useConnectors() {
+export function useConnectors(onServers?: (servers: McpServerConfig[]) => void) {
   const toast = useToast();
   const [servers, setServers] = useState<McpServerConfig[]>([]);
   const [statusMap, setStatusMap] = useState<StatusMap>({});
@@ -23,7 +23,10 @@ export function useConnectors() {
   const [installing, setInstalling] = useState<string | null>(null);
   const [tools, setTools] = useState<ToolsTarget | null>(null);
 
-  const forgetStatus = (id: string) => setStatusMap(({ [id]: _, ...others }) => others);
+  const forgetTest = (id: string) => {
+    setStatusMap(({ [id]: _, ...others }) => others);
+    setTools((shown) => (shown?.cfg.id === id ? null : shown));
+  };
 
   const load = useCallback(async () => {
     setLoadError(null);
@@ -38,11 +41,14 @@ export function useConnectors() {
   }, []);
 
   useEffect(() => void load(), [load]);
+  useEffect(() => {
+    if (!loading) onServers?.(servers);
+  }, [loading, servers, onServers]);
 
   async function toggle({ id, name }: McpServerConfig, enabled: boolean) {
     try {
       setServers(await api.mcp.update(id, { enabled }));
-      if (!enabled) forgetStatus(id);
+      if (!enabled) forgetTest(id);
       toast(`${enabled ? "已启用" : "已停用"}「${name}」`, "success");
     } catch (error) {
       toast(messageOf(error, "操作失败"), "error");
@@ -81,7 +87,7 @@ export function useConnectors() {
   async function remove(id: string) {
     try {
       setServers(await api.mcp.remove(id));
-      forgetStatus(id);
+      forgetTest(id);
       toast("连接器已删除", "success");
     } catch (error) {
       toast(messageOf(error, "删除失败"), "error");
@@ -91,7 +97,7 @@ export function useConnectors() {
   /** What the editor has saved: the whole list, and the one connector of it. */
   function takeSaved(saved: McpServerConfig[], name: string, edited?: McpServerConfig) {
     setServers(saved);
-    if (edited && !saved.find(({ id }) => id === edited.id)?.enabled) forgetStatus(edited.id);
+    if (edited && !saved.find(({ id }) => id === edited.id)?.enabled) forgetTest(edited.id);
     toast(`连接器「${name}」${edited ? "已更新" : "已新增"}`, "success");
   }
 

@@ -3,6 +3,7 @@ import { modelInUse } from "../../../shared/channels.ts";
 import type { ModelCapability } from "../../../shared/types/catalog.ts";
 import { useModels } from "../stores/models/models.ts";
 import { useSettings } from "../stores/settings/settings.ts";
+import { ConnectChannel } from "./ConnectChannel.tsx";
 import { type ModelSelectLook, ModelSelectView } from "./ModelSelectView.tsx";
 import { ownModelsChannel } from "./modelGroups.ts";
 
@@ -36,6 +37,7 @@ export function ModelSelect({
       own={fromGateway ? undefined : ownModelsChannel(settings, catalog)}
       loading={loading}
       priceLabel={priceLabel}
+      notice={!fromGateway && <ConnectChannel />}
     />
   );
 }

@@ -1,5 +1,5 @@
 import { ChevronDown, Sparkles } from "lucide-react";
-import { useEffect, useId, useRef, useState } from "react";
+import { type ReactNode, useEffect, useId, useRef, useState } from "react";
 import type { ModelCapability, ModelCatalog } from "../../../shared/types/catalog.ts";
 import type { ProviderConfig } from "../../../shared/types/settings.ts";
 import { moveFocusByArrows } from "../widgets/arrowKeys.ts";
@@ -32,6 +32,8 @@ export interface ModelSelectViewProps extends ModelSelectLook {
   own?: Pick<ProviderConfig, "label" | "models">;
   loading: boolean;
   priceLabel: (name: string) => string;
+  /** Above the models: what is missing to use them. */
+  notice?: ReactNode;
 }
 
 export function ModelSelectView({
@@ -41,6 +43,7 @@ export function ModelSelectView({
   own,
   loading,
   priceLabel,
+  notice,
   onChange,
   size = "md",
   placeholder,
@@ -90,6 +93,7 @@ export function ModelSelectView({
           current={current}
           syncedAt={catalog?.syncedAt}
           loading={isWaiting}
+          notice={notice}
           onPick={(name) => {
             setAnchor(null);
             onChange(name);
@@ -100,7 +104,7 @@ export function ModelSelectView({
   );
 }
 
-interface ModelListProps {
+interface ModelListProps extends Pick<ModelSelectViewProps, "notice"> {
   groups: ModelGroup[];
   current: string | null;
   syncedAt?: string;
@@ -119,6 +123,7 @@ function ModelList({
   current,
   syncedAt,
   loading,
+  notice,
   onPick,
 }: ModelListProps) {
   const panel = useRef<HTMLDivElement>(null);
@@ -142,6 +147,7 @@ function ModelList({
           </Button>
         </div>
       )}
+      {groups.length > 0 && notice}
       <div
         id={id}
         role="listbox"

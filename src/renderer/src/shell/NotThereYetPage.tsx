@@ -2,16 +2,23 @@ import { Hourglass } from "lucide-react";
 import { EmptyState } from "../widgets/EmptyState.tsx";
 import { PageFrame } from "../widgets/PageFrame.tsx";
 import { PAGE_LABEL } from "./pageLabels.ts";
-import { useRoute } from "./router.ts";
+import { type PageId, useRoute } from "./router.ts";
 
 export default function NotThereYetPage() {
   const page = useRoute((route) => route.page);
   return (
     <PageFrame>
-      <EmptyState
-        icon={<Hourglass size={24} />}
-        title={`「${PAGE_LABEL[page]}」还没有做好，会随后续版本到来。`}
-      />
+      <NotThereYet page={page} />
     </PageFrame>
+  );
+}
+
+/** Also for what is shown inside another page. */
+export function NotThereYet({ page }: { page: PageId }) {
+  return (
+    <EmptyState
+      icon={<Hourglass size={24} />}
+      title={`「${PAGE_LABEL[page]}」还没有做好，会随后续版本到来。`}
+    />
   );
 }

@@ -20,7 +20,7 @@ const PAGE_PARTS: Record<PageId, PartLoader[]> = {
   product: [notThereYet],
   music: [notThereYet],
   media: [notThereYet],
-  canvas: [notThereYet],
+  canvas: [() => import("../pages/canvas/CanvasPage.tsx")],
   docs: [notThereYet],
   director: [notThereYet],
   scriptWriter: [notThereYet],

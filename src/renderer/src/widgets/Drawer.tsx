@@ -16,6 +16,8 @@ export interface DrawerProps
   footer?: ReactNode;
 }
 
+const RIGHT_BUTTON = 2;
+
 /** Slides in from the right edge. */
 export function Drawer({ open, onClose, over = "page", footer, children, ...head }: DrawerProps) {
   if (!open) return null;
@@ -25,7 +27,14 @@ export function Drawer({ open, onClose, over = "page", footer, children, ...head
       <div
         className={classNames(styles.backdrop, styles[over])}
         data-backdrop
-        onMouseDown={onClose}
+        onMouseDown={({ button }) => {
+          if (button !== RIGHT_BUTTON) onClose();
+        }}
+        onContextMenu={(event) => {
+          // Closed any earlier, the drawer would leave the menu to what lies below.
+          event.preventDefault();
+          onClose();
+        }}
       />
       <DialogPanel
         {...head}

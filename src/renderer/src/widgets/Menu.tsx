@@ -1,35 +1,61 @@
-import { type ComponentProps, type ReactNode, useEffect, useRef } from "react";
+import { Check } from "lucide-react";
+import { type ComponentProps, type ReactNode, type RefObject, useEffect, useRef } from "react";
 import { moveFocusByArrows } from "./arrowKeys.ts";
 import { classNames } from "./classNames.ts";
 import styles from "./Menu.module.css";
 import { useDismiss } from "./useDismiss.ts";
 import { useFocusReturn } from "./useFocusReturn.ts";
-import { usePopover } from "./usePopover.ts";
+import { type PopoverAlign, type PopoverSide, usePopover } from "./usePopover.ts";
+
+const ITEMS = "[role^=menuitem]:enabled";
 
 export interface MenuProps {
-  /** The element that the menu opens under; without one the menu is closed. */
+  /** The element that the menu opens beside; without one the menu is closed. */
   anchor: Element | null;
+  side?: PopoverSide;
+  align?: PopoverAlign;
   onClose: () => void;
   /** The accessible name. */
   label: string;
   children: ReactNode;
 }
 
-/** A press beside the menu only closes it: a clear layer takes the click. */
 export function Menu({ anchor, ...frame }: MenuProps) {
-  return anchor && <MenuFrame anchor={anchor} {...frame} />;
+  return anchor && <AnchoredMenu anchor={anchor} {...frame} />;
 }
 
-function MenuFrame({ anchor, onClose, label, children }: MenuProps & { anchor: Element }) {
+function AnchoredMenu({
+  anchor,
+  side = "below",
+  align = "end",
+  ...frame
+}: Omit<MenuProps, "anchor"> & { anchor: Element }) {
   const layer = useRef<HTMLDivElement>(null);
   const panel = useRef<HTMLDivElement>(null);
+  usePopover(layer, panel, anchor, side, align);
+  return <MenuLayer layer={layer} panel={panel} {...frame} />;
+}
+
+/**
+ * A menu over the whole window: a press beside it only closes it, for a clear layer takes the click.
+ * Whoever draws it shows the layer and places the panel.
+ */
+export function MenuLayer({
+  layer,
+  panel,
+  onClose,
+  label,
+  children,
+}: Pick<MenuProps, "onClose" | "label" | "children"> & {
+  layer: RefObject<HTMLDivElement | null>;
+  panel: RefObject<HTMLDivElement | null>;
+}) {
   useFocusReturn();
   useDismiss(true, onClose);
-  usePopover(layer, panel, anchor, "below", "end");
 
   useEffect(() => {
-    panel.current?.querySelector<HTMLElement>("[role=menuitem]:enabled")?.focus();
-  }, []);
+    panel.current?.querySelector<HTMLElement>(ITEMS)?.focus();
+  }, [panel]);
 
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: the keyboard closes with Escape
@@ -71,7 +97,7 @@ export function MenuPanel({ className, onKeyDown, ...rest }: ComponentProps<"div
       role="menu"
       tabIndex={-1}
       onKeyDown={(event) => {
-        moveFocusByArrows(event, "[role=menuitem]:enabled", "column");
+        moveFocusByArrows(event, ITEMS, "column");
         onKeyDown?.(event);
       }}
     />
@@ -83,22 +109,40 @@ export interface MenuItemProps extends ComponentProps<"button"> {
   /** At the right end: a shortcut, a state. */
   hint?: ReactNode;
   danger?: boolean;
+  /** Of an item that switches something on and off. */
+  checked?: boolean;
 }
 
-export function MenuItem({ icon, hint, danger, className, children, ...rest }: MenuItemProps) {
+export function MenuItem({
+  icon,
+  hint,
+  danger,
+  checked,
+  className,
+  children,
+  ...rest
+}: MenuItemProps) {
   return (
+    // biome-ignore lint/a11y/useAriaPropsSupportedByRole: only the one of the two roles has it
     <button
       type="button"
       {...rest}
-      role="menuitem"
+      role={checked === undefined ? "menuitem" : "menuitemcheckbox"}
+      aria-checked={checked}
       tabIndex={-1}
       className={classNames(styles.item, danger && styles.danger, className)}
     >
       {icon}
       <span className={styles.label}>{children}</span>
       {hint && <span className={styles.hint}>{hint}</span>}
+      {checked && <Check aria-hidden />}
     </button>
   );
+}
+
+/** Says what the items below it are for. */
+export function MenuTitle({ children }: { children: ReactNode }) {
+  return <p className={styles.title}>{children}</p>;
 }
 
 export function MenuSeparator() {

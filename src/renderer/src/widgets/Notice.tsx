@@ -1,9 +1,11 @@
+import { TriangleAlert } from "lucide-react";
 import type { ReactNode } from "react";
 import { classNames } from "./classNames.ts";
 import styles from "./Notice.module.css";
 import type { Tone } from "./tone.ts";
 
 export interface NoticeProps {
+  /** Warnings and failures have one of their own. */
   icon?: ReactNode;
   tone?: Tone;
   title?: ReactNode;
@@ -15,8 +17,8 @@ export interface NoticeProps {
 
 /** Something to know before going on. In the danger tone it is a failure, and read out at once. */
 export function Notice({
-  icon,
   tone = "neutral",
+  icon = tone === "danger" || tone === "warning" ? <TriangleAlert aria-hidden /> : undefined,
   title,
   action,
   className,
@@ -28,10 +30,12 @@ export function Notice({
       data-tone={tone}
       role={tone === "danger" ? "alert" : undefined}
     >
-      {icon}
-      <div className={styles.text}>
-        {title && <b>{title}</b>}
-        {children && <p>{children}</p>}
+      <div className={styles.words}>
+        {icon}
+        <div className={styles.text}>
+          {title && <b>{title}</b>}
+          {children && <p>{children}</p>}
+        </div>
       </div>
       {action}
     </div>

@@ -1,6 +1,7 @@
 import { type RefObject, useLayoutEffect } from "react";
 
 export type PopoverSide = "above" | "below";
+export type PopoverAlign = "start" | "middle" | "end";
 
 const GAP = 6;
 const MARGIN = 8;
@@ -15,7 +16,7 @@ export function usePopover(
   panel: RefObject<HTMLElement | null>,
   anchor: Element,
   side: PopoverSide,
-  align: "start" | "end",
+  align: PopoverAlign,
 ): void {
   useLayoutEffect(() => {
     layer.current?.showPopover();
@@ -36,7 +37,7 @@ function placeBeside(
   panel: HTMLElement,
   anchor: DOMRect,
   side: PopoverSide,
-  align: "start" | "end",
+  align: PopoverAlign,
 ): void {
   const { clientWidth, clientHeight } = document.documentElement;
   const room = {
@@ -49,7 +50,11 @@ function placeBeside(
   const other = side === "above" ? "below" : "above";
   const taken = height > room[side] && room[other] > room[side] ? other : side;
   if (height > room[taken]) style.maxHeight = `${room[taken]}px`;
-  const left = align === "start" ? anchor.left : anchor.right - width;
+  const left = {
+    start: anchor.left,
+    middle: (anchor.left + anchor.right - width) / 2,
+    end: anchor.right - width,
+  }[align];
   style.left = `${Math.max(MARGIN, Math.min(left, clientWidth - width - MARGIN))}px`;
   style.top = taken === "below" ? `${anchor.bottom + GAP}px` : "auto";
   style.bottom = taken === "above" ? `${clientHeight - anchor.top + GAP}px` : "auto";

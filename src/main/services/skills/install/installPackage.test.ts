@@ -7,7 +7,10 @@ import { skillsFolder } from "../../../testing/testSkills.ts";
 import { installPackage, safeSegment } from "./installPackage.ts";
 
 const SKILL = { name: "SKILL.md", text: "---\nname: 诗\n---\n这里提到 ../ 和 ..\\ 无妨" };
-const DAMAGED = "解压失败：安装包已损坏，或不是 zip 文件";
+/** "资料" as Chinese Windows encodes it. */
+const WINDOWS_NAME = Buffer.from("d7cac1cf", "hex");
+const DEFLATED = 8;
+const DAMAGED = "解压失败：安装包已损坏，或不是可用的 zip 文件";
 const UNSAFE = "安装包包含非法路径（路径穿越），已拒绝安装";
 
 async function install(bytes: Buffer) {
@@ -30,7 +33,16 @@ test.each<[string, ZipEntry[], string[]]>([
     ],
     ["SKILL.md"],
   ],
-  ["under a Chinese name", [SKILL, { name: "资料/年表 一.md", text: "" }], ["SKILL.md", "资料"]],
+  [
+    "among Chinese names, also those that Windows writes, and empty folders",
+    [
+      SKILL,
+      { name: "年表 一.md", text: "" },
+      { name: WINDOWS_NAME, text: "" },
+      { name: "空/", text: "" },
+    ],
+    ["SKILL.md", "年表 一.md", "空", "资料"].sort(),
+  ],
   [
     "with Windows paths",
     [
@@ -61,12 +73,21 @@ function spoilt(zip: Buffer): Buffer {
   return zip;
 }
 
+/** The directory tells of one gigabyte, packed well. */
+function swollen(zip: Buffer): Buffer {
+  const entry = zip.indexOf("PK\u0001\u0002");
+  zip.writeUInt16LE(DEFLATED, entry + 10);
+  zip.writeUInt32LE(2 ** 30, entry + 24);
+  return zip;
+}
+
 const packageWith = (...entries: ZipEntry[]) => zipOf([SKILL, ...entries]);
 
 test.each<[string, Buffer, string]>([
   ["is too small", Buffer.alloc(99), "下载内容异常（文件过小）"],
   ["is no archive", Buffer.alloc(100, "x"), DAMAGED],
   ["has a spoilt file", spoilt(zipOf([SKILL])), DAMAGED],
+  ["would fill the disk", swollen(zipOf([SKILL])), "解压失败：安装包的内容太多"],
   ["leaves its folder", packageWith({ name: "a/../../b", text: "" }), UNSAFE],
   ["leaves it the Windows way", packageWith({ name: "..\\b", text: "" }), UNSAFE],
   ["names a drive", packageWith({ name: "C:/b", text: "" }), UNSAFE],

@@ -1,4 +1,4 @@
-import { TriangleAlert, X } from "lucide-react";
+import { X } from "lucide-react";
 import { useEffect } from "react";
 import { BrandMark } from "../../shell/BrandMark.tsx";
 import { useAccount } from "../../stores/account/account.ts";
@@ -45,7 +45,6 @@ export default function AccountPage() {
       {error && (
         <Notice
           tone="danger"
-          icon={<TriangleAlert aria-hidden />}
           action={<IconButton size="sm" icon={<X />} label="关闭提示" onClick={clearError} />}
         >
           {error}

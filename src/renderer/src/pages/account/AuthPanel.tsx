@@ -1,4 +1,4 @@
-import { Check, Globe, KeyRound, ShieldCheck, TriangleAlert, UserPlus, Wallet } from "lucide-react";
+import { Check, Globe, KeyRound, ShieldCheck, UserPlus, Wallet } from "lucide-react";
 import { type ReactNode, useState } from "react";
 import { BRAND } from "../../../../shared/brand.ts";
 import type { AccountState, LoginResult } from "../../../../shared/types/account.ts";
@@ -150,20 +150,14 @@ function SignInCard({ connected }: { connected: boolean }) {
         <span>{words.hint}</span>
       </div>
       {!connected && (
-        <Notice tone="warning" icon={<TriangleAlert aria-hidden />}>
-          网关当前未连接，登录可能失败。请检查网络，或点右上角刷新。
-        </Notice>
+        <Notice tone="warning">网关当前未连接，登录可能失败。请检查网络，或点右上角刷新。</Notice>
       )}
       {notice && (
         <Notice tone="success" icon={<Check aria-hidden />}>
           {notice}
         </Notice>
       )}
-      {failure && (
-        <Notice tone="danger" icon={<TriangleAlert aria-hidden />}>
-          {failure}
-        </Notice>
-      )}
+      {failure && <Notice tone="danger">{failure}</Notice>}
       <Form onSubmit={submit}>
         <Field label="用户名">
           <TextField

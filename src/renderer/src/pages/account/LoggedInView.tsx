@@ -16,6 +16,7 @@ import { useToast } from "../../stores/ui/ui.ts";
 import { useTimeAgo } from "../../text/useTimeAgo.ts";
 import { Avatar } from "../../widgets/Avatar.tsx";
 import { Badge } from "../../widgets/Badge.tsx";
+import { BadgeRow } from "../../widgets/BadgeRow.tsx";
 import { Button } from "../../widgets/Button.tsx";
 import { Card } from "../../widgets/Card.tsx";
 import { ConfirmDialog } from "../../widgets/ConfirmDialog.tsx";
@@ -73,7 +74,7 @@ function UserCard({ state }: { state: AccountState }) {
         <p>
           @{user?.username || "—"} · {roleText(user?.role ?? 1)}
         </p>
-        <div className={styles.badges}>
+        <BadgeRow>
           <Badge>{user?.group || "default"} 分组</Badge>
           {loginAt && <Badge>登录于 {timeAgo(loginAt)}</Badge>}
           {apiKeyBound ? (
@@ -85,7 +86,7 @@ function UserCard({ state }: { state: AccountState }) {
               未绑定密钥
             </Badge>
           )}
-        </div>
+        </BadgeRow>
       </div>
       <Button
         size="sm"

@@ -171,7 +171,7 @@ function TokenCard({
       }
     >
       <ItemLine mono>{token.keyMasked || "（网关未返回脱敏 key）"}</ItemLine>
-      <ItemLine title={limitsOf(token)}>{limitsOf(token)}</ItemLine>
+      <ItemLine>{limitsOf(token)}</ItemLine>
     </ItemCard>
   );
 }

@@ -1,4 +1,4 @@
-import { CreditCard, Gift, TriangleAlert } from "lucide-react";
+import { CreditCard, Gift } from "lucide-react";
 import { useState } from "react";
 import type {
   AccountResult,
@@ -11,11 +11,13 @@ import { useToast } from "../../stores/ui/ui.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
 import { Chip } from "../../widgets/Chip.tsx";
+import { ChoiceRow } from "../../widgets/ChoiceRow.tsx";
 import { ExternalLink } from "../../widgets/ExternalLink.tsx";
 import { Notice } from "../../widgets/Notice.tsx";
 import { ResultLine } from "../../widgets/ResultLine.tsx";
 import { TextField } from "../../widgets/TextField.tsx";
 import { TitledCard } from "../../widgets/TitledCard.tsx";
+import { AmountField } from "./AmountField.tsx";
 import styles from "./TopupSection.module.css";
 import { followOptions, type TopupChoice, webTopupUrl } from "./topupChoice.ts";
 
@@ -65,12 +67,11 @@ export function TopupSection({ state }: { state: AccountState }) {
       }
     >
       {!isReady && (
-        <Notice className={unsettled} tone="warning" icon={<TriangleAlert aria-hidden />}>
+        <Notice className={unsettled} tone="warning">
           网关管理员暂未配置在线支付。仍可提交（返回真实结果）或使用兑换码；如需在线支付请联系管理员。
         </Notice>
       )}
-      <h4 className={styles.label}>选择充值金额</h4>
-      <div className={styles.choices}>
+      <ChoiceRow label="选择充值金额">
         {(topupOptions?.amountOptions ?? USUAL_AMOUNTS).map((offered) => (
           <Chip
             key={offered}
@@ -82,24 +83,20 @@ export function TopupSection({ state }: { state: AccountState }) {
         ))}
         <span className={styles.own}>
           ¥
-          <TextField
-            type="number"
-            aria-label="自定义充值金额"
+          <AmountField
+            amount={amount}
             min={topupOptions?.minTopup ?? 1}
-            value={String(amount)}
-            onFocus={(event) => event.target.select()}
-            onChange={(text) => setChoice({ method, amount: Number(text) || 0 })}
+            onChange={(typed) => setChoice({ method, amount: typed })}
           />
         </span>
-      </div>
-      <h4 className={styles.label}>支付方式</h4>
-      {methods.length === 0 ? (
-        <p className={styles.none}>
-          当前网关未配置任何在线支付方式，请使用兑换码，或前往网页端联系管理员。
-        </p>
-      ) : (
-        <div className={styles.choices}>
-          {methods.map(({ name, type, minTopup }) => (
+      </ChoiceRow>
+      <ChoiceRow label="支付方式">
+        {methods.length === 0 ? (
+          <p className={styles.none}>
+            当前网关未配置任何在线支付方式，请使用兑换码，或前往网页端联系管理员。
+          </p>
+        ) : (
+          methods.map(({ name, type, minTopup }) => (
             <Chip
               key={`${type} ${name}`}
               icon={<span className={styles.dot} />}
@@ -107,11 +104,11 @@ export function TopupSection({ state }: { state: AccountState }) {
               onClick={() => setChoice({ amount, method: type })}
             >
               {name}
-              {minTopup ? <small>≥¥{minTopup}</small> : null}
+              {minTopup ? <small className={styles.least}>≥¥{minTopup}</small> : null}
             </Chip>
-          ))}
-        </div>
-      )}
+          ))
+        )}
+      </ChoiceRow>
       <div className={styles.pay}>
         <Button
           variant="primary"

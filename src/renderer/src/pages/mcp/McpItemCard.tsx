@@ -1,11 +1,12 @@
-import { Check, Download } from "lucide-react";
+import { Download } from "lucide-react";
 import type { OfficialMarketItem } from "../../../../shared/types/official.ts";
-import { TRANSPORT_LOOK } from "../../connectors/presets.ts";
+import { transportLook } from "../../connectors/presets.ts";
 import { iconSrc } from "../../stores/official/site.ts";
 import { compactNum } from "../../text/format.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { BadgeRow } from "../../widgets/BadgeRow.tsx";
 import { CatalogCard } from "../../widgets/CatalogCard.tsx";
+import { InstalledBadge, OfficialBadge } from "../../widgets/MarketBadges.tsx";
 import { NameGlyph } from "../../widgets/NameGlyph.tsx";
 import styles from "./McpItemCard.module.css";
 import { transportSummary } from "./mcpItems.ts";
@@ -25,23 +26,15 @@ export function McpItemCard({
 }) {
   const { name, author, version, category, tags = [], official, featured, installs = 0 } = item;
   const { label, cmd, icon } = transportSummary(item);
-  const { icon: Icon } = TRANSPORT_LOOK[icon];
+  const { icon: Icon } = transportLook(icon);
   return (
     <CatalogCard
       glyph={<NameGlyph name={name} src={iconSrc(item)} tone="secondary" />}
       name={name}
       badges={
         <>
-          {official && (
-            <Badge soft tone="primary">
-              官方
-            </Badge>
-          )}
-          {installed && (
-            <Badge soft tone="success" icon={<Check />}>
-              已安装
-            </Badge>
-          )}
+          {official && <OfficialBadge />}
+          {installed && <InstalledBadge />}
         </>
       }
       byline={`${author || "砚羽官方"} · v${version}`}

@@ -1,4 +1,4 @@
-import { Check, Copy, Download, Plug, Zap } from "lucide-react";
+import { Copy, Download, Plug, Zap } from "lucide-react";
 import type { OfficialMarketItem } from "../../../../shared/types/official.ts";
 import { compactNum } from "../../text/format.ts";
 import { Badge } from "../../widgets/Badge.tsx";
@@ -6,6 +6,7 @@ import { Button } from "../../widgets/Button.tsx";
 import { DetailPart, JsonBlock, Well } from "../../widgets/DetailPart.tsx";
 import { type Fact, FactList } from "../../widgets/FactList.tsx";
 import { Form } from "../../widgets/Form.tsx";
+import { InstalledBadge, OfficialBadge } from "../../widgets/MarketBadges.tsx";
 import { Modal } from "../../widgets/Modal.tsx";
 import { Note } from "../../widgets/Note.tsx";
 import { Outcome } from "../../widgets/Outcome.tsx";
@@ -56,16 +57,8 @@ function ItemDialog({
       title={
         <span className={styles.title}>
           {name || "MCP 连接器"}
-          {official && (
-            <Badge soft tone="primary">
-              官方
-            </Badge>
-          )}
-          {installed && (
-            <Badge soft tone="success" icon={<Check />}>
-              已安装
-            </Badge>
-          )}
+          {official && <OfficialBadge />}
+          {installed && <InstalledBadge />}
           <Badge tone="secondary">MCP</Badge>
         </span>
       }

@@ -1,35 +1,26 @@
 import { Package, Plug } from "lucide-react";
 import { useState } from "react";
-import { BRAND } from "../../../../shared/brand.ts";
 import type { OfficialMarketItem } from "../../../../shared/types/official.ts";
-import { copyText } from "../../browser/clipboard.ts";
 import { SettingsConnectorsSection } from "../../connectors/SettingsConnectorsSection.tsx";
 import { BrandMark } from "../../shell/BrandMark.tsx";
-import { useToast } from "../../stores/ui/ui.ts";
+import { ProductName } from "../../shell/ProductName.tsx";
+import { copyAndTell } from "../../stores/ui/copyAndTell.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { PageFrame } from "../../widgets/PageFrame.tsx";
 import { PageHeader } from "../../widgets/PageHeader.tsx";
-import { Section } from "../../widgets/Section.tsx";
 import { Tabs } from "../../widgets/Tabs.tsx";
 import { IntroBand } from "./IntroBand.tsx";
 import { McpMarketDetail } from "./McpMarketDetail.tsx";
-import styles from "./McpPage.module.css";
 import { isMcpInstalled } from "./mcpItems.ts";
 import { StoreTab } from "./StoreTab.tsx";
 import { useMcpStore } from "./useMcpStore.ts";
 
 export default function McpPage() {
-  const toast = useToast();
   const [tab, setTab] = useState<"store" | "mine">("store");
   const [keyword, setKeyword] = useState("");
   const [detail, setDetail] = useState<OfficialMarketItem | null>(null);
   const store = useMcpStore(keyword);
   const { servers, outcome } = store;
-
-  async function copy(json: string) {
-    if (await copyText(json)) toast("mcpConfig 已复制", "success");
-    else toast("复制失败，请手动选择文本", "error");
-  }
 
   const tabs = [
     {
@@ -54,11 +45,7 @@ export default function McpPage() {
             mark={<BrandMark size={34} />}
             title="MCP 商店"
             desc="外部工具接入 Agent · stdio / http 双传输 · 官方市场一键安装"
-            actions={
-              <p className={styles.product}>
-                {BRAND.productName} <span>v{BRAND.version}</span>
-              </p>
-            }
+            actions={<ProductName />}
           />
           <Tabs place="page" label="MCP 商店分页" tabs={tabs} value={tab} onChange={setTab} />
         </>
@@ -77,17 +64,18 @@ export default function McpPage() {
           onGoMine={() => setTab("mine")}
         />
       ) : (
-        <Section
-          title="我的连接器"
-          desc="本机连接器配置 · 新增 / 编辑 / 启停 / 测试 / 工具调用 / 删除（全部能力保留）"
-          action={
-            <Button icon={<Package />} onClick={() => setTab("store")}>
-              去商店安装
-            </Button>
-          }
-        >
-          <SettingsConnectorsSection embedded />
-        </Section>
+        <SettingsConnectorsSection
+          embedded={{
+            title: "我的连接器",
+            desc: "本机连接器配置 · 新增 / 编辑 / 启停 / 测试 / 工具调用 / 删除（全部能力保留）",
+            action: (
+              <Button icon={<Package />} onClick={() => setTab("store")}>
+                去商店安装
+              </Button>
+            ),
+            onServers: store.setServers,
+          }}
+        />
       )}
       <McpMarketDetail
         item={detail}
@@ -97,7 +85,7 @@ export default function McpPage() {
         installed={isMcpInstalled(servers, detail)}
         onClose={() => setDetail(null)}
         onInstall={() => detail && void store.install(detail)}
-        onCopy={(json) => void copy(json)}
+        onCopy={(json) => void copyAndTell(json, "mcpConfig 已复制")}
         onGoMine={() => {
           setDetail(null);
           setTab("mine");

@@ -1,4 +1,4 @@
-import { Package, Plug, RefreshCw, Star, TriangleAlert } from "lucide-react";
+import { Package, Plug, RefreshCw, Star } from "lucide-react";
 import type { OfficialMarketItem } from "../../../../shared/types/official.ts";
 import { go } from "../../shell/router.ts";
 import { Button } from "../../widgets/Button.tsx";
@@ -9,7 +9,6 @@ import { Notice } from "../../widgets/Notice.tsx";
 import { SearchField } from "../../widgets/SearchField.tsx";
 import { McpItemCard } from "./McpItemCard.tsx";
 import { isMcpInstalled } from "./mcpItems.ts";
-import styles from "./StoreTab.module.css";
 import type { useMcpStore } from "./useMcpStore.ts";
 
 /** The connectors that the official site offers. */
@@ -52,12 +51,12 @@ export function StoreTab({
         <FilterCount>
           <b>{visible.length}</b> 个结果
         </FilterCount>
+        {error && (
+          <Notice tone="danger">
+            {error}（可稍后重试；离线时仍可在「我的连接器」手动新增 stdio / http 配置）
+          </Notice>
+        )}
       </Filters>
-      {error && (
-        <Notice className={styles.failure} tone="danger" icon={<TriangleAlert aria-hidden />}>
-          {error}（可稍后重试；离线时仍可在「我的连接器」手动新增 stdio / http 配置）
-        </Notice>
-      )}
       {loading && <SkeletonGrid cards={3} />}
       {!loading && visible.length === 0 && (
         <EmptyCard

@@ -30,7 +30,9 @@ export function useMcpStore(keyword: string) {
     try {
       const query = { type: "mcp", page: 1, pageSize: MOST_ITEMS } as const;
       const answer = await api.official.marketList(query);
-      setItems(answer.items.filter(({ type }) => type === "mcp"));
+      const connectors = answer.items.filter(({ type }) => type === "mcp");
+      // A market may list an item twice.
+      setItems([...new Map(connectors.map((item) => [item.id, item])).values()]);
     } catch (failure) {
       setError(messageOf(failure, "读取砚羽 MCP 商店失败"));
       setItems([]);
@@ -67,6 +69,6 @@ export function useMcpStore(keyword: string) {
 
   return {
     ...{ visible, loading, error, servers, installing, outcome },
-    ...{ loadMarket, refreshServers, install, forgetOutcome: () => setOutcome(null) },
+    ...{ loadMarket, refreshServers, setServers, install, forgetOutcome: () => setOutcome(null) },
   };
 }

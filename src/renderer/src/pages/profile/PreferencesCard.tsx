@@ -4,17 +4,14 @@ import { ModelSelect } from "../../pickers/ModelSelect.tsx";
 import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { go } from "../../shell/router.ts";
 import { useSettings } from "../../stores/settings/settings.ts";
+import { THEMES } from "../../stores/settings/themes.ts";
 import { SAVE_FAILED, useSavePatch } from "../../stores/settings/useSavePatch.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Chip } from "../../widgets/Chip.tsx";
+import { ChoiceRow } from "../../widgets/ChoiceRow.tsx";
+import { Field } from "../../widgets/Field.tsx";
 import { TitledCard } from "../../widgets/TitledCard.tsx";
-import styles from "./PreferencesCard.module.css";
-
-const THEMES = [
-  { theme: "dark", label: "深色" },
-  { theme: "light", label: "浅色" },
-] as const;
 
 const SHORTCUTS = [
   { page: "settings", icon: Settings },
@@ -28,30 +25,29 @@ export function PreferencesCard({ settings }: { settings: AppSettings }) {
   const toast = useToast();
   return (
     <TitledCard title="偏好">
-      <h4 className={styles.label}>主题</h4>
-      <div className={styles.choices}>
+      <ChoiceRow label="主题">
         {THEMES.map(({ theme, label }) => (
           <Chip key={theme} pressed={theme === settings.theme} onClick={() => void save({ theme })}>
             {label}
           </Chip>
         ))}
-      </div>
-      <h4 className={styles.label}>默认文本模型</h4>
-      <ModelSelect
-        value={settings.activeModel ?? ""}
-        placeholder="选择默认模型"
-        onChange={async (model) => {
-          if (!(await chooseModel(model))) toast(SAVE_FAILED, "error");
-        }}
-      />
-      <h4 className={styles.label}>快捷入口</h4>
-      <div className={styles.choices}>
+      </ChoiceRow>
+      <Field label="默认文本模型">
+        <ModelSelect
+          value={settings.activeModel ?? ""}
+          placeholder="选择默认模型"
+          onChange={async (model) => {
+            if (!(await chooseModel(model))) toast(SAVE_FAILED, "error");
+          }}
+        />
+      </Field>
+      <ChoiceRow label="快捷入口">
         {SHORTCUTS.map(({ page, icon: Icon }) => (
           <Button key={page} size="sm" icon={<Icon />} onClick={go[page]}>
             {PAGE_LABEL[page]}
           </Button>
         ))}
-      </div>
+      </ChoiceRow>
     </TitledCard>
   );
 }

@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
-import { BRAND } from "../../../../shared/brand.ts";
 import { BrandMark } from "../../shell/BrandMark.tsx";
+import { ProductName } from "../../shell/ProductName.tsx";
 import { useRoute } from "../../shell/router.ts";
 import { useAccount } from "../../stores/account/account.ts";
 import { useSettings } from "../../stores/settings/settings.ts";
@@ -12,7 +12,6 @@ import { ChatTab, type SubTabId } from "./chat/ChatTab.tsx";
 import { SettingsDataSection } from "./data/SettingsDataSection.tsx";
 import { SettingsDoubaoSection } from "./doubao/SettingsDoubaoSection.tsx";
 import { SettingsImageSection } from "./image/SettingsImageSection.tsx";
-import styles from "./SettingsPage.module.css";
 import { initialTab, rememberTab, TABS, type TabId } from "./settingsTabs.ts";
 import { useFocusRequest } from "./useFocusRequest.ts";
 import { SettingsVideoSection } from "./video/SettingsVideoSection.tsx";
@@ -60,11 +59,7 @@ export default function SettingsPage() {
             mark={<BrandMark size={34} />}
             title="系统设置"
             desc="生图 API · 视频 API · AI 对话 · 豆包生成 · 数据管理"
-            actions={
-              <p className={styles.product}>
-                {BRAND.productName} <span>v{BRAND.version}</span>
-              </p>
-            }
+            actions={<ProductName />}
           />
           <Tabs
             place="page"

@@ -5,10 +5,20 @@ import { api } from "../../api/bridge.ts";
 /** Asks a channel, saved or not, for a sign of life. Never fails. */
 export async function testChannel(channel: ProviderConfig): Promise<TestProviderResult> {
   try {
-    return await api.settings.testProvider(channel);
+    const result = await api.settings.testProvider(channel);
+    return { ...result, message: withoutMarkup(result.message) };
   } catch (error) {
     return { ok: false, latencyMs: 0, message: messageOf(error, "测试失败") };
   }
+}
+
+/** Servers refuse with whole web pages: only their words tell the creator anything. */
+export function withoutMarkup(message: string): string {
+  if (!/<(!doctype|html)\b/i.test(message)) return message;
+  return message
+    .replace(/<(style|script)\b.*?(<\/\1>|$)|<[^>]*(>|$)/gis, " ")
+    .replace(/\s+/g, " ")
+    .trim();
 }
 
 /** One line on how a connectivity test went. */

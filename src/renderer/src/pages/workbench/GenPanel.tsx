@@ -5,6 +5,7 @@ import type { Chapter, Project } from "../../../../shared/types/project.ts";
 import { ConnectChannel } from "../../pickers/ConnectChannel.tsx";
 import { ModelSelect } from "../../pickers/ModelSelect.tsx";
 import { useSettings } from "../../stores/settings/settings.ts";
+import { SAVE_FAILED } from "../../stores/settings/useSavePatch.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { projectKindTone } from "../../widgets/kindTone.ts";
@@ -38,8 +39,8 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
     review: reviewModel ?? activeModel,
   };
 
-  function chooseModel(group: GenGroupId, model: string) {
-    if (group === "text") void chooseTextModel(model);
+  async function chooseModel(group: GenGroupId, model: string) {
+    if (group === "text" && !(await chooseTextModel(model))) toast(SAVE_FAILED, "error");
     if (group === "review") setReviewModel(model);
     if (group === "visual") {
       setVisualModel(model);
@@ -72,7 +73,7 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
             group={group}
             model={models[group.id]}
             hasChapter={chapter !== null}
-            onModel={(model) => chooseModel(group.id, model)}
+            onModel={(model) => void chooseModel(group.id, model)}
             onRun={(action) => runKind(action, models[group.id])}
           />
         ))}

@@ -31,28 +31,30 @@ export function WorkbenchHeader({
   const timeAgo = useTimeAgo();
   const chapters = project.volumes.reduce((sum, volume) => sum + volume.chapters.length, 0);
   return (
-    <PageHeader
-      className={styles.header}
-      eyebrow="工坊"
-      title={<span title={project.title}>{project.title}</span>}
-      aside={<KindBadge kind={project.kind} plain />}
-      desc={`${chapters} ${project.kind === "novel" ? "章" : "集"} · 更新于 ${timeAgo(project.updatedAt)}`}
-      actions={
-        <>
-          {tab === "canvas" ? (
-            <Button onClick={() => go.canvas(project.id)}>打开无限画布</Button>
-          ) : (
-            <span className={styles.about}>
-              {WORKBENCH_TABS.find(({ id }) => id === tab)?.about}
-            </span>
-          )}
-          <Button icon={<Download />} onClick={onExport}>
-            导出
-          </Button>
-        </>
-      }
-    >
-      <Tabs tabs={WORKBENCH_TABS} value={tab} onChange={onTab} label="工坊视图" />
-    </PageHeader>
+    <div className={styles.place}>
+      <PageHeader
+        className={styles.header}
+        eyebrow="工坊"
+        title={<span title={project.title}>{project.title}</span>}
+        aside={<KindBadge kind={project.kind} plain />}
+        desc={`${chapters} ${project.kind === "novel" ? "章" : "集"} · 更新于 ${timeAgo(project.updatedAt)}`}
+        actions={
+          <>
+            {tab === "canvas" ? (
+              <Button onClick={() => go.canvas(project.id)}>打开无限画布</Button>
+            ) : (
+              <span className={styles.about}>
+                {WORKBENCH_TABS.find(({ id }) => id === tab)?.about}
+              </span>
+            )}
+            <Button icon={<Download />} onClick={onExport}>
+              导出
+            </Button>
+          </>
+        }
+      >
+        <Tabs tabs={WORKBENCH_TABS} value={tab} onChange={onTab} label="工坊视图" />
+      </PageHeader>
+    </div>
   );
 }

@@ -45,6 +45,7 @@ test("only the search started last counts; a failed one keeps the hits and its w
   expect(store()).toMatchObject({
     marketHits: [{ fullName: "@a/fast" }],
     marketLoading: false,
+    marketError: expect.stringMatching(/./),
     category: "写作",
   });
 });

@@ -19,6 +19,8 @@ interface SkillsStore extends MarketQuery {
   marketHits: SkillSearchHit[];
   marketTop: SkillSearchHit[];
   marketLoading: boolean;
+  /** Why the hits aren't those of the last search. */
+  marketError: string;
   topLoading: boolean;
   /** The slug of the skill being installed. */
   installing: string | null;
@@ -78,6 +80,7 @@ export const useSkills = create<SkillsStore>((set, get) => {
     marketHits: [],
     marketTop: [],
     marketLoading: true,
+    marketError: "",
     topLoading: true,
     keyword: "",
     category: "全部",
@@ -100,13 +103,15 @@ export const useSkills = create<SkillsStore>((set, get) => {
     searchMarket: async (options = {}) => {
       const isLast = startSearch();
       const { keyword = get().keyword, category = get().category, sort = get().sort } = options;
-      set({ keyword, category, sort, marketLoading: true });
+      set({ keyword, category, sort, marketLoading: true, marketError: "" });
       try {
         const query = { keyword, category, sortBy: sort, page: 1, pageSize: 30 };
         const { hits } = await api.skills.marketSearch(query);
-        if (isLast()) set({ marketHits: hits });
-      } catch {
-        // The old hits stay.
+        // A market may list a skill twice.
+        const unique = new Map(hits.map((hit) => [hit.fullName, hit]));
+        if (isLast()) set({ marketHits: [...unique.values()] });
+      } catch (error) {
+        if (isLast()) set({ marketError: messageOf(error, "没有回应") });
       }
       if (isLast()) set({ marketLoading: false });
     },
@@ -178,9 +183,11 @@ export const useSkills = create<SkillsStore>((set, get) => {
     },
 
     openLocalPreview: async (id) => {
+      get().closeDetail();
+      const isLast = startDetail();
       try {
         const { skillMd } = await api.skills.readSkill(id);
-        set({ localPreview: { id, skillMd } });
+        if (isLast()) set({ localPreview: { id, skillMd } });
       } catch {
         // Nothing opens.
       }

@@ -15,12 +15,20 @@ const PADDING = 14;
 const SUMMARY_LINES = 3;
 const SUMMARY_LINE_HEIGHT = 15;
 
+/** Then the window answers again: the engine paints after the fact, and takes longer than this code. */
+const SHAPES_AT_ONCE = 100;
+
 /** Draws edges and then cards in world pixels, each in the order given. */
-export function drawPicture(
+export async function drawPicture(
   surface: CanvasRenderingContext2D,
   { nodes, views, edges }: PictureContent,
   colors: PictureColors,
-): void {
+): Promise<void> {
+  let drawn = 0;
+  const rest = async () => {
+    drawn += 1;
+    if (drawn % SHAPES_AT_ONCE === 0) await new Promise((resolve) => setTimeout(resolve));
+  };
   const nodeById = new Map(nodes.map((node) => [node.id, node]));
   const viewById = new Map(views.map((view) => [view.id, view]));
   for (const { from, to, weak } of edges) {
@@ -30,12 +38,14 @@ export function drawPicture(
     surface.globalAlpha = weak ? 0.32 : 0.62;
     surface.lineWidth = weak ? 1 : 1.5;
     surface.stroke(new Path2D(edgePath(source, target)));
+    await rest();
   }
   surface.globalAlpha = 1;
   const font = getComputedStyle(document.body).fontFamily || "sans-serif";
   for (const node of nodes) {
     const view = viewById.get(node.id);
     if (view) drawCard(surface, node, view, colors, font);
+    await rest();
   }
 }
 

@@ -1,36 +1,41 @@
 import { useCallback } from "react";
 import { COLLAPSED_HEIGHT, NODE_HEIGHT } from "../../../canvas/cardSizes.ts";
-import { placeNodeSettings } from "../../../canvas/settingsPanel.ts";
+import { NODE_SETTINGS_MARGIN, placeNodeSettings } from "../../../canvas/settingsPanel.ts";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
 import { followView } from "./followView.ts";
 import { stageSize } from "./stageSize.ts";
 
 /**
  * Keeps a panel beside its node while view, node and stage move, without rendering it: hand the answer
- * to the panel as its `ref`. Left, top, width and greatest height are written to its style, in pixels of
+ * to the panel as its `ref`. Its place, width and greatest height are written to its style, in pixels of
  * the stage, so it wants `position: absolute` and a body that scrolls.
  */
 export function useBesideNode(nodeId: string): (panel: HTMLElement) => () => void {
   return useCallback(
-    (panel) =>
-      followView(() => {
+    (panel) => {
+      const panelHeight = panel.offsetHeight + NODE_SETTINGS_MARGIN;
+      return followView(() => {
         const { nodes, collapsed, viewport } = useCanvas.getState();
         const node = nodes.find(({ id }) => id === nodeId);
         const stage = stageSize.getState();
         if (!node || stage.width === 0) return;
-        const { left, top, width, maxHeight } = placeNodeSettings({
+        const { left, top, width, maxHeight, above } = placeNodeSettings({
           node,
           nodeHeight: collapsed[nodeId] ? COLLAPSED_HEIGHT : NODE_HEIGHT[node.type],
           viewport,
           stage,
+          panelHeight,
         });
         Object.assign(panel.style, {
           left: `${left}px`,
-          top: `${top}px`,
+          // Above its node the panel ends there, however high it is.
+          top: above ? "auto" : `${top}px`,
+          bottom: above ? `${stage.height - top - maxHeight}px` : "auto",
           width: `${width}px`,
           maxHeight: `${maxHeight}px`,
         });
-      }),
+      });
+    },
     [nodeId],
   );
 }

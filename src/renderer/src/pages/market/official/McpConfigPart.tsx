@@ -1,8 +1,7 @@
 import { Cable, Check, Copy } from "lucide-react";
 import { useEffect, useState } from "react";
 import type { OfficialMcpConfig } from "../../../../../shared/types/official.ts";
-import { copyText } from "../../../browser/clipboard.ts";
-import { useToast } from "../../../stores/ui/ui.ts";
+import { copyAndTell } from "../../../stores/ui/copyAndTell.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { DetailPart, JsonBlock, Well } from "../../../widgets/DetailPart.tsx";
 import styles from "./McpConfigPart.module.css";
@@ -11,7 +10,6 @@ const COPIED_MS = 1600;
 
 /** How a connector of the market is run, in words and as it is stored. */
 export function McpConfigPart({ config }: { config: OfficialMcpConfig }) {
-  const toast = useToast();
   const [copied, setCopied] = useState(false);
   const json = JSON.stringify(config, null, 2);
 
@@ -22,12 +20,7 @@ export function McpConfigPart({ config }: { config: OfficialMcpConfig }) {
   }, [copied]);
 
   async function copyJson() {
-    if (await copyText(json)) {
-      setCopied(true);
-      toast("MCP 配置 JSON 已复制", "success");
-    } else {
-      toast("复制失败，请手动选择配置文本", "error");
-    }
+    setCopied(await copyAndTell(json, "MCP 配置 JSON 已复制", "复制失败，请手动选择配置文本"));
   }
 
   const { transport = "", command, args = [], url, env = {}, usage } = config;

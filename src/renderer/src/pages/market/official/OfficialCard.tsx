@@ -5,6 +5,7 @@ import { compactNum } from "../../../text/format.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { BadgeRow } from "../../../widgets/BadgeRow.tsx";
 import { CatalogCard } from "../../../widgets/CatalogCard.tsx";
+import { OfficialBadge } from "../../../widgets/MarketBadges.tsx";
 import { NameGlyph } from "../../../widgets/NameGlyph.tsx";
 import { bylineOf, displayTags } from "./itemView.ts";
 
@@ -25,11 +26,7 @@ export function OfficialGlyph({ item, large }: { item: OfficialMarketItem; large
 export function RankBadges({ item }: { item: OfficialMarketItem }) {
   return (
     <>
-      {item.official && (
-        <Badge soft tone="primary">
-          官方
-        </Badge>
-      )}
+      {item.official && <OfficialBadge />}
       {item.featured && (
         <Badge soft tone="gold" icon={<Star />}>
           精选

@@ -5,8 +5,7 @@ import { Badge } from "../../../widgets/Badge.tsx";
 import { BadgeRow, FactRow } from "../../../widgets/BadgeRow.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { DetailDrawer } from "../../../widgets/DetailDrawer.tsx";
-import { DetailPart, Well } from "../../../widgets/DetailPart.tsx";
-import { Markdown } from "../../../widgets/Markdown.tsx";
+import { DetailPart, QuotedMarkdown } from "../../../widgets/DetailPart.tsx";
 import { Outcome } from "../../../widgets/Outcome.tsx";
 import { bylineOf, displayTags, fmtDate } from "./itemView.ts";
 import { McpConfigPart } from "./McpConfigPart.tsx";
@@ -81,9 +80,7 @@ function ItemBody({ item }: { item: OfficialMarketItem }) {
       </FactRow>
       <p>{description}</p>
       <DetailPart icon={<Sparkles aria-hidden />} title="详细介绍">
-        <Well>
-          <Markdown text={details?.trim() || description} />
-        </Well>
+        <QuotedMarkdown text={details?.trim() || description} />
       </DetailPart>
       {type === "mcp" && mcpConfig && <McpConfigPart config={mcpConfig} />}
     </>

@@ -1,9 +1,11 @@
 import { Globe } from "lucide-react";
 import { useEffect, useState } from "react";
 import { SITE_HOST, useOpenSite } from "../../../stores/official/site.ts";
+import { useOfficialStatus } from "../../../stores/official/useOfficialStatus.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { CardGrid, SkeletonGrid } from "../../../widgets/CardGrid.tsx";
 import { ChipTabs, FilterCount, FilterLine, Filters } from "../../../widgets/Filters.tsx";
+import { ResultLine } from "../../../widgets/ResultLine.tsx";
 import { SearchField } from "../../../widgets/SearchField.tsx";
 import { SegmentedControl } from "../../../widgets/SegmentedControl.tsx";
 import { Select } from "../../../widgets/Select.tsx";
@@ -24,7 +26,6 @@ import { SkillLibraryPanel } from "./SkillLibraryPanel.tsx";
 import { StatusLine } from "./StatusLine.tsx";
 import { useOfficialDetail } from "./useOfficialDetail.ts";
 import { useOfficialList } from "./useOfficialList.ts";
-import { useOfficialStatus } from "./useOfficialStatus.ts";
 
 const SEARCH_PAUSE_MS = 300;
 
@@ -147,6 +148,7 @@ export function OfficialMarket({ onOpenThirdParty }: { onOpenThirdParty: () => v
             ) : (
               <p>已显示全部 {total} 个条目</p>
             )}
+            {list.error && <ResultLine ok={false}>{list.error}</ResultLine>}
             {areActive(filters) && (
               <Button variant="quiet" onClick={reset}>
                 清空筛选

@@ -5,9 +5,8 @@ import { Badge } from "../../../widgets/Badge.tsx";
 import { BadgeRow, FactRow } from "../../../widgets/BadgeRow.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { DetailDrawer } from "../../../widgets/DetailDrawer.tsx";
-import { DetailPart, Well } from "../../../widgets/DetailPart.tsx";
+import { DetailPart, QuotedMarkdown, Well } from "../../../widgets/DetailPart.tsx";
 import { EmptyState } from "../../../widgets/EmptyState.tsx";
-import { Markdown } from "../../../widgets/Markdown.tsx";
 import { NameGlyph } from "../../../widgets/NameGlyph.tsx";
 import { ownerLine } from "./ownerLine.ts";
 
@@ -56,9 +55,7 @@ export function MarketDetailDrawer({
       {detail && <DetailBody detail={detail} />}
       {!detail && localPreview && (
         <DetailPart icon={<Sparkles aria-hidden />} title="SKILL.md 全文">
-          <Well>
-            <Markdown text={localPreview} />
-          </Well>
+          <QuotedMarkdown text={withHeadAsCode(localPreview)} />
         </DetailPart>
       )}
       {!detail && !localPreview && (
@@ -69,6 +66,11 @@ export function MarketDetailDrawer({
       )}
     </DetailDrawer>
   );
+}
+
+/** Markdown takes a skill's front matter for a title. */
+function withHeadAsCode(skillMd: string): string {
+  return skillMd.replace(/^---\r?\n(.*?)\r?\n---[^\n]*/s, "~~~yaml\n$1\n~~~");
 }
 
 function DetailBody({ detail }: { detail: MarketSkillDetail }) {
@@ -115,9 +117,7 @@ function DetailBody({ detail }: { detail: MarketSkillDetail }) {
       <Well>{description}</Well>
       {readme && (
         <DetailPart icon={<Sparkles aria-hidden />} title="SKILL.md 预览">
-          <Well>
-            <Markdown text={readme} />
-          </Well>
+          <QuotedMarkdown text={withHeadAsCode(readme)} />
         </DetailPart>
       )}
     </>

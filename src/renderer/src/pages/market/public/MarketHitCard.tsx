@@ -1,8 +1,9 @@
-import { Check, Download, Star } from "lucide-react";
+import { Download, Star } from "lucide-react";
 import type { SkillSearchHit } from "../../../../../shared/types/skills.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { CatalogCard } from "../../../widgets/CatalogCard.tsx";
+import { InstalledBadge } from "../../../widgets/MarketBadges.tsx";
 import { NameGlyph } from "../../../widgets/NameGlyph.tsx";
 import styles from "./MarketHitCard.module.css";
 import { isCurated } from "./marketView.ts";
@@ -44,9 +45,7 @@ export function MarketHitCard({
       desc={description}
       facts={
         installed ? (
-          <Badge soft tone="success" icon={<Check />}>
-            已安装
-          </Badge>
+          <InstalledBadge />
         ) : (
           <Badge soft icon={<Download />}>
             未安装

@@ -5,6 +5,7 @@ import { useSkills } from "../../../stores/skills/skills.ts";
 import { CardGrid, SkeletonGrid } from "../../../widgets/CardGrid.tsx";
 import { ChipTabs, FilterCount, FilterLine, Filters } from "../../../widgets/Filters.tsx";
 import { IconButton } from "../../../widgets/IconButton.tsx";
+import { Notice } from "../../../widgets/Notice.tsx";
 import { SearchField } from "../../../widgets/SearchField.tsx";
 import { Select } from "../../../widgets/Select.tsx";
 import { LocalLibrary } from "./LocalLibrary.tsx";
@@ -34,7 +35,7 @@ export function PublicMarket({
   onInstall: (name: string, slug: string, namespace: string) => void;
   onOpenOfficial: () => void;
 }) {
-  const { marketHits, marketLoading, keyword, installing } = useSkills();
+  const { marketHits, marketLoading, marketError, keyword, installing } = useSkills();
   const { searchMarket, loadLocal, openDetail } = useSkills();
   const [typed, setTyped] = useState("");
   const [sortMode, setSortMode] = useState<SortMode>("recommend");
@@ -97,6 +98,14 @@ export function PublicMarket({
           {keyword && `「${keyword}」· `}
           <b>{hits.length}</b> 个技能{facet !== "全部" && ` · ${facet}`}
         </FilterCount>
+        {marketError && (
+          <Notice
+            tone="danger"
+            title={`第三方技能市场没有回应${marketHits.length > 0 ? "，下面是上一次的结果" : ""}`}
+          >
+            {marketError}
+          </Notice>
+        )}
       </Filters>
       {marketLoading && <SkeletonGrid />}
       {!marketLoading && hits.length === 0 && <MarketEmpty onOpenOfficial={onOpenOfficial} />}

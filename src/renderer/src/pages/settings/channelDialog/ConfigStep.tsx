@@ -1,5 +1,5 @@
 import { Ellipsis, Plug, Route, SlidersHorizontal } from "lucide-react";
-import { useState } from "react";
+import { type RefObject, useLayoutEffect, useRef, useState } from "react";
 import type { ProviderConfig } from "../../../../../shared/types/settings.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { ExternalLink } from "../../../widgets/ExternalLink.tsx";
@@ -44,6 +44,7 @@ export function ConfigStep(props: ConfigStepProps) {
   const { meta, existing, form, onChange } = props;
   const [tab, setTab] = useState<ConfigTab>("connection");
   const test = useChannelTest();
+  const panel = useFromItsTop(tab);
   return (
     <>
       <div className={styles.identity}>
@@ -65,10 +66,26 @@ export function ConfigStep(props: ConfigStepProps) {
         {meta.docsUrl && <ExternalLink href={meta.docsUrl}>申请 API Key</ExternalLink>}
       </div>
       <Tabs place="dialog" label="渠道配置分区" tabs={CONFIG_TABS} value={tab} onChange={setTab} />
-      {tab === "connection" && <ConnectionPanel {...props} test={test} />}
-      {tab === "routing" && <RoutingPanel form={form} onChange={onChange} />}
-      {tab === "request" && <RequestPanel form={form} onChange={onChange} />}
-      {tab === "other" && <OtherPanel {...props} />}
+      <div ref={panel} className={styles.panel}>
+        {tab === "connection" && <ConnectionPanel {...props} test={test} />}
+        {tab === "routing" && <RoutingPanel form={form} onChange={onChange} />}
+        {tab === "request" && <RequestPanel form={form} onChange={onChange} />}
+        {tab === "other" && <OtherPanel {...props} />}
+      </div>
     </>
   );
+}
+
+/** Each panel begins at its top, however far the one before was scrolled under the tabs. */
+function useFromItsTop(tab: ConfigTab): RefObject<HTMLDivElement | null> {
+  const panel = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs for each tab
+  useLayoutEffect(() => {
+    const tabs = panel.current?.previousElementSibling;
+    if (!panel.current || !tabs) return;
+    const isUnderTabs =
+      panel.current.getBoundingClientRect().top < tabs.getBoundingClientRect().bottom;
+    if (isUnderTabs) panel.current.scrollIntoView({ block: "start" });
+  }, [tab]);
+  return panel;
 }

@@ -5,13 +5,13 @@ import {
   Plug,
   SlidersHorizontal,
   Star,
-  Sun,
   Thermometer,
   User,
 } from "lucide-react";
 import { BRAND } from "../../../../../shared/brand.ts";
 import type { AppSettings } from "../../../../../shared/types/settings.ts";
 import { go } from "../../../shell/router.ts";
+import { THEMES } from "../../../stores/settings/themes.ts";
 import { useSavePatch } from "../../../stores/settings/useSavePatch.ts";
 import { Row } from "../../../widgets/Row.tsx";
 import { SwitchRow } from "../../../widgets/SwitchRow.tsx";
@@ -21,11 +21,6 @@ import { useHeldValue } from "../../../widgets/useHeldValue.ts";
 import { SettingSlider } from "../SettingSlider.tsx";
 import { MAX_TOKENS, TEMPERATURE } from "../sliderRanges.ts";
 import styles from "./PreferenceCards.module.css";
-
-const THEMES = [
-  { theme: "dark", label: "深色", hint: "创作推荐", icon: Moon },
-  { theme: "light", label: "浅色", hint: "纸白阅读", icon: Sun },
-] as const;
 
 const SHORTCUTS = [
   { label: "MCP 商店", icon: Plug, open: go.mcp },

@@ -1,13 +1,13 @@
-import { Archive, Copy, FolderOpen, HardDrive, RefreshCw, TriangleAlert } from "lucide-react";
+import { Archive, Copy, FolderOpen, HardDrive, RefreshCw } from "lucide-react";
 import { useCallback, useEffect, useState } from "react";
 import { BRAND } from "../../../../../shared/brand.ts";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { AppInfo } from "../../../../../shared/types/app.ts";
 import type { AppSettings } from "../../../../../shared/types/settings.ts";
 import { api } from "../../../api/bridge.ts";
-import { copyText } from "../../../browser/clipboard.ts";
 import { go } from "../../../shell/router.ts";
 import { useSettings } from "../../../stores/settings/settings.ts";
+import { copyAndTell } from "../../../stores/ui/copyAndTell.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { CodeLine } from "../../../widgets/CodeLine.tsx";
@@ -44,12 +44,11 @@ export function SettingsDataSection({ settings }: { settings: AppSettings }) {
   const dataDir = info?.userDataDir ?? "";
   const { skillsDir } = settings;
 
-  async function copyPath(path: string, tip: string) {
-    if (!path) toast("没有可复制的内容", "info");
-    else if (await copyText(path)) toast(tip, "success");
-    else toast("复制失败，请手动选中文本复制", "error");
+  function copyPath(path: string, tip: string) {
+    if (path) void copyAndTell(path, tip, "复制失败，请手动选中文本复制");
+    else toast("没有可复制的内容", "info");
   }
-  const copyDataDir = () => void copyPath(dataDir, "数据目录路径已复制");
+  const copyDataDir = () => copyPath(dataDir, "数据目录路径已复制");
 
   async function changeSkillsDir() {
     try {
@@ -87,11 +86,7 @@ export function SettingsDataSection({ settings }: { settings: AppSettings }) {
             当前版本未开放「在文件管理器中打开」能力（主进程只提供选择目录）。请复制上面的路径，
             粘贴到资源管理器地址栏或 Finder「前往 → 前往文件夹」打开。
           </Note>
-          {error && (
-            <Notice tone="danger" icon={<TriangleAlert aria-hidden />}>
-              {error}
-            </Notice>
-          )}
+          {error && <Notice tone="danger">{error}</Notice>}
           <FactList
             facts={[
               ["应用版本", `v${info?.version || BRAND.version}`],
@@ -128,7 +123,7 @@ export function SettingsDataSection({ settings }: { settings: AppSettings }) {
             <Button
               size="sm"
               icon={<Copy />}
-              onClick={() => void copyPath(skillsDir, "技能目录路径已复制")}
+              onClick={() => copyPath(skillsDir, "技能目录路径已复制")}
             >
               复制路径
             </Button>

@@ -1,4 +1,4 @@
-import { ExternalLink, Info, RefreshCw, ShieldCheck, TriangleAlert } from "lucide-react";
+import { ExternalLink, Info, RefreshCw, ShieldCheck } from "lucide-react";
 import { api } from "../../../api/bridge.ts";
 import { go } from "../../../shell/router.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
@@ -62,11 +62,7 @@ export function SettingsDoubaoSection() {
           </>
         }
       >
-        {error && (
-          <Notice tone="danger" icon={<TriangleAlert aria-hidden />}>
-            {error}
-          </Notice>
-        )}
+        {error && <Notice tone="danger">{error}</Notice>}
         <Notice icon={<Info aria-hidden />} title="豆包没有官方免费视频 API">
           本通道是「可选的省钱补充」：默认仍是砚羽网关出片。网页接管零自动化风险；本地桥接依赖社区实现，
           可能随豆包接口变动失效。请遵守豆包服务条款，不要用于批量滥用。

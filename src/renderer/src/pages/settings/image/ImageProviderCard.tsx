@@ -1,7 +1,6 @@
 import { Check, Copy, Image, PlugZap, SquarePen } from "lucide-react";
 import type { ProviderConfig, TestProviderResult } from "../../../../../shared/types/settings.ts";
-import { copyText } from "../../../browser/clipboard.ts";
-import { useToast } from "../../../stores/ui/ui.ts";
+import { copyAndTell } from "../../../stores/ui/copyAndTell.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { IconButton } from "../../../widgets/IconButton.tsx";
@@ -34,13 +33,6 @@ export function ImageProviderCard({
   onDelete: () => void;
 }) {
   const { id, baseUrl, models } = provider;
-  const toast = useToast();
-
-  async function copyAddress() {
-    if (await copyText(baseUrl)) toast("API 地址已复制", "success");
-    else toast("复制失败，请手动选择文本", "error");
-  }
-
   return (
     <ManagedCard
       name={provider.label}
@@ -66,10 +58,21 @@ export function ImageProviderCard({
           <Button size="sm" icon={<SquarePen />} onClick={onEdit}>
             编辑
           </Button>
-          <IconButton icon={<Copy />} label="复制地址" onClick={copyAddress} />
+          <IconButton
+            icon={<Copy />}
+            label="复制地址"
+            onClick={() => copyAndTell(baseUrl, "API 地址已复制")}
+          />
         </>
       }
       deleteTitle="删除通道"
+      foot={
+        result && (
+          <ResultLine ok={result.ok} hint={result.advice}>
+            {testResultText(result)}
+          </ResultLine>
+        )
+      }
       onToggle={onToggle}
       onDelete={onDelete}
     >
@@ -78,11 +81,6 @@ export function ImageProviderCard({
       </ItemLine>
       <ItemLine mono>{`${models[0] || "未填模型"} · ${id}`}</ItemLine>
       {note && <ItemLine title={note}>{note}</ItemLine>}
-      {result && (
-        <ResultLine ok={result.ok} hint={result.advice}>
-          {testResultText(result)}
-        </ResultLine>
-      )}
     </ManagedCard>
   );
 }

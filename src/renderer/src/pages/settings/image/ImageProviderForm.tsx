@@ -1,4 +1,4 @@
-import { Check, PlugZap, TriangleAlert, X } from "lucide-react";
+import { Check, PlugZap, X } from "lucide-react";
 import { useEffect, useRef } from "react";
 import { GATEWAY_KEY_PREFIX } from "../../../../../shared/brand.ts";
 import type { TestProviderResult } from "../../../../../shared/types/settings.ts";
@@ -131,7 +131,7 @@ export function ImageProviderForm({
           onChange={(enabled) => onChange({ enabled })}
         />
         {!protocol?.savable && (
-          <Notice tone="warning" icon={<TriangleAlert aria-hidden />}>
+          <Notice tone="warning">
             当前协议暂不支持直接保存：砚羽桌面端统一按 OpenAI
             兼容协议调用。请使用兼容网关包一层，或直接选择砚羽网关。
           </Notice>

@@ -1,4 +1,4 @@
-import { Plus, RefreshCw, RotateCw, Sparkles, TriangleAlert } from "lucide-react";
+import { Plus, RefreshCw, RotateCw, Sparkles } from "lucide-react";
 import { useCallback, useEffect, useState } from "react";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { StyleCatalog, StylePreset } from "../../../../../shared/types/catalog.ts";
@@ -105,11 +105,7 @@ export function SettingsStylesSection() {
         </>
       }
     >
-      {error && (
-        <Notice tone="danger" icon={<TriangleAlert aria-hidden />}>
-          {error}
-        </Notice>
-      )}
+      {error && <Notice tone="danger">{error}</Notice>}
       <StyleFeedCard catalog={catalog} />
       <div className={styles.filters}>
         <fieldset aria-label="风格类型">

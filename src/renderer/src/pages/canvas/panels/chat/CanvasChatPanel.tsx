@@ -13,9 +13,9 @@ import styles from "./CanvasChatPanel.module.css";
 import { ChatTurn } from "./ChatTurn.tsx";
 
 const EXAMPLES = [
-  { label: "批量建分镜", prompt: "新建 6 个分镜节点，按场分组" },
-  { label: "移动角色卡", prompt: "把角色卡移到左侧" },
-  { label: "生成脚本节点", prompt: "生成一个脚本节点：第1集开场，写30秒反转剧情" },
+  "新建 6 个分镜节点，按场分组",
+  "把角色卡移到左侧",
+  "生成一个脚本节点：第1集开场，写30秒反转剧情",
 ];
 
 interface CanvasChatPanelProps {
@@ -82,9 +82,9 @@ function Panel({ projectId, onClose, onFocusNode }: CanvasChatPanelProps) {
             <p>
               描述你想怎么调整，助手会调用画布工具新建 / 移动 / 连线节点；每轮操作都可以一键撤销。
             </p>
-            {EXAMPLES.map(({ label, prompt }) => (
+            {EXAMPLES.map((prompt) => (
               <button
-                key={label}
+                key={prompt}
                 type="button"
                 title={prompt}
                 onClick={() => void send(prompt, onFocusNode)}

@@ -48,7 +48,9 @@ export function PromptRow({
           复制
         </Button>
       </div>
-      <p className={styles.prompt}>{prompt}</p>
+      <p className={styles.prompt} lang="en">
+        {prompt}
+      </p>
     </div>
   );
 }

@@ -1,7 +1,7 @@
-import { User } from "lucide-react";
 import { CANVAS_TYPE_TEXT } from "../../../../../../shared/canvas/nodeTypes.ts";
 import { countNonBlank } from "../../../../../../shared/text.ts";
 import type { Project } from "../../../../../../shared/types/project.ts";
+import { ThreeViewGrid } from "../../../../assets/ThreeViewGrid.tsx";
 import { storedScenePrompt } from "../../../../canvas/prompts.ts";
 import type {
   ChapterView,
@@ -16,15 +16,14 @@ import {
   CHARACTER_ROLE_TEXT,
   SHOT_SIZE_TEXT,
 } from "../../../../stores/projects/projectLabels.ts";
+import { copyAndTell } from "../../../../stores/ui/copyAndTell.ts";
 import { Badge } from "../../../../widgets/Badge.tsx";
 import { BadgeRow } from "../../../../widgets/BadgeRow.tsx";
 import { labelOf } from "../../../../widgets/tone.ts";
 import { DetailRow, PromptRow, TextRow } from "./DetailRow.tsx";
 import styles from "./RecordSheet.module.css";
-import { useCopy } from "./useCopy.ts";
 
 const MEDIUM_TEXT: Record<string, string> = { live: "真人实拍", image: "静态图像" };
-const THREE_VIEWS = ["正视图", "侧视图", "背视图"];
 
 /** The record of the project behind a card, to read and to copy from. */
 export function RecordSheet({ view, project }: { view: StructuralView; project: Project }) {
@@ -87,14 +86,13 @@ function ChapterRows({ view: { entity: chapter, volumeTitle } }: { view: Chapter
 }
 
 function SceneRows({ view, project }: { view: SceneView; project: Project }) {
-  const copy = useCopy();
   const { order, location, timeOfDay, characterIds, synopsis } = view.entity;
   const prompt = storedScenePrompt(view.entity, project.kind);
   return (
     <>
       <DetailRow label="场号">场 {order}</DetailRow>
-      <DetailRow label="时间">{timeOfDay || "—"}</DetailRow>
       <DetailRow label="地点">{location || "—"}</DetailRow>
+      <DetailRow label="时间">{timeOfDay || "—"}</DetailRow>
       <DetailRow label="出场角色">{characterNames(characterIds, project)}</DetailRow>
       <TextRow label="场景梗概" text={synopsis} empty="（暂无）" />
       <DetailRow label="所在章节" wide>
@@ -103,14 +101,13 @@ function SceneRows({ view, project }: { view: SceneView; project: Project }) {
       <PromptRow
         label="EN · 场景生图提示词"
         prompt={prompt}
-        onCopy={() => copy(prompt, "场景提示词已复制")}
+        onCopy={() => copyAndTell(prompt, "场景提示词已复制")}
       />
     </>
   );
 }
 
 function ShotRows({ view, project }: { view: ShotView; project: Project }) {
-  const copy = useCopy();
   const shot = view.entity;
   const prompt = view.prompt ?? "";
   return (
@@ -125,20 +122,21 @@ function ShotRows({ view, project }: { view: ShotView; project: Project }) {
       <DetailRow label="运镜">{shot.cameraMovement}</DetailRow>
       <DetailRow label="时长">{shot.durationSec} 秒</DetailRow>
       <DetailRow label="介质">{MEDIUM_TEXT[shot.mediaType] ?? "视频"}</DetailRow>
-      <DetailRow label="出场角色">{characterNames(shot.characterIds, project)}</DetailRow>
       <TextRow label="画面动作" text={shot.actionSummary} empty="（暂无）" />
       <TextRow label="台词 / 旁白" text={shot.dialogue} empty="（无台词）" />
+      <DetailRow label="出场角色" wide>
+        {characterNames(shot.characterIds, project)}
+      </DetailRow>
       <PromptRow
         label="EN · 生图提示词"
         prompt={prompt}
-        onCopy={() => copy(prompt, "镜头提示词已复制")}
+        onCopy={() => copyAndTell(prompt, "镜头提示词已复制")}
       />
     </>
   );
 }
 
 function CharacterRows({ view }: { view: CharacterView }) {
-  const copy = useCopy();
   const { role, aliases, profile, appearance, statusNotes, variations } = view.entity;
   const prompt = view.prompt ?? "";
   return (
@@ -161,29 +159,19 @@ function CharacterRows({ view }: { view: CharacterView }) {
         </BadgeRow>
       </DetailRow>
       <DetailRow label="三视图占位" wide>
-        <ul className={styles.threeViews}>
-          {THREE_VIEWS.map((name) => (
-            <li key={name}>
-              <User size={24} aria-hidden />
-              {name}
-            </li>
-          ))}
-        </ul>
-        <p className={styles.dim}>
-          占位：接入图像 API 后将在这里生成角色三视图并回填角色卡。
-        </p>
+        <ThreeViewGrid size="md" />
+        <p className={styles.dim}>占位：接入图像 API 后将在这里生成角色三视图并回填角色卡。</p>
       </DetailRow>
       <PromptRow
         label="EN · 角色生图提示词"
         prompt={prompt}
-        onCopy={() => copy(prompt, "角色提示词已复制")}
+        onCopy={() => copyAndTell(prompt, "角色提示词已复制")}
       />
     </>
   );
 }
 
 function WorldbookRows({ view }: { view: WorldbookView }) {
-  const copy = useCopy();
   const prompt = view.prompt ?? "";
   return (
     <>
@@ -194,13 +182,15 @@ function WorldbookRows({ view }: { view: WorldbookView }) {
       <PromptRow
         label="EN · 世界观概念提示词"
         prompt={prompt}
-        onCopy={() => copy(prompt, "世界观提示词已复制")}
+        onCopy={() => copyAndTell(prompt, "世界观提示词已复制")}
       />
     </>
   );
 }
 
 function characterNames(ids: readonly string[], { characters }: Project): string {
-  const names = ids.flatMap((id) => characters.find((character) => character.id === id)?.name ?? []);
+  const names = ids.flatMap(
+    (id) => characters.find((character) => character.id === id)?.name ?? [],
+  );
   return names.join("、") || "—";
 }

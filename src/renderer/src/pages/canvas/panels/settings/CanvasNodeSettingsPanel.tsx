@@ -79,6 +79,7 @@ export function CanvasNodeSettingsPanel({
           <SettingsRow label="模型" hint="价格由砚羽网关同步">
             <ModelSelect
               size="sm"
+              side="below"
               capability={mediaCapability(type)}
               placeholder={`选择${label}模型`}
               value={data.model || undefined}

@@ -1,0 +1,94 @@
+import { BookOpen, Clapperboard, LayoutGrid } from "lucide-react";
+import { useLayoutEffect, useState } from "react";
+import { useCanvas } from "../../canvas/useCanvas.ts";
+import { NotThereYet } from "../../shell/NotThereYetPage.tsx";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
+import { go, useRoute } from "../../shell/router.ts";
+import { Button } from "../../widgets/Button.tsx";
+import { EmptyState } from "../../widgets/EmptyState.tsx";
+import { PageFrame } from "../../widgets/PageFrame.tsx";
+import { Tabs } from "../../widgets/Tabs.tsx";
+import { CanvasHeader } from "./CanvasHeader.tsx";
+import styles from "./CanvasPage.module.css";
+import { CanvasTab } from "./CanvasTab.tsx";
+import { giveUpGesture } from "./stage/gestures.ts";
+import { changeOverlay, resetStage, useStage } from "./stage/useStage.ts";
+import { useStageKeys } from "./stage/useStageKeys.ts";
+
+const STUDIO_TABS = [
+  { id: "canvas", label: PAGE_LABEL.canvas, icon: <LayoutGrid /> },
+  { id: "docs", label: PAGE_LABEL.docs, icon: <BookOpen /> },
+  { id: "director", label: PAGE_LABEL.director, icon: <Clapperboard /> },
+] as const;
+
+type StudioTab = (typeof STUDIO_TABS)[number]["id"];
+
+export default function CanvasPage() {
+  const projectId = useRoute(({ params }) => params[0] ?? null);
+
+  // Before the first paint: the canvas of the last visit would flash up.
+  useLayoutEffect(() => {
+    giveUpGesture();
+    resetStage();
+    const { load, reset } = useCanvas.getState();
+    if (projectId) void load(projectId);
+    else reset();
+  }, [projectId]);
+  useLayoutEffect(() => giveUpGesture, []);
+
+  if (projectId) return <Studio projectId={projectId} />;
+  return (
+    <PageFrame>
+      <EmptyState
+        icon={<LayoutGrid size={24} />}
+        title="未选择作品"
+        desc="请从左侧作品列表进入工坊，再打开创作画布。"
+        action={
+          <Button variant="primary" onClick={() => go.projects()}>
+            前往作品页
+          </Button>
+        }
+      />
+    </PageFrame>
+  );
+}
+
+function Studio({ projectId }: { projectId: string }) {
+  const [tab, setTab] = useState<StudioTab>("canvas");
+  const showsCanvas = tab === "canvas";
+  useStageKeys(showsCanvas);
+
+  function switchTab(next: StudioTab) {
+    if (next === tab) return;
+    giveUpGesture();
+    useStage.setState({ isSpaceDown: false });
+    changeOverlay({ type: "tab-change" });
+    useCanvas.getState().select(null);
+    setTab(next);
+  }
+
+  return (
+    <PageFrame
+      fill
+      header={
+        <>
+          <CanvasHeader projectId={projectId} showsCanvas={showsCanvas} />
+          <Tabs
+            className={styles.tabs}
+            tabs={STUDIO_TABS}
+            value={tab}
+            onChange={switchTab}
+            label="画布工作台"
+          />
+        </>
+      }
+    >
+      <CanvasTab projectId={projectId} hidden={!showsCanvas} />
+      {!showsCanvas && (
+        <div className={styles.studio}>
+          <NotThereYet page={tab} />
+        </div>
+      )}
+    </PageFrame>
+  );
+}

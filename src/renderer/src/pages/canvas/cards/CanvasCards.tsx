@@ -1,0 +1,105 @@
+import { useLayoutEffect, useMemo, useRef, useState } from "react";
+import { useStore } from "zustand";
+import type { CanvasNode } from "../../../../../shared/types/canvas.ts";
+import { useCanvas } from "../../../canvas/useCanvas.ts";
+import { followView } from "../stage/followView.ts";
+import { stageSize } from "../stage/stageSize.ts";
+import { useStage } from "../stage/useStage.ts";
+import styles from "./CanvasCards.module.css";
+import { CanvasNodeCard } from "./CanvasNodeCard.tsx";
+import { cardPace } from "./cardPace.ts";
+import { nextCards } from "./nextCards.ts";
+import { shownCards } from "./shownCards.ts";
+
+type Elements = ReadonlyMap<string, HTMLElement>;
+
+/** Someone types or tabs in the card, or it plays something. */
+function isInUse(card: Element | undefined): boolean {
+  if (!card) return false;
+  if (card.contains(document.activeElement)) return true;
+  const players = card.querySelectorAll<HTMLMediaElement>("audio, video");
+  return [...players].some((player) => !player.paused);
+}
+
+function placeCards(elements: Elements, nodes: readonly CanvasNode[]): void {
+  for (const { id, x, y } of nodes) {
+    const card = elements.get(id);
+    if (card) card.style.transform = `translate(${x}px, ${y}px)`;
+  }
+}
+
+/** The world with its cards. React makes them; where they stand it needn't know. */
+export function CanvasCards() {
+  const world = useRef<HTMLDivElement>(null);
+  const elements = useRef(new Map<string, HTMLElement>());
+  const pace = useRef(cardPace());
+  const { ids } = useStore(shownCards);
+  const views = useCanvas((state) => state.views);
+  const selectedId = useCanvas((state) => state.selectedId);
+  const draggedId = useStage((state) => state.draggedId);
+  const linkFrom = useStage((state) => state.link?.fromId);
+  const linkTo = useStage((state) => state.link?.targetId);
+  const [firstNodes] = useState(() => new Set(useCanvas.getState().nodes.map(({ id }) => id)));
+  const shownViews = useMemo(() => views.filter(({ id }) => ids.has(id)), [views, ids]);
+
+  useLayoutEffect(() => {
+    let placed = useCanvas.getState().nodes;
+
+    function draw(): boolean {
+      const { nodes, filters, viewport, selectedId } = useCanvas.getState();
+      const { draggedId, link } = useStage.getState();
+      const { x, y, zoom } = viewport;
+      if (world.current) {
+        world.current.style.transform = `translate(${x}px, ${y}px) scale(${zoom})`;
+      }
+      if (nodes !== placed) placeCards(elements.current, nodes);
+      placed = nodes;
+
+      const shown = shownCards.getState().ids;
+      const next = nextCards({
+        nodes,
+        filters,
+        viewport,
+        stage: stageSize.getState(),
+        shown,
+        needed: [selectedId, draggedId, link?.fromId, link?.targetId],
+        isInUse: (id) => isInUse(elements.current.get(id)),
+        budget: pace.current.budget(),
+      });
+      if (next.ids !== shown) {
+        pace.current.begin();
+        shownCards.setState({ ids: next.ids });
+      }
+      return !next.isComplete;
+    }
+
+    const stop = followView(draw);
+    return () => {
+      stop();
+      shownCards.setState({ ids: new Set() });
+    };
+  }, []);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: new elements are to be placed
+  useLayoutEffect(() => {
+    placeCards(elements.current, useCanvas.getState().nodes);
+    pace.current.end(elements.current.size);
+  }, [shownViews]);
+
+  return (
+    <div ref={world} className={styles.world}>
+      {shownViews.map((view) => (
+        <CanvasNodeCard
+          key={view.id}
+          view={view}
+          elements={elements.current}
+          isNew={!firstNodes.has(view.id)}
+          selected={view.id === selectedId}
+          dragging={view.id === draggedId}
+          linkSource={view.id === linkFrom}
+          linkTarget={view.id === linkTo}
+        />
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,37 @@
+import type { CanvasNode, CanvasViewport } from "../../../../../shared/types/canvas.ts";
+import { COLLAPSED_HEIGHT, NODE_HEIGHT, NODE_WIDTH } from "../../../canvas/cardSizes.ts";
+import type { Size } from "../../../canvas/geometry.ts";
+import type { CollapsedFlags } from "../../../canvas/viewTypes.ts";
+import type { GroundColors } from "./groundColors.ts";
+
+/** Up to this zoom a card is a spot in its tone, as on the mini map. */
+const FAR_OUT = 0.25;
+
+/** Cards without their words: those too small to read, and those whose element isn't there yet. */
+export function drawCards(
+  surface: CanvasRenderingContext2D,
+  nodes: readonly CanvasNode[],
+  collapsed: CollapsedFlags,
+  { x, y, zoom }: CanvasViewport,
+  view: Size,
+  colors: GroundColors,
+): void {
+  for (const { id, type, x: worldX, y: worldY } of nodes) {
+    const left = x + worldX * zoom;
+    const top = y + worldY * zoom;
+    const width = NODE_WIDTH[type] * zoom;
+    const height = (collapsed[id] ? COLLAPSED_HEIGHT : NODE_HEIGHT[type]) * zoom;
+    if (left > view.width || top > view.height || left + width < 0 || top + height < 0) continue;
+    if (zoom <= FAR_OUT) {
+      surface.fillStyle = colors.spots[type];
+      surface.fillRect(left, top, width, height);
+      continue;
+    }
+    surface.fillStyle = colors.border;
+    surface.fillRect(left - 1, top - 1, width + 2, height + 2);
+    surface.fillStyle = colors.card;
+    surface.fillRect(left, top, width, height);
+    surface.fillStyle = colors.tones[type];
+    surface.fillRect(left, top, width, 3 * zoom);
+  }
+}

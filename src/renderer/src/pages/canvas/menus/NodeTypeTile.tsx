@@ -1,0 +1,17 @@
+import type { CanvasNodeType } from "../../../../../shared/types/canvas.ts";
+import { IconTile } from "../../../widgets/IconTile.tsx";
+import { nodeTypeIcon } from "../nodeTypeIcon.tsx";
+import { NODE_TONE } from "../nodeTypes.ts";
+import styles from "./NodeTypeTile.module.css";
+
+/** A type in a menu. */
+export function NodeTypeTile({ type }: { type: CanvasNodeType }) {
+  return (
+    <IconTile
+      className={styles.tile}
+      icon={nodeTypeIcon(type, 13)}
+      tone={NODE_TONE[type]}
+      size={22}
+    />
+  );
+}

@@ -1,0 +1,116 @@
+import { PenLine, Sparkles, X } from "lucide-react";
+import { type ReactNode, useState } from "react";
+import { nodeSettingsTitle } from "../../../../canvas/nodeSettings.ts";
+import { useCanvas } from "../../../../canvas/useCanvas.ts";
+import { useToast } from "../../../../stores/ui/ui.ts";
+import { Button } from "../../../../widgets/Button.tsx";
+import type { ChosenPresets } from "./CanvasComposer.tsx";
+import styles from "./PromptField.module.css";
+import { afterWriting, EMPTY_BOX, followNode, joinPrompt, takeBack } from "./promptBox.ts";
+import type { MediaTarget } from "./useMediaTarget.ts";
+
+/** The prompt to write into the selected node, with the presets chosen for it. */
+export function PromptField({
+  target,
+  chosen: { style, promptStyle },
+  onChoose,
+}: {
+  target: MediaTarget | null;
+  chosen: ChosenPresets;
+  onChoose: (change: Partial<ChosenPresets>) => void;
+}) {
+  const updateNodeData = useCanvas((state) => state.updateNodeData);
+  const toast = useToast();
+  const [box, setBox] = useState(EMPTY_BOX);
+  const [followedId, setFollowedId] = useState<string>();
+  if (target?.id !== followedId) {
+    setFollowedId(target?.id);
+    if (target) setBox(followNode(box, target.content));
+  }
+
+  function writePrompt({ id, content, title }: MediaTarget) {
+    const prompt = joinPrompt(box.text, style, promptStyle);
+    if (!prompt) {
+      toast("请先输入提示词，例如「雨夜剑冢，白衣少女，电影感布光」");
+      return;
+    }
+    updateNodeData(id, { content: prompt });
+    setBox(afterWriting(box, content, prompt));
+    toast(`提示词已写入「${title}」节点`, "success");
+  }
+
+  return (
+    <div className={styles.field}>
+      <textarea
+        rows={2}
+        aria-label="媒体生成提示词"
+        placeholder="描述要生成的画面 / 镜头：主体、场景、光线、镜头语言…（写入提示词后，在节点下方的设置面板里生成）"
+        value={box.text}
+        onChange={(event) => setBox({ ...box, text: event.target.value })}
+      />
+      <div className={styles.foot}>
+        {(style || promptStyle) && (
+          <div className={styles.chosen}>
+            {style && (
+              <Pill clearLabel="清除风格" onClear={() => onChoose({ style: null })}>
+                风格 · {style.name}
+              </Pill>
+            )}
+            {promptStyle && (
+              <Pill clearLabel="清除预设提示词" onClear={() => onChoose({ promptStyle: null })}>
+                预设 · {promptStyle.name}
+              </Pill>
+            )}
+            <small>写入提示词时自动拼接到末尾</small>
+          </div>
+        )}
+        {box.replaced && (
+          <Pill clearLabel="不用找回" onClear={() => setBox({ ...box, replaced: "" })}>
+            <button type="button" title={box.replaced} onClick={() => setBox(takeBack(box))}>
+              找回换下的文字
+            </button>
+          </Pill>
+        )}
+        {target ? (
+          <>
+            <p className={styles.hint}>
+              <Sparkles aria-hidden />
+              模型 / 比例 / 分辨率 / 时长已移到节点下方「{nodeSettingsTitle(target.type)}」面板
+            </p>
+            <Button
+              size="sm"
+              icon={<PenLine />}
+              title="把提示词（含已选风格 / 预设）写入选中节点"
+              onClick={() => writePrompt(target)}
+            >
+              写入提示词
+            </Button>
+          </>
+        ) : (
+          <p className={styles.hint}>
+            选中图片 / 视频 / 音频 / 文本 / 脚本 / 分镜 / 资源节点后，节点下方会浮出类型专属设置面板
+          </p>
+        )}
+      </div>
+    </div>
+  );
+}
+
+function Pill({
+  clearLabel,
+  onClear,
+  children,
+}: {
+  clearLabel: string;
+  onClear: () => void;
+  children: ReactNode;
+}) {
+  return (
+    <span className={styles.pill}>
+      <span>{children}</span>
+      <button type="button" title={clearLabel} aria-label={clearLabel} onClick={onClear}>
+        <X aria-hidden />
+      </button>
+    </span>
+  );
+}

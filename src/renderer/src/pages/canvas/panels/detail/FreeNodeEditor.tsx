@@ -1,0 +1,235 @@
+import { Trash2 } from "lucide-react";
+import { useState } from "react";
+import { CANVAS_TYPE_TEXT } from "../../../../../../shared/canvas/nodeTypes.ts";
+import type { CanvasMediaStatus, CanvasNodeData } from "../../../../../../shared/types/canvas.ts";
+import {
+  type CanvasMediaType,
+  isMediaNodeType,
+  MEDIA_STATUS_TEXT,
+} from "../../../../canvas/mediaNodes.ts";
+import { useCanvas } from "../../../../canvas/useCanvas.ts";
+import type { FreeView } from "../../../../canvas/viewTypes.ts";
+import { ModelSelect } from "../../../../pickers/ModelSelect.tsx";
+import { useModels } from "../../../../stores/models/models.ts";
+import { useToast } from "../../../../stores/ui/ui.ts";
+import { Badge } from "../../../../widgets/Badge.tsx";
+import { Button } from "../../../../widgets/Button.tsx";
+import { Field } from "../../../../widgets/Field.tsx";
+import { Form } from "../../../../widgets/Form.tsx";
+import { Select } from "../../../../widgets/Select.tsx";
+import { TextArea, TextField } from "../../../../widgets/TextField.tsx";
+import { MediaPreview } from "../../MediaPreview.tsx";
+import { FREE_NODE_META } from "../../nodeTypes.ts";
+import styles from "./FreeNodeEditor.module.css";
+import { StoryboardFields } from "./StoryboardFields.tsx";
+
+const TITLE_LENGTH = 120;
+
+const CAPABILITY_WORD: Record<CanvasMediaType, string> = {
+  image: "图像",
+  video: "视频",
+  audio: "音频",
+};
+
+const STATUSES = Object.entries(MEDIA_STATUS_TEXT).map(([value, label]) => ({
+  value: value as CanvasMediaStatus,
+  label,
+}));
+
+interface FieldsProps {
+  view: FreeView;
+  onChange: (patch: CanvasNodeData) => void;
+}
+
+/** Everything about a free node; each change is the node's at once. */
+export function FreeNodeEditor({ view, onClose }: { view: FreeView; onClose: () => void }) {
+  const { id, type, data } = view;
+  const updateNodeData = useCanvas((state) => state.updateNodeData);
+  const fields: FieldsProps = { view, onChange: (patch) => updateNodeData(id, patch) };
+  return (
+    <Form>
+      <div className={styles.origin}>
+        <Badge>{CANVAS_TYPE_TEXT[type]}</Badge>
+        自由节点 · 可编辑 / 可删除
+        <code>{id.slice(0, 22)}</code>
+      </div>
+      <Field label="标题">
+        <TextField
+          maxLength={TITLE_LENGTH}
+          placeholder={`${CANVAS_TYPE_TEXT[type]}标题`}
+          value={data.title ?? ""}
+          onChange={(title) => fields.onChange({ title })}
+        />
+      </Field>
+      {type === "storyboard" && (
+        <StoryboardFields
+          content={data.content ?? ""}
+          onChange={(content) => fields.onChange({ content })}
+        />
+      )}
+      {isMediaNodeType(type) ? <MediaFields {...fields} type={type} /> : <TextFields {...fields} />}
+      <Field label="备注" hint="仅保存在本地项目文件，不参与生成">
+        <TextArea
+          placeholder="给自己留一句提醒…"
+          value={data.note ?? ""}
+          onChange={(note) => fields.onChange({ note })}
+        />
+      </Field>
+      <DeleteNode id={id} onDeleted={onClose} />
+    </Form>
+  );
+}
+
+function MediaFields({ view, onChange, type }: FieldsProps & { type: CanvasMediaType }) {
+  const { data, title } = view;
+  return (
+    <>
+      <Field label="生成提示词" hint="图片/视频/音频生成时使用的提示词（中文或英文）">
+        <TextArea
+          rows={4}
+          placeholder="例：cinematic still, rainy night, white-robed swordswoman…"
+          value={data.content ?? ""}
+          onChange={(content) => onChange({ content })}
+        />
+      </Field>
+      <Field label="媒体链接" hint="支持 http(s) URL 或本地文件路径（桌面端可直接预览）">
+        <TextField
+          code
+          placeholder="https://… 或 file:///…"
+          value={data.url ?? ""}
+          onChange={(url) => onChange({ url })}
+        />
+      </Field>
+      <ModelField
+        view={view}
+        onChange={onChange}
+        label={`模型（${CAPABILITY_WORD[type]}能力）`}
+        placeholder="选择生成模型"
+      />
+      <Price data={data} />
+      <Field label="生成状态">
+        <Select
+          value={data.status ?? "idle"}
+          options={STATUSES}
+          onChange={(status) => onChange({ status })}
+        />
+      </Field>
+      {data.url && (
+        <section className={styles.preview} aria-label="预览">
+          <h3>预览</h3>
+          <div>
+            <MediaPreview type={type} url={data.url} title={title} />
+          </div>
+        </section>
+      )}
+    </>
+  );
+}
+
+function TextFields({ view, onChange }: FieldsProps) {
+  const { type, data } = view;
+  const isScript = type === "script";
+  return (
+    <>
+      {type !== "storyboard" && (
+        <Field
+          className={styles.prose}
+          label={type === "resource" ? "说明" : "正文"}
+          hint={isScript && "建议用「场景：…」「台词：…」分段，卡片会展示前三行"}
+        >
+          <TextArea
+            rows={10}
+            placeholder={isScript ? "场景：第1集 · 雨夜剑冢\n台词：…" : "在这里自由书写…"}
+            value={data.content ?? ""}
+            onChange={(content) => onChange({ content })}
+          />
+        </Field>
+      )}
+      {type === "resource" ? (
+        <Field label="文件链接" hint="支持 http(s) URL 或本地路径">
+          <TextField
+            code
+            placeholder="https://… / file:///…"
+            value={data.url ?? ""}
+            onChange={(url) => onChange({ url })}
+          />
+        </Field>
+      ) : (
+        <ModelField
+          view={view}
+          onChange={onChange}
+          label="模型（文本能力）"
+          hint="后续用 AI 扩写/改写该节点时使用"
+          placeholder="选择文本模型"
+        />
+      )}
+      {type !== "resource" && data.model && <Price data={data} />}
+    </>
+  );
+}
+
+function ModelField({
+  view: { type, data },
+  onChange,
+  label,
+  hint,
+  placeholder,
+}: FieldsProps & { label: string; hint?: string; placeholder: string }) {
+  const priceLabel = useModels((state) => state.priceLabel);
+  return (
+    <Field label={label} hint={hint}>
+      <ModelSelect
+        size="sm"
+        capability={FREE_NODE_META[type].capability}
+        placeholder={placeholder}
+        value={data.model || undefined}
+        onChange={(model) => onChange({ model, priceText: priceLabel(model) })}
+      />
+    </Field>
+  );
+}
+
+/** As it was when the model was chosen. */
+function Price({ data: { model = "", priceText } }: { data: CanvasNodeData }) {
+  const priceLabel = useModels((state) => state.priceLabel);
+  return (
+    <div className={styles.price}>
+      <h3>价格（网关同步）</h3>
+      <Badge tone="gold">{priceText || priceLabel(model)}</Badge>
+      <span>模型名称与价格来自砚羽网关同步</span>
+    </div>
+  );
+}
+
+function DeleteNode({ id, onDeleted }: { id: string; onDeleted: () => void }) {
+  const deleteNode = useCanvas((state) => state.deleteNode);
+  const toast = useToast();
+  const [isAsking, setIsAsking] = useState(false);
+
+  function onConfirm() {
+    if (!deleteNode(id)) {
+      toast("删除失败", "error");
+      return;
+    }
+    toast("节点已删除", "success");
+    onDeleted();
+  }
+
+  return (
+    <div className={styles.delete}>
+      {isAsking ? (
+        <>
+          <p>删除后无法恢复（可用 AI 对话撤销当轮操作）</p>
+          <Button variant="danger" icon={<Trash2 />} onClick={onConfirm}>
+            确认删除
+          </Button>
+          <Button onClick={() => setIsAsking(false)}>取消</Button>
+        </>
+      ) : (
+        <Button variant="quiet-danger" icon={<Trash2 />} onClick={() => setIsAsking(true)}>
+          删除此节点
+        </Button>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,148 @@
+import { type PointerEvent, useEffect, useLayoutEffect, useRef } from "react";
+import { useCanvas } from "../../../canvas/useCanvas.ts";
+import { CanvasCards } from "../cards/CanvasCards.tsx";
+import { CanvasMiniMap } from "../controls/CanvasMiniMap.tsx";
+import { CanvasToolbar } from "../controls/CanvasToolbar.tsx";
+import { CanvasZoomBar } from "../controls/CanvasZoomBar.tsx";
+import { CanvasEdges } from "../ground/CanvasEdges.tsx";
+import { edgeAt } from "../ground/shownLines.ts";
+import { AssetPanel } from "./AssetPanel.tsx";
+import { CanvasGuide } from "./CanvasGuide.tsx";
+import styles from "./CanvasStage.module.css";
+import { HintLine } from "./HintLine.tsx";
+import { LinkDraftLine } from "./LinkDraftLine.tsx";
+import { LoadFailure } from "./LoadFailure.tsx";
+import { LoadingCover } from "./LoadingCover.tsx";
+import { NodeSettings } from "./NodeSettings.tsx";
+import { doubleClickCanvas, openMenuAt, pressCanvas } from "./press.ts";
+import { StageMenus } from "./StageMenus.tsx";
+import { registerStage, stagePointOf } from "./stagePoint.ts";
+import { stageSize } from "./stageSize.ts";
+import { useStage } from "./useStage.ts";
+import { zoomByWheel } from "./viewActions.ts";
+
+/** The world and what lies over it. */
+export function CanvasStage({ projectId }: { projectId: string }) {
+  const stage = useRef<HTMLElement>(null);
+  const loading = useCanvas((state) => state.loading);
+  const error = useCanvas((state) => state.error);
+  const isLoaded = !loading && error === null;
+  useMeasuredStage(stage);
+  useWheel(stage);
+  usePointerMark(stage);
+
+  return (
+    <section ref={stage} className={styles.stage} tabIndex={-1} aria-label="画布">
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: what it holds has names and keys */}
+      <div
+        className={styles.canvas}
+        data-ground
+        onPointerDown={({ nativeEvent }) => pressCanvas(nativeEvent)}
+        onPointerMove={markEdge}
+        onPointerLeave={() => setHoveredEdge(null)}
+        onDoubleClick={({ nativeEvent }) => doubleClickCanvas(nativeEvent)}
+        onContextMenu={({ nativeEvent }) => openMenuAt(nativeEvent)}
+      >
+        {!loading && (
+          <>
+            <CanvasCards />
+            <CanvasEdges />
+          </>
+        )}
+      </div>
+      <LinkDraftLine />
+      {isLoaded && (
+        <>
+          <HintLine />
+          <CanvasMiniMap />
+          <CanvasToolbar />
+          <CanvasZoomBar />
+          <CanvasGuide />
+          <NodeSettings />
+        </>
+      )}
+      {loading && <LoadingCover />}
+      {!loading && error !== null && <LoadFailure projectId={projectId} reason={error} />}
+      <AssetPanel />
+      <StageMenus projectId={projectId} />
+    </section>
+  );
+}
+
+type Stage = React.RefObject<HTMLElement | null>;
+
+/** A canvas that was never positioned is shown whole, as soon as there is a stage to show it on. */
+function fitOnce(): void {
+  const { loading, needsFit, fitView } = useCanvas.getState();
+  if (!loading && needsFit) fitView(stageSize.getState(), { persist: false });
+}
+
+function useMeasuredStage(stage: Stage): void {
+  useLayoutEffect(() => {
+    const element = stage.current;
+    if (!element) return;
+    const measure = () => {
+      const { clientWidth: width, clientHeight: height } = element;
+      const known = stageSize.getState();
+      if (width !== known.width || height !== known.height) stageSize.setState({ width, height });
+    };
+    registerStage(element);
+    measure();
+    fitOnce();
+    const observer = new ResizeObserver(measure);
+    observer.observe(element);
+    const stops = [useCanvas.subscribe(fitOnce), stageSize.subscribe(fitOnce)];
+    return () => {
+      registerStage(null);
+      observer.disconnect();
+      for (const stop of stops) stop();
+    };
+  }, [stage]);
+}
+
+/** They scroll, or hold what scrolls. */
+const OWN_WHEEL = "[role=dialog], [role=menu], [role=listbox], [popover], aside";
+
+/** React's own listener couldn't keep the page from scrolling. */
+function useWheel(stage: Stage): void {
+  useEffect(() => {
+    const element = stage.current;
+    const onWheel = (event: WheelEvent) => {
+      if ((event.target as Element).closest(OWN_WHEEL)) return;
+      event.preventDefault();
+      if (useCanvas.getState().loading) return;
+      zoomByWheel(stagePointOf(event), event.deltaY);
+    };
+    element?.addEventListener("wheel", onWheel, { passive: false });
+    return () => element?.removeEventListener("wheel", onWheel);
+  }, [stage]);
+}
+
+/** The pointer's shape follows what it does, without drawing the stage. */
+function usePointerMark(stage: Stage): void {
+  useEffect(
+    () =>
+      useStage.subscribe(({ link, isPanning, isSpaceDown, draggedId, hoveredEdgeId }) => {
+        if (!stage.current) return;
+        const marks = [
+          link && "linking",
+          isPanning && "panning",
+          isSpaceDown && "space",
+          draggedId && "dragging",
+          hoveredEdgeId && "edge",
+        ];
+        stage.current.dataset.pointer = marks.find(Boolean) || "";
+      }),
+    [stage],
+  );
+}
+
+function setHoveredEdge(hoveredEdgeId: string | null): void {
+  if (useStage.getState().hoveredEdgeId !== hoveredEdgeId) useStage.setState({ hoveredEdgeId });
+}
+
+function markEdge({ nativeEvent, buttons, target }: PointerEvent): void {
+  if (buttons !== 0) return;
+  const isOnCard = (target as Element).closest("[data-node-id]") !== null;
+  setHoveredEdge(isOnCard ? null : edgeAt(stagePointOf(nativeEvent)));
+}

@@ -1,0 +1,130 @@
+import { canvasSaver } from "../../../canvas/canvasSaver.ts";
+import { useCanvas } from "../../../canvas/useCanvas.ts";
+import { useUi } from "../../../stores/ui/ui.ts";
+import { nodeAt } from "./nodeAt.ts";
+import { stagePointOf, takeFocus } from "./stagePoint.ts";
+import { changeOverlay, useStage } from "./useStage.ts";
+
+interface Gesture {
+  move(event: PointerEvent): void;
+  /** Not called when the gesture is given up. */
+  release?(event: PointerEvent): void;
+  end(): void;
+}
+
+/** Ends the gesture that is going on, without completing it. */
+let giveUp: (() => void) | null = null;
+
+export function giveUpGesture(): void {
+  giveUp?.();
+}
+
+/** Follows the pointer until its button is let go, over the whole window. */
+function follow({ move, release, end }: Gesture, endsOnBlur = false): void {
+  giveUp?.();
+  const resumeSaves = canvasSaver.hold();
+  const listeners = new AbortController();
+  const finish = () => {
+    giveUp = null;
+    listeners.abort();
+    end();
+    resumeSaves();
+  };
+  const options = { signal: listeners.signal };
+  window.addEventListener("pointermove", move, options);
+  window.addEventListener(
+    "pointerup",
+    (event) => {
+      finish();
+      release?.(event);
+    },
+    options,
+  );
+  window.addEventListener("pointercancel", finish, options);
+  if (endsOnBlur) window.addEventListener("blur", finish, options);
+  giveUp = finish;
+}
+
+/** What was moved is saved once it lies still. */
+function saveSoon(): void {
+  useCanvas.getState().setViewport({}, { delay: 300 });
+}
+
+export function startPan(event: PointerEvent): void {
+  event.preventDefault();
+  takeFocus(event.target);
+  changeOverlay({ type: "close-menu" });
+  useStage.setState({ isPanning: true });
+  const { viewport, setViewport } = useCanvas.getState();
+  let hasMoved = false;
+  follow({
+    move({ clientX, clientY }) {
+      hasMoved = true;
+      const x = viewport.x + clientX - event.clientX;
+      const y = viewport.y + clientY - event.clientY;
+      setViewport({ x, y }, { persist: false });
+    },
+    end() {
+      useStage.setState({ isPanning: false });
+      if (hasMoved) saveSoon();
+    },
+  });
+}
+
+export function startNodeDrag(nodeId: string, event: PointerEvent): void {
+  const { nodes, select, updateNodePosition } = useCanvas.getState();
+  const node = nodes.find(({ id }) => id === nodeId);
+  if (!node) return;
+  event.preventDefault();
+  takeFocus(event.target);
+  select(nodeId);
+  changeOverlay({ type: "node-click" });
+  useStage.setState({ draggedId: nodeId });
+  let hasMoved = false;
+  follow({
+    move({ clientX, clientY }) {
+      hasMoved = true;
+      const { zoom } = useCanvas.getState().viewport;
+      const x = node.x + (clientX - event.clientX) / zoom;
+      const y = node.y + (clientY - event.clientY) / zoom;
+      updateNodePosition(nodeId, x, y);
+    },
+    end() {
+      useStage.setState({ draggedId: null });
+      if (hasMoved) saveSoon();
+    },
+  });
+}
+
+/** Draws a link from the node's output to the card on which the pointer is let go. */
+export function startLink(fromId: string, event: PointerEvent): void {
+  event.preventDefault();
+  takeFocus(event.target);
+  useCanvas.getState().selectEdge(null);
+  changeOverlay({ type: "close-menu" });
+  const targetOf = (pointer: PointerEvent) => {
+    const target = document.elementFromPoint(pointer.clientX, pointer.clientY);
+    const nodeId = nodeAt(target, pointer);
+    return nodeId === fromId ? null : nodeId;
+  };
+  const draw = (pointer: PointerEvent) =>
+    useStage.setState({
+      link: { fromId, to: stagePointOf(pointer), targetId: targetOf(pointer) },
+    });
+  draw(event);
+  follow(
+    {
+      move: draw,
+      release(pointer) {
+        const targetId = targetOf(pointer);
+        if (!targetId) return;
+        const isLinked = useCanvas.getState().addEdge(fromId, targetId);
+        const { toast } = useUi.getState();
+        if (isLinked) toast("已建立引用关联", "success");
+        else toast("连线已存在或不可连接", "info");
+      },
+      end: () => useStage.setState({ link: null }),
+    },
+    true,
+  );
+}

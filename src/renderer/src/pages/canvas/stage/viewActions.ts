@@ -1,0 +1,48 @@
+import type { Point } from "../../../canvas/geometry.ts";
+import { useCanvas } from "../../../canvas/useCanvas.ts";
+import { clampZoom } from "../../../canvas/viewport.ts";
+import { stageSize } from "./stageSize.ts";
+
+/** The point of the world that lies there stays there. */
+function zoomAround(point: Point, factor: number): void {
+  const { viewport, setViewport } = useCanvas.getState();
+  const zoom = clampZoom(viewport.zoom * factor);
+  const scale = zoom / viewport.zoom;
+  setViewport({
+    x: point.x - (point.x - viewport.x) * scale,
+    y: point.y - (point.y - viewport.y) * scale,
+    zoom,
+  });
+}
+
+const ZOOM_PER_WHEEL_PIXEL = 0.0015;
+
+export function zoomByWheel(pointer: Point, deltaY: number): void {
+  zoomAround(pointer, Math.exp(-deltaY * ZOOM_PER_WHEEL_PIXEL));
+}
+
+/** As the zoom bar's buttons do: the middle of the stage stays. */
+export function zoomCentered(factor: number): void {
+  const { width, height } = stageSize.getState();
+  zoomAround({ x: width / 2, y: height / 2 }, factor);
+}
+
+export function fitView(): void {
+  useCanvas.getState().fitView(stageSize.getState());
+}
+
+export function relayoutAndFit(): void {
+  useCanvas.getState().relayout();
+  setTimeout(fitView, 30);
+}
+
+export function focusNode(nodeId: string, zoom?: number): void {
+  useCanvas.getState().focusNode(nodeId, stageSize.getState(), zoom);
+}
+
+/** Brings a point of the world to the middle of the stage. */
+export function centreOn({ x, y }: Point): void {
+  const { width, height } = stageSize.getState();
+  const { viewport, setViewport } = useCanvas.getState();
+  setViewport({ x: width / 2 - x * viewport.zoom, y: height / 2 - y * viewport.zoom });
+}
