@@ -8,8 +8,7 @@ import { stayInWindow } from "./stayInWindow.ts";
 const page = globalThis as unknown as Record<string, (json: string) => void>;
 let unfinished = "";
 
-// The core may have had it run twice.
-if (window === window.top && !("api" in page)) {
+if (window === window.top) {
   // The engine may add its function after this script has run.
   const { api, receive } = createApi((message) => page[SEND]?.(JSON.stringify(message)));
   Object.defineProperty(page, "api", { value: Object.freeze(api) });

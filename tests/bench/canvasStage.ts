@@ -122,18 +122,6 @@ export async function framesOf(page: Page, gesture: () => Promise<void>): Promis
     recorded.isOver = true;
     return recorded.times;
   });
-  if (process.env.DEBUG_FRAMES)
-    console.log(
-      await page.evaluate(() =>
-        [
-          (document.querySelector(".react-flow__viewport") as HTMLElement)?.style.transform,
-          (document.querySelector("[data-node-id]")?.parentElement as HTMLElement)?.style.transform,
-          document.querySelectorAll("[data-node-id]").length,
-          document.querySelector(".react-flow__node:nth-child(235)")?.outerHTML.slice(0, 200),
-        ].join(" | "),
-      ),
-    );
-  if (process.env.DEBUG_FRAMES) console.log(times.length, (times.at(-1) ?? 0) - (times[0] ?? 0));
   const lengths = times.slice(1).map((time, n) => time - (times[n] ?? 0));
   lengths.sort((a, b) => a - b);
   return { median: lengths[lengths.length >> 1] ?? 0, longest: lengths.at(-1) ?? 0 };
@@ -146,11 +134,22 @@ export const GESTURES: Record<string, (page: Page, x: number, y: number) => Prom
     for (let step = 1; step <= 80; step += 1) await page.mouse.move(x - step * 9, y - step * 4);
     await page.mouse.up();
   },
+  /** A turn of the wheel in each frame, out and in and out again. */
   async 缩放(page, x, y) {
-    await page.mouse.move(x, y);
-    for (const deltaY of [60, -60, 60]) {
-      for (let step = 0; step < 25; step += 1) await page.mouse.wheel({ deltaY });
-    }
+    await page.evaluate(
+      async (clientX, clientY) => {
+        const target = document.elementFromPoint(clientX, clientY);
+        const event = { clientX, clientY, bubbles: true, cancelable: true };
+        for (const deltaY of [50, -50, 50]) {
+          for (let step = 0; step < 30; step += 1) {
+            await new Promise(requestAnimationFrame);
+            target?.dispatchEvent(new WheelEvent("wheel", { ...event, deltaY }));
+          }
+        }
+      },
+      x,
+      y,
+    );
   },
   async 拖动节点(page, x, y) {
     await page.mouse.move(x, y);

@@ -17,10 +17,12 @@ export type Send = (
 /**
  * The work of one pipeline kind. `project` is the copy read when the run's turn came: good for
  * prompts, out of date by the time the model has answered. Writing goes through `writeToProject`.
+ * `asked` is the project as it was when the creator asked for the run.
  */
 export type RunFunction = (
   req: PipelineRequest,
   project: Project,
   send: Send,
   signal: AbortSignal,
+  asked: Project | null,
 ) => Promise<PipelineResult>;

@@ -7,7 +7,14 @@ import type { Project } from "../../shared/types/project.ts";
 import { getProjectsDir } from "../base/dataFolder.ts";
 import { updateChapter, updateProject } from "../services/projects/projects.ts";
 import { cancelPipeline, clampProgress, runPipeline } from "./runPipeline.ts";
-import { chapterOf, reload, startTestBed, storeProject, volumeOf } from "./testBed.ts";
+import {
+  chapterOf,
+  reload,
+  reloadChapter,
+  startTestBed,
+  storeProject,
+  volumeOf,
+} from "./testBed.ts";
 
 const CANCELLED = {
   stage: "error",
@@ -143,6 +150,27 @@ test("a request that waited can be revised on the project as it stands by then",
     runPipeline(request, () => {}, undefined, { revise: nextUnwritten }),
   ]);
   expect(reload(project).artifacts.map(({ refId }) => refId)).toEqual(["a", "b"]);
+});
+
+test("a run that waited replaces a draft of the run before it, but no text typed since it was asked for", async () => {
+  let replies = 0;
+  const { run } = await startTestBed(() => {
+    replies += 1;
+    return `第${replies}稿。${"祠堂的门开了。".repeat(9)}`;
+  });
+  const project = await storeProject("novel", {
+    volumes: [volumeOf("v", [chapterOf("a"), chapterOf("b", { content: "旧的一句。" })])],
+  });
+  const runs = ["a", "a", "b"].map((targetId) =>
+    run({ kind: "chapter-draft", projectId: project.id, targetId }),
+  );
+  await updateChapter(project.id, "b", { content: "旧的一句。新的一句。" });
+  await Promise.all(runs);
+  expect(reloadChapter(project, "a").content).toMatch(/^第2稿/);
+  expect(reloadChapter(project, "b")).toMatchObject({
+    content: "旧的一句。新的一句。",
+    keptTexts: [{ reason: "waiting", text: expect.stringMatching(/^第3稿/) }],
+  });
 });
 
 test("progress is a whole number from 0 to 100", () => {

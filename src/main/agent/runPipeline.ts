@@ -8,7 +8,7 @@ import type {
 } from "../../shared/types/pipeline.ts";
 import type { Project } from "../../shared/types/project.ts";
 import { runState } from "../base/runState.ts";
-import { getProject } from "../services/projects/projects.ts";
+import { getProjectSync } from "../services/projects/projects.ts";
 import { BusinessException, CancelledError } from "./errors.ts";
 import { findRunFunction } from "./pipelines/runFunctions.ts";
 import { withProjectLock } from "./projectLock.ts";
@@ -52,9 +52,10 @@ export async function runPipeline(
     report(...step);
   };
 
+  const asked = getProjectSync(req.projectId);
   return withProjectLock(req.projectId, async () => {
     try {
-      const result = await work(req, send, handle.signal, revise);
+      const result = await work(req, asked, send, handle.signal, revise);
       send("done", 100, result.message, { level: result.ok ? "info" : "warn", result });
       return result;
     } catch (error) {
@@ -84,19 +85,20 @@ export function cancelPipeline(requestId: string): boolean {
 
 async function work(
   req: PipelineRequest,
+  asked: Project | null,
   send: Send,
   signal: AbortSignal,
   revise: RunOptions["revise"],
 ): Promise<PipelineResult> {
   send("planning", 2, `启动流水线：${req.kind}`);
-  const project = await getProject(req.projectId);
+  const project = getProjectSync(req.projectId);
   if (!project) {
     throw new BusinessException(`项目不存在（id=${req.projectId}），请刷新作品列表后重试。`);
   }
   requireGenreSupport(project, req.kind);
   const run = findRunFunction(req.kind);
   if (!run) throw new BusinessException(`未知流水线类型：${req.kind}`);
-  return run(revise?.(req, project) ?? req, project, send, signal);
+  return run(revise?.(req, project) ?? req, project, send, signal, asked);
 }
 
 function requireGenreSupport(project: Project, kind: PipelineKind): void {

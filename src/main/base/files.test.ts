@@ -56,8 +56,9 @@ test("a text in pieces does the same, and leaves nothing behind when it fails", 
   await write("ne", "w");
   expect(fs.readFileSync(path, "utf8")).toBe("new");
 
-  rename.mockRejectedValueOnce(new Error("full"));
-  await expect(write("newer")).rejects.toThrow("full");
+  const full = Object.assign(new Error("full"), { code: "ENOSPC" });
+  rename.mockRejectedValueOnce(full);
+  await expect(write("newer")).rejects.toThrow("磁盘已满");
   expect(fs.readFileSync(path, "utf8")).toBe("new");
   expect(fs.existsSync(`${path}.tmp`)).toBe(false);
 });

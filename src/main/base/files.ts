@@ -46,8 +46,17 @@ export async function writePiecesAtomic(path: string, pieces: Iterable<Buffer>):
   } catch (error) {
     // On a full disk the half of a long text would take the room that the next try needs.
     await rm(temporary, { force: true }).catch(() => {});
-    throw error;
+    const code = errorCode(error);
+    throw code ? new Error(writeFailure(code), { cause: error }) : error;
   }
+}
+
+function writeFailure(code: string): string {
+  if (["ENOSPC", "EDQUOT"].includes(code)) return "磁盘已满，没有存上。请先清出一些空间。";
+  if (["EACCES", "EPERM", "EROFS"].includes(code)) {
+    return "数据文件夹不能写入，没有存上。请检查它的权限。";
+  }
+  return `没有写入磁盘（${code}）。`;
 }
 
 /** Renames a file or a folder, also one that another program still holds for a moment. */

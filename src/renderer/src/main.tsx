@@ -5,10 +5,10 @@ import { App } from "./App.tsx";
 import { platformTag } from "./browser/platform.ts";
 import { loadPage } from "./shell/pageTable.ts";
 import { useRoute } from "./shell/router.ts";
-import { saveFieldsBeforeLeaving } from "./stores/projects/fieldSaver.ts";
+import { watchLeaving } from "./stores/projects/leaving.ts";
 
 document.documentElement.dataset.platform = platformTag;
-saveFieldsBeforeLeaving();
+watchLeaving();
 
 // The splash stays until the first page is there too. One that can't be fetched says so in its place.
 await loadPage(useRoute.getState().page).catch(() => {});

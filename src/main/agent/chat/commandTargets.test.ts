@@ -38,6 +38,10 @@ test("a command finds its chapter by title, by number or as the next one", async
     chapterOf("x1", { title: "雨夜" }),
     chapterOf("x2", { title: "雨夜 归人，终", order: 2 }),
   ]);
+  const named = volumeOf("n", [
+    chapterOf("n1", { title: "第2章 雨夜" }),
+    chapterOf("n2", { title: "第2章", order: 2 }),
+  ]);
   const cases: [volumes: Volume[], word: string, target: string][] = [
     [book, "标题a2", "a2"],
     [book, "标题a2。", "a2"],
@@ -50,6 +54,9 @@ test("a command finds its chapter by title, by number or as the next one", async
     [book, "第3章", "a3"],
     [book, "第二集！", "b2"],
     [book, "3", "a3"],
+    [book, "第 3 章：写冷些", "a3"],
+    [book, "标题a3。写冷些", "a3"],
+    [book, "下一章：写冷些", "a1"],
     [book, "下一章。", "a1"],
     [book, "下一话", "a1"],
     [book, "下一集，写长些", "a1"],
@@ -61,8 +68,11 @@ test("a command finds its chapter by title, by number or as the next one", async
       "3.5万字",
       "第二卷第一章",
       "第1章《终局》",
+      "第一章、第二章",
       "第9章",
     ].map((word): [Volume[], string, string] => [book, word, missing(book, word)]),
+    // The number alone is another chapter's title.
+    [[named], "第2章《雨夜》", missing([named], "第2章《雨夜》")],
     [[a], "next", "a1"],
     [[typed], "下一章", "t2"],
     [one, "", "a1"],

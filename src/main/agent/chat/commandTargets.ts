@@ -2,7 +2,7 @@ import type { PipelineKind, PipelineRequest } from "../../../shared/types/pipeli
 import type { Chapter, Project, Volume } from "../../../shared/types/project.ts";
 import { getProject } from "../../services/projects/projects.ts";
 import { byOrder, holdsText, isOnlyPlanned } from "../chapters.ts";
-import { findByNumber, findByTitle, firstWord, onlyOne, withoutEndMarks } from "./targetWords.ts";
+import { bareWord, findByNumber, findByTitle, firstWord, onlyOne } from "./targetWords.ts";
 
 const CHAPTER_KINDS: PipelineKind[] = [
   "chapter-draft",
@@ -69,7 +69,7 @@ function chapterTarget(chapters: Chapter[], argument: string): Target {
 function findChapter(chapters: Chapter[], argument: string): Chapter | undefined {
   const named = findByTitle(chapters, argument, "章集话");
   if (named) return named;
-  const word = withoutEndMarks(firstWord(argument));
+  const word = bareWord(argument);
   if (NEXT_CHAPTER.includes(word)) return chapters[chapters.findLastIndex(isWritten) + 1];
   return findByNumber(chapters, argument, "章集话") ?? onlyOne(chapters, word);
 }
@@ -96,7 +96,7 @@ function volumeTarget(volumes: Volume[], argument: string): Target {
 }
 
 function findVolume(volumes: Volume[], argument: string): Volume | undefined {
-  const word = withoutEndMarks(firstWord(argument));
+  const word = bareWord(argument);
   return (
     findByTitle(volumes, argument, "卷季部") ??
     volumes.find(({ title }) => title.includes(word)) ??

@@ -9,15 +9,20 @@ interface Item {
 export type Units = "章集话" | "卷季部";
 
 const NUMERALS = "[0-9零〇一二两三四五六七八九十百千]+";
-const END_MARKS = "[。．.！!？?；;：:、…～~]*";
-const WORD_END = `${END_MARKS}(?:$|[\\s，,]+|(?=《))`;
+/** What may follow them is no part of the word; the others may also join two chapters. */
+const SENTENCE_MARKS = "。！!？?；;：:";
+const END_MARKS = `[${SENTENCE_MARKS}．.、…～~]*`;
+const WORD_END = `${END_MARKS}(?:$|[\\s，,]+)`;
+const NAME_END = `(?:${WORD_END}|[${SENTENCE_MARKS}]+)`;
 const BEGINS_WITH_A_NUMBER = new RegExp(`^第?${NUMERALS}(?:[章集话回卷季部《]|$)`);
 
 export function firstWord(argument: string): string {
   return argument.split(/[\s，,]+/).find(Boolean) ?? "";
 }
 
-export function withoutEndMarks(word: string): string {
+/** The first word without the marks at its end and what is written on after them. */
+export function bareWord(argument: string): string {
+  const [word = ""] = firstWord(argument).split(new RegExp(`[${SENTENCE_MARKS}]`));
   return word.replace(new RegExp(`${END_MARKS}$`), "");
 }
 
@@ -52,7 +57,9 @@ function readNumber<T extends Item>(
   argument: string,
   units: Units,
 ): { numbered: T[]; rest: string } {
-  const form = new RegExp(`^(?:第(${NUMERALS})[${units}]|(${NUMERALS}))${WORD_END}`);
+  const form = new RegExp(
+    `^(?:第\\s*(${NUMERALS})\\s*[${units}](?:${NAME_END}|(?=《))|(${NUMERALS})(?:${WORD_END}|(?=《)))`,
+  );
   const [found = "", ordinal, bare] = form.exec(argument) ?? [];
   const number = parseIntcn(ordinal ?? bare ?? "");
   return {
@@ -70,5 +77,5 @@ function longestNamed<T extends Item>(items: T[], text: string): T | undefined {
 
 function isNamed(title: string, text: string): boolean {
   if (text.startsWith(`《${title}》`)) return true;
-  return text.startsWith(title) && new RegExp(`^${WORD_END}`).test(text.slice(title.length));
+  return text.startsWith(title) && new RegExp(`^${NAME_END}`).test(text.slice(title.length));
 }

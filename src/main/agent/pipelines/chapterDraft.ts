@@ -1,17 +1,18 @@
-import { withDraft } from "../../services/projects/keptTexts.ts";
+import { replaceableText, withDraft } from "../../services/projects/keptTexts.ts";
 import { leaveArtifact } from "../artifacts.ts";
 import { changeChapter, requireChapter } from "../chapters.ts";
 import { buildDraftPrompt, cleanDraftText, MIN_DRAFT_WORDS } from "../draft.ts";
 import { BusinessException } from "../errors.ts";
 import { callLlm } from "../modelCall.ts";
-import { countChineseWords } from "../records.ts";
+import { countChineseWords, locateChapter } from "../records.ts";
 import { ok } from "../results.ts";
 import type { RunFunction } from "../run.ts";
 import { writeToProject } from "../writeBack.ts";
 
 /** Writes the whole text of a chapter, in place of the text that it has. */
-export const runChapterDraft: RunFunction = async (req, project, send, signal) => {
+export const runChapterDraft: RunFunction = async (req, project, send, signal, asked) => {
   const { volume, chapter } = requireChapter(project, req.targetId);
+  const replaceable = replaceableText(chapter, asked && locateChapter(asked, chapter.id)?.chapter);
   if (chapter.beats.length === 0 && !chapter.synopsis) {
     throw new BusinessException("该章节缺少梗概与情节拍，请先执行卷内逐章提纲（volume-outline）。");
   }
@@ -31,7 +32,7 @@ export const runChapterDraft: RunFunction = async (req, project, send, signal) =
   send("generating", 68, "写回章节正文");
   const { patch, isInPlace } = await writeToProject(project.id, (fresh) => {
     const standing = requireChapter(fresh, chapter.id).chapter;
-    const { isInPlace, patch } = withDraft(standing, chapter.content, { content, wordCount });
+    const { isInPlace, patch } = withDraft(standing, replaceable, { content, wordCount });
     return {
       patch: changeChapter(fresh, chapter.id, () => ({ ...patch, status: "drafted" })),
       isInPlace,

@@ -1,12 +1,12 @@
 import type { Chapter, Project, ReviewResult, Volume } from "../../../shared/types/project.ts";
-import { withDraft } from "../../services/projects/keptTexts.ts";
+import { replaceableText, withDraft } from "../../services/projects/keptTexts.ts";
 import { leaveArtifact } from "../artifacts.ts";
 import { changeChapter, requireChapter } from "../chapters.ts";
 import { buildDraftPrompt, cleanDraftText, MIN_DRAFT_WORDS } from "../draft.ts";
 import { BusinessException } from "../errors.ts";
 import { callLlm } from "../modelCall.ts";
 import { buildRedraftPrompt } from "../prompts/dispatcher.ts";
-import { countChineseWords } from "../records.ts";
+import { countChineseWords, locateChapter } from "../records.ts";
 import { ok } from "../results.ts";
 import { PASS_SCORE, reviewChapter, UNREADABLE_REVIEW } from "../review.ts";
 import type { RunFunction } from "../run.ts";
@@ -26,8 +26,9 @@ interface Verdict {
 }
 
 /** Scores a chapter; below the pass line it is written once more and scored again. */
-export const runChapterReview: RunFunction = async (req, project, send, signal) => {
+export const runChapterReview: RunFunction = async (req, project, send, signal, asked) => {
   const { volume, chapter } = requireChapter(project, req.targetId);
+  const replaceable = replaceableText(chapter, asked && locateChapter(asked, chapter.id)?.chapter);
   if (!chapter.content.trim()) {
     throw new BusinessException("该章节尚无正文，请先执行章节生成（chapter-draft）。");
   }
@@ -67,7 +68,7 @@ export const runChapterReview: RunFunction = async (req, project, send, signal) 
   const { patch, final } = await writeToProject(project.id, (fresh) => {
     const { chapter: standing } = requireChapter(fresh, chapter.id);
     const { redraft } = verdict;
-    const text = redraft && withDraft(standing, chapter.content, redraft);
+    const text = redraft && withDraft(standing, replaceable, redraft);
     const final = !text || text.isInPlace ? verdict : { review: first, setback: EDITED };
     const reviewed = { ...text?.patch, status: "reviewed", review: final.review } as const;
     return { patch: changeChapter(fresh, chapter.id, () => reviewed), final };

@@ -1,5 +1,4 @@
 import { readFileSync } from "node:fs";
-import { setTimeout as pause } from "node:timers/promises";
 import { RECEIVE, SEND, type ToCore, type ToPage } from "../../../bridge/messages.ts";
 import { textSender } from "../../../bridge/sentTexts.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
@@ -10,7 +9,6 @@ import type { Page } from "./page.ts";
 /** The engine ends when a message to it passes 100 MB. */
 const PIECE_LENGTH = 16_000_000;
 const MOST_ARGUMENTS = 10;
-const ANSWER_PATIENCE_MS = 1000;
 /** The page is gone by then: its last calls are saves, which take moments, or long runs. */
 const LAST_CALLS_PATIENCE_MS = 1500;
 
@@ -93,23 +91,12 @@ export function openBridge(page: Page, origin: string, host: Promise<WindowHost>
 
   const source = readFileSync(new URL("./bridge.js", import.meta.url), "utf8");
 
-  /** The engine forgets what it is told while the page changes its process, as it may at the start. */
-  async function prepare(): Promise<void> {
-    for (let isAnswered = false; !isAnswered; ) {
-      const answers = Promise.all([
-        page.send("Runtime.enable"),
-        page.send("Runtime.addBinding", { name: SEND }),
-        page.send("Page.addScriptToEvaluateOnNewDocument", { source }),
-      ]);
-      isAnswered = await Promise.race([
-        answers.then(() => true),
-        pause(ANSWER_PATIENCE_MS, false, { ref: false }),
-      ]);
-    }
-  }
-
   return {
-    ready: prepare(),
+    ready: Promise.all([
+      page.send("Runtime.enable"),
+      page.send("Runtime.addBinding", { name: SEND }),
+      page.send("Page.addScriptToEvaluateOnNewDocument", { source }),
+    ]),
     send(message) {
       for (const caller of callers.values()) deliver(message, caller);
     },

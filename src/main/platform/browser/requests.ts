@@ -8,18 +8,15 @@ export interface Ui {
   folder: string | null;
 }
 
-interface RequestRules {
-  ui: Ui;
-  /** No request of the page is answered before: its documents would come without the bridge. */
-  ready: Promise<unknown>;
-  onAddressRefused(address: string): void;
-}
-
 /**
  * Serves the UI's files without a port, and keeps the window on them: a document from anywhere
  * else is refused and its address handed over. All other requests go their way untouched.
  */
-export function answerRequests(page: Page, { ui, ready, onAddressRefused }: RequestRules): void {
+export function answerRequests(
+  page: Page,
+  ui: Ui,
+  onAddressRefused: (address: string) => void,
+): void {
   page.on("Fetch.requestPaused", async ({ requestId, request, resourceType, frameId }) => {
     const { origin, pathname } = new URL(request.url);
     // The UI is one document: a link to any other would leave the window with an error page.
@@ -28,7 +25,6 @@ export function answerRequests(page: Page, { ui, ready, onAddressRefused }: Requ
       if (frameId === page.id) onAddressRefused(request.url);
       return;
     }
-    await ready;
     if (!ui.folder) {
       page.send("Fetch.continueRequest", { requestId });
       return;

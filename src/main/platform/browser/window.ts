@@ -37,17 +37,16 @@ export async function showWindow(
   page.send("Page.enable");
   page.send("Emulation.setDefaultBackgroundColorOverride", { color: GROUND[theme] });
   const bridge = openBridge(page, ui.origin, host);
-  answerRequests(page, {
-    ui,
-    ready: bridge.ready,
-    onAddressRefused(address) {
-      if (isOutside(address)) outside.open(address);
-    },
+  // While a document is on its way the engine keeps back what it is told: first the bridge, then ours.
+  const goHome = () =>
+    bridge.ready.then(() => page.send("Page.navigate", { url: home })).catch(() => {});
+  answerRequests(page, ui, (address) => {
+    if (isOutside(address)) outside.open(address);
   });
   page.on("Page.frameNavigated", ({ frame }) => {
     if (frame.id !== page.id) return;
     const address = frame.unreachableUrl ?? frame.url;
-    if (!address.startsWith(home)) page.send("Page.navigate", { url: home });
+    if (!address.startsWith(home)) void goHome();
     // Nothing lies behind the UI's first page.
     else page.send("Page.resetNavigationHistory");
   });
@@ -55,7 +54,7 @@ export async function showWindow(
     console.error("[ui]", exceptionDetails.exception?.description ?? exceptionDetails.text);
   });
   page.on("Inspector.targetCrashed", () => page.send("Page.reload"));
-  page.send("Page.navigate", { url: home });
+  void goHome();
   const frame = watchFrame(devtools, page, (maximized) =>
     host.then((core) => core.onMaximizedChange(maximized)),
   );

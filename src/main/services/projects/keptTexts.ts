@@ -42,16 +42,21 @@ export function withPatch(chapter: Chapter, patch: Partial<Chapter>): Chapter {
 }
 
 /**
- * What a run changes that wrote a text from another one. Text that was typed since then stays, and the
- * run's waits beside it.
+ * The text that a run may replace. `chapter` is the one that it writes from, `asked` the same when the
+ * creator asked for the run: what he typed since, while other runs came first, is his.
  */
+export function replaceableText(chapter: Chapter, asked: Chapter | null | undefined): string {
+  return authorOf(chapter) === "model" ? chapter.content : (asked?.content ?? "");
+}
+
+/** What a run changes in the chapter. Another text than the replaceable one stays; the run's waits beside it. */
 export function withDraft(
   chapter: Chapter,
-  writtenFrom: string,
+  replaceable: string,
   draft: Text,
 ): { isInPlace: boolean; patch: Partial<Chapter> } {
   const { content, keptTexts } = chapter;
-  if (content.trim() && content !== writtenFrom) {
+  if (content.trim() && content !== replaceable) {
     const waiting = keep(draft.content, "model", "waiting");
     return { isInPlace: false, patch: { keptTexts: withNew(content, [waiting], keptTexts) } };
   }

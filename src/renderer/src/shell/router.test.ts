@@ -80,22 +80,34 @@ test("replaceRoute is seen by the readers, a silent rewriting of the address isn
   expect(router.useRoute.getState().params).toEqual(["s1"]);
 });
 
-test("a guard holds a new address back until it agrees", async () => {
-  const answers = [false, Promise.resolve(false), Promise.resolve(true)];
+test("a guard holds a new address back until it agrees, and the last one gone to counts", async () => {
   const asked: string[] = [];
+  const answers: ((answer: true | string) => void)[] = [];
   const release = router.guardRoute(({ page }) => {
     asked.push(page);
-    return answers.shift() ?? true;
+    return new Promise((resolve) => answers.push(resolve));
   });
-  for (const page of ["chat", "tasks", "novel"]) {
+  const goTo = async (page: string) => {
+    const before = asked.length;
     router.navigate(page);
-    await vi.waitFor(() => expect(asked.at(-1)).toBe(page));
-    await Promise.resolve();
-    expect(router.useRoute.getState().page).toBe(page === "novel" ? "novel" : "home");
-  }
+    await vi.waitFor(() => expect(asked).toHaveLength(before + 1));
+  };
+  const shown = () => router.useRoute.getState().page;
+  await goTo("chat");
+  answers.shift()?.("#/home/own");
+  await vi.waitFor(() => expect(address.hash).toBe("#/home/own"));
+  expect(shown()).toBe("home");
+
+  // Pressed twice: the second press is held back, too.
+  for (const page of ["tasks", "novel", "novel"]) await goTo(page);
+  expect(shown()).toBe("home");
+  for (const answer of ["#/home", "#/home", true] as const) answers.shift()?.(answer);
+  await vi.waitFor(() => expect(shown()).toBe("novel"));
+  expect(address.hash).toBe("#/novel");
+
   release();
   router.navigate("music");
-  await vi.waitFor(() => expect(router.useRoute.getState().page).toBe("music"));
+  await vi.waitFor(() => expect(shown()).toBe("music"));
   expect(asked).not.toContain("music");
 });
 

@@ -54,18 +54,14 @@ function decodeParam(text: string): string {
 /** The current page and its parameters. A silent `history.replaceState` leaves them as they were. */
 export const useRoute = create<HashRoute>(() => parseHash(location.hash));
 
-function announceRoute(): void {
-  useRoute.setState(parseHash(location.hash), true);
-}
-
-type RouteGuard = (next: HashRoute) => boolean | Promise<boolean>;
+/** Answers true, or the address to go back to. */
+type RouteGuard = (next: HashRoute) => true | Promise<true | string>;
 
 let routeGuard: RouteGuard | null = null;
+/** Counts the addresses that were gone to: while a guard thinks, the creator may go on. */
+let moves = 0;
 
-/**
- * From now on each new address is shown only when `guard` answers true; one that answers false puts
- * its own address back. Ends when the function returned is called.
- */
+/** From now on each new address is shown only when `guard` agrees, until the function returned is called. */
 export function guardRoute(guard: RouteGuard): () => void {
   routeGuard = guard;
   return () => {
@@ -73,23 +69,32 @@ export function guardRoute(guard: RouteGuard): () => void {
   };
 }
 
-window.addEventListener("hashchange", async () => {
-  const mayShow = routeGuard?.(parseHash(location.hash)) ?? true;
-  if (mayShow === true || (await mayShow)) announceRoute();
-});
+async function showAddress(): Promise<void> {
+  moves += 1;
+  const move = moves;
+  const next = parseHash(location.hash);
+  const first = routeGuard?.(next) ?? true;
+  // Readers hear of an unguarded address at once.
+  const answer = first === true || (await first);
+  if (move !== moves) return;
+  if (answer === true) useRoute.setState(next, true);
+  else history.replaceState(null, "", answer);
+}
+
+window.addEventListener("hashchange", showAddress);
 
 /** Goes to "workbench/<project id>" and the like; a path that begins with "#" is used unchanged. */
 export function navigate(path: string): void {
   const before = location.hash;
   location.hash = fragmentOf(path);
   // The window stays silent about an address that it already shows.
-  if (location.hash === before) announceRoute();
+  if (location.hash === before) void showAddress();
 }
 
 /** Like `navigate`, but the new address takes the place of the current one in the history. */
 export function replaceRoute(path: string): void {
   history.replaceState(null, "", fragmentOf(path));
-  announceRoute();
+  useRoute.setState(parseHash(location.hash), true);
 }
 
 function fragmentOf(path: string): string {

@@ -92,13 +92,13 @@ test("what is typed is stored before another chapter opens, and the last click c
 });
 
 test("a failed save keeps the chapter open with its text, and is tried again", async () => {
-  script({ "projects.get": core["projects.get"] });
+  script({ ...core, "projects.saveText": () => Promise.reject(new Error("磁盘已满")) });
   editor().type("甲一");
   expect(await editor().save()).toBe(false);
   expect(editor()).toMatchObject({ draft: "甲一", dirty: true, saving: false, saveFailed: true });
   expect(await editor().settle()).toBe(false);
   expect(editor().takesKeys).toBe(true);
-  expect(toasts()).toEqual(["这一章还没有保存，先留在这里。"]);
+  expect(toasts()).toEqual(["磁盘已满", "这一章还没有保存，先留在这里。"]);
 
   script(core);
   await vi.advanceTimersByTimeAsync(10_000);
@@ -147,7 +147,10 @@ test("the kept text is taken back in the core, after what is typed was saved", a
     "projects.takeKeptText": (_, chapterId) => storeText(chapterId, "旧稿"),
   });
   editor().type("甲一");
-  await editor().takeBack();
+  const taken = editor().takeBack();
+  expect(editor().takesKeys).toBe(false);
+  await taken;
+  expect(editor().takesKeys).toBe(true);
   expect(calls.map(([name]) => name)).toEqual(["projects.saveText", "projects.takeKeptText"]);
   expect(editor()).toMatchObject({ draft: "旧稿", dirty: false, chapter: { keptTexts: [] } });
 });

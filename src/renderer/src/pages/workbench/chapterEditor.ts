@@ -30,8 +30,8 @@ interface ChapterEditorState extends ChapterText {
   /** A save that the creator asked for is under way. */
   saving: boolean;
   /**
-   * False from the moment in which the creator turns to another chapter: keys are meant for that one,
-   * and the text field is read-only.
+   * False from the moment in which the creator turns to another chapter or text: keys are meant for that
+   * one, and the text field is read-only.
    */
   takesKeys: boolean;
 }
@@ -85,6 +85,7 @@ const { toast } = useUi.getState();
 export const useChapterEditor = create<ChapterEditor>((set, get) => {
   const saver = valueSaver<Unsaved>(storeText, showFailure, () => {});
   let savesRunning = 0;
+  let whyNotSaved = "";
   let isKeptChanging = false;
   let settling: Promise<boolean> | null = null;
   /** Counts what the creator turned to: of several quick clicks the last one is followed. */
@@ -118,7 +119,9 @@ export const useChapterEditor = create<ChapterEditor>((set, get) => {
 
   /** Beside the text; a save by itself opens nothing and shows no message. */
   function showFailure({ failure }: Partial<SaveState>): void {
-    if (failure !== undefined) set({ saveFailed: failure !== null });
+    if (failure === undefined) return;
+    whyNotSaved = failure ?? "";
+    set({ saveFailed: failure !== null });
   }
 
   /** The page's copy follows without being read again. */
@@ -142,6 +145,8 @@ export const useChapterEditor = create<ChapterEditor>((set, get) => {
     const first = chapter?.keptTexts?.[0];
     if (!projectId || !first || isKeptChanging) return;
     isKeptChanging = true;
+    // A key pressed now would be meant for the text that comes, and put the present one in its place.
+    set({ takesKeys: false });
     try {
       if (!(await saver.flush())) throw new Error("你写的还没有存上，请稍后再试。");
       const answer = await api.projects[operation](projectId, chapter.id, first.id);
@@ -150,6 +155,7 @@ export const useChapterEditor = create<ChapterEditor>((set, get) => {
       toast(messageOf(error), "error");
     }
     isKeptChanging = false;
+    if (!settling) set({ takesKeys: true });
   }
 
   async function saveToLeave(): Promise<boolean> {
@@ -206,6 +212,7 @@ export const useChapterEditor = create<ChapterEditor>((set, get) => {
       savesRunning -= 1;
       set({ saving: savesRunning > 0 });
       if (isSaved) toast("章节已保存", "success");
+      else if (whyNotSaved) toast(whyNotSaved, "error");
       return isSaved;
     },
 

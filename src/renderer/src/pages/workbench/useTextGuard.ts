@@ -1,6 +1,6 @@
 import { useEffect } from "react";
-import { PAGE_LEAVES } from "../../../../bridge/leaving.ts";
 import { guardRoute } from "../../shell/router.ts";
+import { saveBeforeLeaving } from "../../stores/projects/leaving.ts";
 import { useChapterEditor } from "./chapterEditor.ts";
 
 /** Nobody leaves the page, and no window closes, before the open chapter's text is on its way. */
@@ -16,24 +16,17 @@ export function useTextGuard(): void {
       // Whoever was about to leave has come back.
       if (isStaying) open(selectedId);
       if (!dirty || isStaying) return true;
-      return settle().then((isSettled) => {
-        if (!isSettled) {
-          history.replaceState(null, "", `#/workbench/${openProject}/${selectedId}`);
-        }
-        return isSettled;
-      });
+      return settle().then(
+        (isSettled) => isSettled || `#/workbench/${openProject}/${editor().selectedId}`,
+      );
     });
-    const sendUnsaved = () => void editor().flush();
-    const askIfUnsaved = (event: BeforeUnloadEvent) => {
-      const { dirty, saveFailed } = editor();
-      if (dirty && saveFailed) event.preventDefault();
-    };
-    window.addEventListener(PAGE_LEAVES, sendUnsaved);
-    window.addEventListener("beforeunload", askIfUnsaved);
+    const forget = saveBeforeLeaving({
+      flush: () => editor().flush(),
+      hasFailed: () => editor().dirty && editor().saveFailed,
+    });
     return () => {
       release();
-      window.removeEventListener(PAGE_LEAVES, sendUnsaved);
-      window.removeEventListener("beforeunload", askIfUnsaved);
+      forget();
       editor().leave();
     };
   }, []);

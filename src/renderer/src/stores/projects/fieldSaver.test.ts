@@ -3,7 +3,8 @@ import { PAGE_LEAVES } from "../../../../bridge/leaving.ts";
 import type { Project } from "../../../../shared/types/project.ts";
 import type { WorkspaceDoc } from "../../../../shared/types/workspace.ts";
 import { calls, later, script } from "../../api/scriptedApi.ts";
-import { fieldSaver, saveFieldsBeforeLeaving } from "./fieldSaver.ts";
+import { fieldSaver } from "./fieldSaver.ts";
+import { watchLeaving } from "./leaving.ts";
 import { useProjects } from "./projects.ts";
 
 vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
@@ -127,16 +128,22 @@ test("a removed project is left alone", async () => {
   expect(docs.saves.getState()).toEqual({});
 });
 
-test("a page that leaves sends what is unsaved, and asks first after a failure", async () => {
+test("a page that may be leaving sends what is unsaved, and asks first after a failure", async () => {
   const window = new EventTarget();
   vi.stubGlobal("window", window);
-  saveFieldsBeforeLeaving();
+  const documentElement = new EventTarget();
+  vi.stubGlobal("document", { documentElement });
+  watchLeaving();
   const mayLeave = () => window.dispatchEvent(new Event("beforeunload", { cancelable: true }));
   docs.change("a", doc("1"), 500);
   expect(mayLeave()).toBe(true);
-  script({});
   window.dispatchEvent(new Event(PAGE_LEAVES));
   expect(sent()).toEqual(["a 1"]);
+  await vi.advanceTimersByTimeAsync(0);
+  script({});
+  docs.change("a", doc("2"), 500);
+  documentElement.dispatchEvent(Object.assign(new Event("mouseleave"), { buttons: 0 }));
+  expect(sent()).toEqual(["a 2"]);
   await vi.advanceTimersByTimeAsync(0);
   expect(mayLeave()).toBe(false);
   vi.unstubAllGlobals();

@@ -1,7 +1,7 @@
 import { createStore, type StoreApi } from "zustand/vanilla";
-import { PAGE_LEAVES } from "../../../../bridge/leaving.ts";
 import type { Project } from "../../../../shared/types/project.ts";
 import { api } from "../../api/bridge.ts";
+import { saveBeforeLeaving } from "./leaving.ts";
 import { type EditableField, onProjectRemoved, useProjects } from "./projects.ts";
 import { type SaveState, type ValueSaver, valueSaver } from "./valueSaver.ts";
 
@@ -26,8 +26,6 @@ export interface FieldSaver<V> {
 }
 
 const NOTHING_SAVED: SaveState = { unsaved: false, saving: false, savedAt: null, failure: null };
-
-const savers: Pick<FieldSaver<never>, "saves" | "flush">[] = [];
 
 /**
  * Keeps one field of every project, of which it is the only writer. A failure is told once, then it
@@ -90,17 +88,9 @@ export function fieldSaver<F extends EditableField>(
       };
     },
   };
-  savers.push(made);
+  saveBeforeLeaving({
+    flush: () => made.flush(),
+    hasFailed: () => Object.values(saves.getState()).some(({ failure }) => failure !== null),
+  });
   return made;
-}
-
-/** For as long as the page lives: its last moment sends what is unsaved; after a failure it asks first. */
-export function saveFieldsBeforeLeaving(): void {
-  window.addEventListener(PAGE_LEAVES, () => {
-    for (const saver of savers) void saver.flush();
-  });
-  window.addEventListener("beforeunload", (event) => {
-    const states = savers.flatMap(({ saves }) => Object.values(saves.getState()));
-    if (states.some(({ failure }) => failure !== null)) event.preventDefault();
-  });
 }

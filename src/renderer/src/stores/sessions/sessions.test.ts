@@ -106,6 +106,19 @@ test("a load during a reply keeps what has come of it", async () => {
   detach();
 });
 
+test("a run's note doesn't cut off the reply that comes in meanwhile", async () => {
+  const answer = later<ChatAnswer>();
+  script({ "sessions.chat": () => answer.promise });
+  void store().send("你好");
+  store().handleChatDelta({ sessionId: "a", messageId: "m1", delta: "雨" });
+  store().handleChatDone({ sessionId: "a", message: reply("note", "✅ 已写好") });
+  expect(store()).toMatchObject({ streaming: true, sessions: [{ status: "streaming" }, {}] });
+  store().handleChatDelta({ sessionId: "a", messageId: "m1", delta: "夜" });
+  expect(conversation()).toEqual(["user: 你好", "assistant: ✅ 已写好", "assistant: 雨夜"]);
+  store().handleChatDone({ sessionId: "a", message: reply("m1", "雨夜。") });
+  expect(store().streaming).toBe(false);
+});
+
 test("a late answer doesn't end the wait for a newer message", async () => {
   const first = later<ChatAnswer>();
   script({ "sessions.chat": () => first.promise, "sessions.get": () => session("a") });

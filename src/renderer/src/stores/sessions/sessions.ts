@@ -204,6 +204,14 @@ export const useSessions = create<SessionsStore>((set, get) => {
     },
 
     handleChatDone: ({ sessionId, message }) => {
+      const growing = streamingAcc.get(sessionId);
+      if (growing && growing.messageId !== message.id && awaited?.sessionId === sessionId) {
+        // A run's note comes between; the reply goes on below it.
+        changeSession(sessionId, ({ messages }) => ({
+          messages: withGrowing(withLast(messages, message), growing),
+        }));
+        return;
+      }
       streamingAcc.delete(sessionId);
       if (awaited?.sessionId === sessionId) stopWaiting();
       changeSession(sessionId, ({ messages }) => ({

@@ -9,6 +9,7 @@ import styles from "./CanvasCards.module.css";
 import { CanvasNodeCard } from "./CanvasNodeCard.tsx";
 import { cardPace } from "./cardPace.ts";
 import { nextCards } from "./nextCards.ts";
+import { showNameAlone, showNames } from "./showNames.ts";
 import { shownCards } from "./shownCards.ts";
 
 type Elements = ReadonlyMap<string, HTMLElement>;
@@ -21,10 +22,16 @@ function isInUse(card: Element | undefined): boolean {
   return [...players].some((player) => !player.paused);
 }
 
-function placeCards(elements: Elements, nodes: readonly CanvasNode[]): void {
-  for (const { id, x, y } of nodes) {
-    const card = elements.get(id);
-    if (card) card.style.transform = `translate(${x}px, ${y}px)`;
+/** Puts the cards where their nodes are; of those in `placed` they are there already. */
+function placeCards(
+  elements: Elements,
+  nodes: readonly CanvasNode[],
+  placed: readonly CanvasNode[] = [],
+): void {
+  for (const [index, node] of nodes.entries()) {
+    if (node === placed[index]) continue;
+    const card = elements.get(node.id);
+    if (card) card.style.transform = `translate(${node.x}px, ${node.y}px)`;
   }
 }
 
@@ -32,7 +39,6 @@ function placeCards(elements: Elements, nodes: readonly CanvasNode[]): void {
 export function CanvasCards() {
   const world = useRef<HTMLDivElement>(null);
   const elements = useRef(new Map<string, HTMLElement>());
-  const pace = useRef(cardPace());
   const { ids } = useStore(shownCards);
   const views = useCanvas((state) => state.views);
   const selectedId = useCanvas((state) => state.selectedId);
@@ -44,17 +50,19 @@ export function CanvasCards() {
 
   useLayoutEffect(() => {
     let placed = useCanvas.getState().nodes;
+    const budgetOf = cardPace();
 
-    function draw(): boolean {
+    function draw(frameTime: number): boolean {
       const { nodes, filters, viewport, selectedId } = useCanvas.getState();
       const { draggedId, link } = useStage.getState();
       const { x, y, zoom } = viewport;
       if (world.current) {
         world.current.style.transform = `translate(${x}px, ${y}px) scale(${zoom})`;
       }
-      if (nodes !== placed) placeCards(elements.current, nodes);
+      if (nodes !== placed) placeCards(elements.current, nodes, placed);
       placed = nodes;
 
+      const budget = budgetOf(frameTime);
       const shown = shownCards.getState().ids;
       const next = nextCards({
         nodes,
@@ -64,13 +72,10 @@ export function CanvasCards() {
         shown,
         needed: [selectedId, draggedId, link?.fromId, link?.targetId],
         isInUse: (id) => isInUse(elements.current.get(id)),
-        budget: pace.current.budget(),
+        budget,
       });
-      if (next.ids !== shown) {
-        pace.current.begin();
-        shownCards.setState({ ids: next.ids });
-      }
-      return !next.isComplete;
+      if (next.ids !== shown) shownCards.setState({ ids: next.ids });
+      return showNames(elements.current.values(), zoom, budget) || !next.isComplete;
     }
 
     const stop = followView(draw);
@@ -82,8 +87,11 @@ export function CanvasCards() {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: new elements are to be placed
   useLayoutEffect(() => {
-    placeCards(elements.current, useCanvas.getState().nodes);
-    pace.current.end(elements.current.size);
+    const { nodes, viewport } = useCanvas.getState();
+    for (const card of elements.current.values()) {
+      if (!card.style.transform) showNameAlone(card, viewport.zoom);
+    }
+    placeCards(elements.current, nodes);
   }, [shownViews]);
 
   return (

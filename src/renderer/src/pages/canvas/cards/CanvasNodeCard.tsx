@@ -12,6 +12,7 @@ import { nodeTypeIcon } from "../nodeTypeIcon.tsx";
 import { NODE_TONE } from "../nodeTypes.ts";
 import { isControl, openNodeMenu } from "../stage/press.ts";
 import { changeOverlay } from "../stage/useStage.ts";
+import { revealNode } from "../stage/viewActions.ts";
 import styles from "./CanvasNodeCard.module.css";
 import { FreeNodeBody } from "./FreeNodeBody.tsx";
 import { RecordBody } from "./RecordBody.tsx";
@@ -74,6 +75,7 @@ export const CanvasNodeCard = memo(function CanvasNodeCard({
       className={classNames(
         styles.card,
         isNew && styles.isNew,
+        isNear && styles.isNear,
         selected && styles.selected,
         dragging && styles.dragging,
         linkTarget && styles.linkTarget,
@@ -88,7 +90,11 @@ export const CanvasNodeCard = memo(function CanvasNodeCard({
       onKeyDown={onKeyDown}
       onPointerEnter={() => setIsHovered(true)}
       onPointerLeave={() => setIsHovered(false)}
-      onFocus={() => setHasFocus(true)}
+      onFocus={({ target }) => {
+        setHasFocus(true);
+        // The keyboard also leads to cards beside the stage.
+        if (target.matches(":focus-visible")) revealNode(id);
+      }}
       onBlur={({ currentTarget, relatedTarget }: FocusEvent) =>
         setHasFocus(currentTarget.contains(relatedTarget as Node | null))
       }

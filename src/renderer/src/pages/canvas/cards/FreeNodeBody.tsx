@@ -40,7 +40,11 @@ function MediaBody({ view, type }: { view: FreeView; type: CanvasMediaType }) {
   const modelText = model || "未选择模型";
   return (
     <>
-      <div className={styles.preview} data-type={type}>
+      <div
+        className={styles.preview}
+        data-type={type}
+        data-picture={type === "image" && url ? "" : undefined}
+      >
         <MediaPreview type={type} url={url} title={title} />
         <Badge className={styles.status} tone={toneOf(MEDIA_STATUS_TONE, status)}>
           <span data-status={status}>{labelOf(MEDIA_STATUS_TEXT, status)}</span>

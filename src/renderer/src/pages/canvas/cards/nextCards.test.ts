@@ -37,9 +37,9 @@ test("what is in view comes first, then what is near, a few in each frame", () =
 
 test("a card goes when it is far away, unless it is needed or in use", () => {
   const viewport = { x: -30_000, y: 0, zoom: 1 };
-  const shown = new Set(["n0", "n1", "n2", "n97"]);
+  const shown = new Set(["n0", "n1", "n2", "n99"]);
   const { ids } = next({ viewport, shown, needed: ["n1"], isInUse: (id) => id === "n2" });
-  expect(ids).toEqual(expect.arrayContaining(["n1", "n2", "n97", "n100"]));
+  expect(ids).toEqual(expect.arrayContaining(["n1", "n2", "n99", "n100"]));
   expect(ids).not.toContain("n0");
 });
 

@@ -10,12 +10,12 @@ import type { Size } from "../../../canvas/geometry.ts";
 export const MOST_CARDS = 300;
 
 /** Cards so near to the stage, in its pixels, are made before they come into view. */
-const AHEAD = 120;
+const AHEAD = 80;
 /** Those as far away as this may go. */
-const FAR = 900;
+const FAR = 240;
 
 /** Taking a card out costs less than making one. */
-const GOING_PER_COMING = 4;
+const GOING_PER_COMING = 3;
 
 export interface CardsWanted {
   nodes: readonly CanvasNode[];

@@ -43,7 +43,7 @@ export function CanvasMiniMap() {
 function MiniMap() {
   const map = useRef<HTMLCanvasElement>(null);
   const frame = useRef<HTMLElement>(null);
-  const drawn = useRef<MapScale>({ scale: 1, offsetX: 0, offsetY: 0 });
+  const drawn = useRef(computeBounds([]));
 
   useLayoutEffect(() => {
     let sources: unknown[] = [];
@@ -55,11 +55,11 @@ function MiniMap() {
       if (isNew && (sources.length === 0 || !useStage.getState().draggedId)) {
         sources = [nodes, filters];
         const shown = nodes.filter(({ type }) => filters[type]);
-        drawn.current = mapScale(computeBounds(shown));
+        drawn.current = computeBounds(shown);
         const surface = map.current?.getContext("2d");
-        if (surface) drawNodes(surface, shown, drawn.current);
+        if (surface) drawNodes(surface, shown, mapScale(drawn.current));
       }
-      const { scale, offsetX, offsetY } = drawn.current;
+      const { scale, offsetX, offsetY } = mapScale(drawn.current);
       const { width, height } = stageSize.getState();
       const perPixel = scale / viewport.zoom;
       if (!frame.current) return;

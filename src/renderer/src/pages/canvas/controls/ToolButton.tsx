@@ -1,5 +1,6 @@
 import type { ComponentProps, ReactNode } from "react";
 import { classNames } from "../../../widgets/classNames.ts";
+import { takeFocus } from "../stage/stagePoint.ts";
 import styles from "./ToolButton.module.css";
 
 /** A button of the bars on the stage; its label is its tooltip. */
@@ -25,7 +26,10 @@ export function ToolButton({
       aria-label={label}
       aria-pressed={active}
       // The next Space is meant for the canvas again.
-      onMouseDown={(event) => event.preventDefault()}
+      onMouseDown={(event) => {
+        event.preventDefault();
+        takeFocus(null);
+      }}
     >
       {icon}
       {children}

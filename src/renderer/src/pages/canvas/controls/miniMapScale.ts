@@ -18,6 +18,12 @@ export function mapScale({ minX, minY, width, height }: CanvasBounds): MapScale 
   return { scale, offsetX: MARGIN - minX * scale, offsetY: MARGIN - minY * scale };
 }
 
-export function worldPointOnMap({ x, y }: Point, { scale, offsetX, offsetY }: MapScale): Point {
-  return { x: (x - offsetX) / scale, y: (y - offsetY) / scale };
+/** Beside the nodes there is nothing to go to: the nearest point of their box stands for it. */
+export function worldPointOnMap({ x, y }: Point, bounds: CanvasBounds): Point {
+  const { scale, offsetX, offsetY } = mapScale(bounds);
+  const within = (value: number, low: number, high: number) => Math.max(low, Math.min(high, value));
+  return {
+    x: within((x - offsetX) / scale, bounds.minX, bounds.maxX),
+    y: within((y - offsetY) / scale, bounds.minY, bounds.maxY),
+  };
 }

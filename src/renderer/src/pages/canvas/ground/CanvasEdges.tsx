@@ -91,8 +91,8 @@ export function CanvasEdges() {
       setShownLines(lines);
       const marks = { selectedId: selectedEdgeId, hoveredId: hoveredEdgeId };
       drawEdges(surface, { lines, viewport, view, colors, ...marks });
-      const others = nodes.filter(({ id, type }) => filters[type] && !ids.has(id));
-      drawCards(surface, others, collapsed, viewport, view, colors);
+      const hasNoElement = ({ id, type }: CanvasNode) => filters[type] && !ids.has(id);
+      drawCards(surface, nodes, hasNoElement, collapsed, viewport, view, colors);
     }
 
     const stops = [followView(draw), onThemeChange(draw)];

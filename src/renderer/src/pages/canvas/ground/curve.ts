@@ -45,28 +45,23 @@ function halvesOf([x0, y0, x1, y1, x2, y2, x3, y3]: Curve): [Curve, Curve] {
   ];
 }
 
-/** Nobody sees the bend of such a line, and a straight one is drawn in half the time. */
-const SHORT = 16;
-
 /**
  * Adds what can be seen of the curve to the path. A long one is cut into pieces, and those outside the
  * view are left out: the engine would dash and stroke them too.
  */
 export function traceCurve(
-  path: Pick<CanvasPath, "moveTo" | "lineTo" | "bezierCurveTo">,
+  path: Pick<CanvasPath, "moveTo" | "bezierCurveTo">,
   curve: Curve,
   view: Size,
 ): void {
   if (!touches(curve, 0, 0, view.width, view.height)) return;
-  const extent = extentOf(curve);
-  if (extent > 2 * Math.max(view.width, view.height)) {
+  if (extentOf(curve) > 2 * Math.max(view.width, view.height)) {
     for (const half of halvesOf(curve)) traceCurve(path, half, view);
     return;
   }
   const [x0, y0, x1, y1, x2, y2, x3, y3] = curve;
   path.moveTo(x0, y0);
-  if (extent < SHORT) path.lineTo(x3, y3);
-  else path.bezierCurveTo(x1, y1, x2, y2, x3, y3);
+  path.bezierCurveTo(x1, y1, x2, y2, x3, y3);
 }
 
 export function isNearCurve(curve: Curve, { x, y }: Point, distance: number): boolean {

@@ -11,17 +11,20 @@ const FAR_OUT = 0.25;
 export function drawCards(
   surface: CanvasRenderingContext2D,
   nodes: readonly CanvasNode[],
+  isWanted: (node: CanvasNode) => boolean,
   collapsed: CollapsedFlags,
   { x, y, zoom }: CanvasViewport,
   view: Size,
   colors: GroundColors,
 ): void {
-  for (const { id, type, x: worldX, y: worldY } of nodes) {
-    const left = x + worldX * zoom;
-    const top = y + worldY * zoom;
+  for (const node of nodes) {
+    const { id, type } = node;
+    const left = x + node.x * zoom;
+    const top = y + node.y * zoom;
     const width = NODE_WIDTH[type] * zoom;
     const height = (collapsed[id] ? COLLAPSED_HEIGHT : NODE_HEIGHT[type]) * zoom;
     if (left > view.width || top > view.height || left + width < 0 || top + height < 0) continue;
+    if (!isWanted(node)) continue;
     if (zoom <= FAR_OUT) {
       surface.fillStyle = colors.spots[type];
       surface.fillRect(left, top, width, height);

@@ -22,7 +22,10 @@ const LOOKS: Record<EdgeKind, Look> = {
 const KINDS: readonly EdgeKind[] = ["weak", "plain", "link"];
 
 /** Beyond so many lines only their run can be made out: hairlines are drawn several times as fast. */
-const MOST_IN_DETAIL = 600;
+const MOST_IN_DETAIL = 250;
+
+/** Among so many nobody sees the bend of a line this short, in stage pixels. */
+const STRAIGHT = 40;
 
 /** The engine strokes a path of many curves slower than the same curves in parts. */
 const CURVES_PER_STROKE = 50;
@@ -41,22 +44,20 @@ export interface EdgeDrawing {
 
 export function drawEdges(surface: Surface, drawing: EdgeDrawing): void {
   const { lines, viewport, selectedId, hoveredId, colors } = drawing;
-  const isDetailed = lines.length <= MOST_IN_DETAIL;
-  const stands = (line: EdgeLine) => line.id === selectedId || line.id === hoveredId;
-  for (const kind of KINDS) {
-    const look = LOOKS[kind];
-    const alike = lines.filter((line) => line.kind === kind && !stands(line));
-    stroke(surface, alike, drawing, {
-      ...look,
-      width: isDetailed ? look.width : 1 / devicePixelRatio,
-      dash: isDetailed ? look.dash : undefined,
-    });
-    if (isDetailed) drawArrows(surface, alike, viewport);
+  if (lines.length > MOST_IN_DETAIL) drawHairlines(surface, drawing);
+  else {
+    for (const kind of KINDS) {
+      const alike = lines.filter((line) => line.kind === kind);
+      stroke(surface, alike, drawing, LOOKS[kind]);
+      drawArrows(surface, alike, viewport);
+    }
   }
-  for (const line of lines.filter(stands)) {
+  for (const line of lines) {
+    if (line.id !== selectedId && line.id !== hoveredId) continue;
     const look = LOOKS[line.kind];
-    if (line.id === hoveredId)
+    if (line.id === hoveredId) {
       stroke(surface, [line], drawing, { ...look, width: 8, opacity: 0.2 });
+    }
     const marked: Look =
       line.id === selectedId
         ? { color: "gold", width: 2.6, opacity: 1 }
@@ -65,24 +66,47 @@ export function drawEdges(surface: Surface, drawing: EdgeDrawing): void {
     drawArrows(surface, [line], viewport);
   }
   surface.globalAlpha = 1;
-  if (isDetailed) drawLabels(surface, lines, viewport, colors);
+  if (lines.length <= MOST_IN_DETAIL) drawLabels(surface, lines, viewport, colors);
+}
+
+/** Begins to draw lines of this look. */
+function take(surface: Surface, look: Look, colors: GroundColors): void {
+  surface.strokeStyle = colors[look.color];
+  surface.fillStyle = colors[look.color];
+  surface.globalAlpha = look.opacity;
+  surface.lineWidth = look.width;
+  surface.setLineDash(look.dash ?? []);
+  surface.beginPath();
 }
 
 function stroke(
   surface: Surface,
   lines: readonly EdgeLine[],
   { viewport, view, colors }: EdgeDrawing,
-  { color, width, opacity, dash = [] }: Look,
+  look: Look,
 ): void {
-  surface.strokeStyle = colors[color];
-  surface.fillStyle = colors[color];
-  surface.globalAlpha = opacity;
-  surface.lineWidth = width;
-  surface.setLineDash(dash);
-  for (let start = 0; start < lines.length; start += CURVES_PER_STROKE) {
-    surface.beginPath();
-    for (const line of lines.slice(start, start + CURVES_PER_STROKE)) {
-      traceCurve(surface, curveOf(line, viewport), view);
+  take(surface, look, colors);
+  for (const line of lines) traceCurve(surface, curveOf(line, viewport), view);
+  surface.stroke();
+}
+
+/** Thousands of lines in every frame: nothing is made for any of them. */
+function drawHairlines(surface: Surface, { lines, viewport, view, colors }: EdgeDrawing): void {
+  const { x, y, zoom } = viewport;
+  for (const kind of KINDS) {
+    take(surface, { ...LOOKS[kind], width: 1 / devicePixelRatio, dash: [] }, colors);
+    let count = 0;
+    for (const line of lines) {
+      if (line.kind !== kind) continue;
+      const [width, height] = [line.endX - line.startX, line.endY - line.startY];
+      if (Math.max(Math.abs(width), Math.abs(height)) * zoom < STRAIGHT) {
+        surface.moveTo(x + line.startX * zoom, y + line.startY * zoom);
+        surface.lineTo(x + line.endX * zoom, y + line.endY * zoom);
+      } else traceCurve(surface, curveOf(line, viewport), view);
+      count += 1;
+      if (count % CURVES_PER_STROKE > 0) continue;
+      surface.stroke();
+      surface.beginPath();
     }
     surface.stroke();
   }

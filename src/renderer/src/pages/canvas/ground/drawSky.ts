@@ -3,7 +3,7 @@ import type { Size } from "../../../canvas/geometry.ts";
 import type { GroundColors } from "./groundColors.ts";
 
 /** Far out the pattern is drawn twice as large, again and again: it never turns into a grey. */
-const SMALLEST_SCALE = 0.7;
+const SMALLEST_SCALE = 0.6;
 
 interface SkyMark {
   /** Repeats after so much. */

@@ -49,12 +49,22 @@ test("of a long line only what is near the view is drawn", () => {
   expect(starts.every((y) => Math.abs(y) < 5000)).toBe(true);
 });
 
-test("too many lines that only pass through are thinned out, those that end here stay", () => {
-  const passing = Array.from({ length: 3000 }, (_, n) => ({ ...link, id: `p${n}`, to: "f" }));
+test.each([
+  { weak: false, atMost: 400 },
+  { weak: true, atMost: 12 },
+])("too many lines that only pass through are thinned out (weak: $weak)", ({ weak, atMost }) => {
+  const passing = Array.from({ length: 3000 }, (_, n) => ({
+    id: `p${n}`,
+    from: "above",
+    to: "f",
+    weak,
+  }));
   const above = { ...chapter, id: "above", y: -5000 };
-  const edges = [...passing.map((edge) => ({ ...edge, from: "above" })), link];
-  const lines = linesInView(edgeLines(edges, nodes(above, chapter, scene, far)), UNMOVED, VIEW);
-  expect(lines.length).toBeGreaterThan(200);
-  expect(lines.length).toBeLessThan(402);
-  expect(lines).toContainEqual(expect.objectContaining({ id: "e" }));
+  const all = edgeLines([...passing, link], nodes(above, chapter, scene, far));
+  const drawn = linesInView(all, UNMOVED, VIEW);
+  expect(drawn).toContainEqual(expect.objectContaining({ id: "e" }));
+  expect(drawn.length).toBeGreaterThan(atMost / 2);
+  expect(drawn.length).toBeLessThanOrEqual(atMost + 1);
+  // The same ones, wherever the view is.
+  expect(linesInView(all, { x: 3, y: -9, zoom: 1 }, VIEW)).toEqual(expect.arrayContaining(drawn));
 });

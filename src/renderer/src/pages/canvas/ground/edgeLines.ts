@@ -16,6 +16,8 @@ export interface EdgeLine {
   endX: number;
   endY: number;
   bend: number;
+  /** Among all lines. */
+  place: number;
 }
 
 export function edgeLines(
@@ -38,17 +40,23 @@ export function edgeLines(
       endX: target.x,
       endY: target.y + NODE_HEIGHT[target.type] / 2,
       bend: Math.max(48, 0.45 * Math.abs(target.x - startX)),
+      place: lines.length,
     });
   }
   return lines;
 }
 
-/** More lines that only pass through would be a hatching. */
+/** More lines of the creator's that only pass through the view would be a hatching. */
 const MOST_PASSING = 400;
 
+/** Stage pixels that characters' lines need beside each other, where they can't all be followed. */
+const WEAK_SPACING = 12;
+const FEWEST_WEAK = 12;
+
 /**
- * The lines that are drawn: all that begin or end in the view, and of those that only pass through it
- * a share when they are too many to follow, always the same one while the view moves.
+ * The lines that are drawn. Where too many run through the view to be followed there is a share of them,
+ * always the same one while the view moves. What a character has to do with a long work is a bundle of
+ * thousands: of its lines so many are drawn as have room beside each other.
  */
 export function linesInView(
   lines: readonly EdgeLine[],
@@ -62,18 +70,39 @@ export function linesInView(
   const isInside = (x: number, y: number) => x >= left && x <= right && y >= top && y <= bottom;
 
   const inView: EdgeLine[] = [];
-  const passing: { line: EdgeLine; place: number }[] = [];
-  for (const [place, line] of lines.entries()) {
-    const { startX, startY, endX, endY, bend } = line;
+  const passing: EdgeLine[] = [];
+  const weakEnding: EdgeLine[] = [];
+  const weakPassing: EdgeLine[] = [];
+  let [bundleLeft, bundleRight] = [right, left];
+  for (const line of lines) {
+    const { startX, startY, endX, endY, bend, kind } = line;
     if (Math.min(startY, endY) > bottom || Math.max(startY, endY) < top) continue;
     if (Math.min(startX, endX - bend) > right || Math.max(startX + bend, endX) < left) continue;
-    if (isInside(startX, startY) || isInside(endX, endY)) inView.push(line);
-    else passing.push({ line, place });
+    const ends = Number(isInside(startX, startY)) + Number(isInside(endX, endY));
+    if (kind !== "weak") (ends > 0 ? inView : passing).push(line);
+    else if (ends === 2) inView.push(line);
+    else {
+      (ends === 1 ? weakEnding : weakPassing).push(line);
+      bundleLeft = Math.min(bundleLeft, Math.max(left, startX));
+      bundleRight = Math.max(bundleRight, Math.min(right, endX));
+    }
   }
+  const bundleWidth = (bundleRight - bundleLeft) * viewport.zoom;
+  const mostWeak = Math.max(FEWEST_WEAK, bundleWidth / WEAK_SPACING);
+  return [
+    ...shareOf(weakPassing, mostWeak),
+    ...shareOf(weakEnding, mostWeak),
+    ...shareOf(passing, MOST_PASSING),
+    ...inView,
+  ];
+}
+
+/** Each second, each fourth … of the lines, whichever they are in this view. */
+function shareOf(lines: EdgeLine[], most: number): EdgeLine[] {
+  if (lines.length <= most) return lines;
   let share = 1;
-  while (passing.length / share > MOST_PASSING) share *= 2;
-  for (const { line, place } of passing) if (place % share === 0) inView.push(line);
-  return inView;
+  while (lines.length / share > most) share *= 2;
+  return lines.filter(({ place }) => place % share === 0);
 }
 
 /** On the stage. */

@@ -1,9 +1,7 @@
 import { type PointerEvent, useEffect, useLayoutEffect, useRef } from "react";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
 import { CanvasCards } from "../cards/CanvasCards.tsx";
-import { CanvasMiniMap } from "../controls/CanvasMiniMap.tsx";
-import { CanvasToolbar } from "../controls/CanvasToolbar.tsx";
-import { CanvasZoomBar } from "../controls/CanvasZoomBar.tsx";
+import { StageControls } from "../controls/StageControls.tsx";
 import { CanvasEdges } from "../ground/CanvasEdges.tsx";
 import { edgeAt } from "../ground/shownLines.ts";
 import { AssetPanel } from "./AssetPanel.tsx";
@@ -54,9 +52,7 @@ export function CanvasStage({ projectId }: { projectId: string }) {
       {isLoaded && (
         <>
           <HintLine />
-          <CanvasMiniMap />
-          <CanvasToolbar />
-          <CanvasZoomBar />
+          <StageControls />
           <CanvasGuide />
           <NodeSettings />
         </>

@@ -2,13 +2,16 @@ import { useCanvas } from "../../../canvas/useCanvas.ts";
 import { stageSize } from "./stageSize.ts";
 import { useStage } from "./useStage.ts";
 
+/** Takes the time of the frame, as the engine gives it. */
+type Follower = (frameTime: number) => unknown;
+
 /** In the order in which they came: a later one sees what an earlier one changed. */
-const followers = new Set<() => unknown>();
+const followers = new Set<Follower>();
 let frame = 0;
 
-function drawAll(): void {
+function drawAll(frameTime: number): void {
   frame = 0;
-  const wishes = [...followers].map((draw) => draw());
+  const wishes = [...followers].map((draw) => draw(frameTime));
   if (wishes.includes(true)) askForFrame();
 }
 
@@ -23,9 +26,9 @@ for (const store of [useCanvas, useStage, stageSize]) store.subscribe(askForFram
  * what follows the moving view without React. One that answers true wishes for a further frame.
  * Answers how to stop it.
  */
-export function followView(draw: () => unknown): () => void {
+export function followView(draw: Follower): () => void {
   followers.add(draw);
-  if (draw() === true) askForFrame();
+  if (draw(performance.now()) === true) askForFrame();
   return () => {
     followers.delete(draw);
   };

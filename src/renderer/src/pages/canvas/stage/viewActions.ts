@@ -1,4 +1,5 @@
-import type { Point } from "../../../canvas/geometry.ts";
+import { NODE_HEIGHT } from "../../../canvas/cardSizes.ts";
+import { nodeScreenRect, type Point } from "../../../canvas/geometry.ts";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
 import { clampZoom } from "../../../canvas/viewport.ts";
 import { stageSize } from "./stageSize.ts";
@@ -38,6 +39,22 @@ export function relayoutAndFit(): void {
 
 export function focusNode(nodeId: string, zoom?: number): void {
   useCanvas.getState().focusNode(nodeId, stageSize.getState(), zoom);
+}
+
+const REVEALED_MARGIN = 24;
+
+/** Moves the view as far as it takes to see the whole card. */
+export function revealNode(nodeId: string): void {
+  const { nodes, viewport, setViewport } = useCanvas.getState();
+  const node = nodes.find(({ id }) => id === nodeId);
+  if (!node) return;
+  const card = nodeScreenRect(node, NODE_HEIGHT[node.type], viewport);
+  const stage = stageSize.getState();
+  const shift = (start: number, length: number, room: number) =>
+    Math.max(REVEALED_MARGIN - start, Math.min(0, room - REVEALED_MARGIN - start - length));
+  const x = shift(card.x, card.width, stage.width);
+  const y = shift(card.y, card.height, stage.height);
+  if (x !== 0 || y !== 0) setViewport({ x: viewport.x + x, y: viewport.y + y });
 }
 
 /** Brings a point of the world to the middle of the stage. */

@@ -1,0 +1,38 @@
+import { PAGE_LEAVES } from "../../../../bridge/leaving.ts";
+
+/** Whoever holds changes of the creator's that aren't stored yet. */
+export interface Unsaved {
+  /** Sends them before it returns. */
+  flush(): Promise<unknown>;
+  /** The last save failed, and what it held is still only here. */
+  hasFailed(): boolean;
+}
+
+const holders = new Set<Unsaved>();
+const KEYS_THAT_CLOSE = new Set(["Alt", "Control", "Meta"]);
+
+/** Sees to it that a page that goes takes nothing along, until the function returned is called. */
+export function saveBeforeLeaving(holder: Unsaved): () => void {
+  holders.add(holder);
+  return () => holders.delete(holder);
+}
+
+/** For as long as the page lives: its last moment sends what is unsaved; after a failure it asks first. */
+export function watchLeaving(): void {
+  window.addEventListener(PAGE_LEAVES, () => {
+    for (const holder of holders) void holder.flush();
+  });
+  window.addEventListener("beforeunload", (event) => {
+    if ([...holders].some((holder) => holder.hasFailed())) event.preventDefault();
+  });
+  // A hand on its way to the window's close button: that a disk is full has to be known when it is there.
+  const saveAhead = () => {
+    for (const holder of holders) if (!holder.hasFailed()) void holder.flush();
+  };
+  document.documentElement.addEventListener("mouseleave", ({ buttons }) => {
+    if (buttons === 0) saveAhead();
+  });
+  window.addEventListener("keydown", ({ key, repeat }) => {
+    if (KEYS_THAT_CLOSE.has(key) && !repeat) saveAhead();
+  });
+}
