@@ -24,7 +24,7 @@ export default defineConfig({
           hookTimeout: 60_000,
           expect: { poll: { timeout: 10_000 } },
           // Each worker drives a browser of its own.
-          maxWorkers: 3,
+          maxWorkers: "60%",
           sequence: { groupOrder: 1 },
         },
       },

@@ -14,3 +14,13 @@ export function cutText(text: string, length: number): string {
 export function collapseBlanks(text: string): string {
   return text.replace(/\s+/g, " ");
 }
+
+/** How much two texts have in common at their beginnings, and in the rest at their ends. */
+export function sharedEnds(a: string, b: string): { start: number; end: number } {
+  const shorter = Math.min(a.length, b.length);
+  let start = 0;
+  while (start < shorter && a[start] === b[start]) start += 1;
+  let end = 0;
+  while (end < shorter - start && a.at(-1 - end) === b.at(-1 - end)) end += 1;
+  return { start, end };
+}

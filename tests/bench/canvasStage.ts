@@ -11,7 +11,7 @@ const STAGE = "main section[aria-label=画布]";
 const VIEWPORT = { x: -1200, y: -900, zoom: 0.5 };
 
 /** Texts in rows, each linked to a neighbour and every tenth to a far one. */
-export function canvasOf(size: number): CanvasDoc {
+function canvasOf(size: number): CanvasDoc {
   const columns = Math.ceil(Math.sqrt(size));
   const id = (n: number) => `free_${n % size}`;
   const nodes = Array.from({ length: size }, (_, n): CanvasNode => {
@@ -40,7 +40,7 @@ function usualStageOf({ nodes, edges, viewport }: CanvasDoc): UsualStage {
 }
 
 /** Milliseconds until the stage shows its nodes. */
-export async function openCanvas({ page }: App, canvas: CanvasDoc): Promise<number> {
+async function openCanvas({ page }: App, canvas: CanvasDoc): Promise<number> {
   await page.evaluate(async (doc) => {
     const fields = { kind: "novel", title: "测量用的画布", premise: "", target: {} } as const;
     const { id } = await api.projects.create(fields);
@@ -107,7 +107,7 @@ interface Frames {
   longest: number;
 }
 
-export async function framesOf(page: Page, gesture: () => Promise<void>): Promise<Frames> {
+async function framesOf(page: Page, gesture: () => Promise<void>): Promise<Frames> {
   const frames = await page.evaluateHandle(() => {
     const recorded = { times: [] as number[], isOver: false };
     const next = (time: number) => {
@@ -127,11 +127,11 @@ export async function framesOf(page: Page, gesture: () => Promise<void>): Promis
   return { median: lengths[lengths.length >> 1] ?? 0, longest: lengths.at(-1) ?? 0 };
 }
 
-export const GESTURES: Record<string, (page: Page, x: number, y: number) => Promise<void>> = {
+const GESTURES: Record<string, (page: Page, x: number, y: number) => Promise<void>> = {
   async 平移(page, x, y) {
     await page.mouse.move(x, y);
     await page.mouse.down();
-    for (let step = 1; step <= 80; step += 1) await page.mouse.move(x - step * 9, y - step * 4);
+    for (let step = 1; step <= 80; step += 1) await page.mouse.move(x - step * 5, y - step * 2);
     await page.mouse.up();
   },
   /** A turn of the wheel in each frame, out and in and out again. */
@@ -160,7 +160,7 @@ export const GESTURES: Record<string, (page: Page, x: number, y: number) => Prom
 };
 
 /** Where the stage shows ground, or the middle of a card: by the order of the cards. */
-export async function pointOn(page: Page, isCard: boolean): Promise<[number, number]> {
+async function pointOn(page: Page, isCard: boolean): Promise<[number, number]> {
   const box = await page.$eval(STAGE, (stage) => stage.getBoundingClientRect().toJSON());
   const { x, y, zoom } = VIEWPORT;
   const [column, row] = [10, 11];
@@ -178,13 +178,13 @@ export async function compareStages(app: App, size: number): Promise<[string, st
     ["@xyflow/react", openUsualStage],
   ] as const) {
     const opening = await open(app, canvas);
-    lines.push([`${name}，${size} 个节点和连线：首次显示`, opening.toFixed(0)]);
+    lines.push([`${name}，${size} 个节点和连线：首次显示`, `${opening.toFixed(0)} 毫秒`]);
     for (const [gesture, make] of Object.entries(GESTURES)) {
       await pause(1000);
       const [x, y] = await pointOn(page, gesture === "拖动节点");
       const { median, longest } = await framesOf(page, () => make(page, x, y));
       const value = `${median.toFixed(0)} / ${longest.toFixed(0)}`;
-      lines.push([`　${gesture}：每帧的中位 / 最长`, value]);
+      lines.push([`　${gesture}：每帧的中位 / 最长毫秒（目标 17 / 33）`, value]);
     }
   }
   await page.evaluate(() => (window as unknown as { removeUsualStage(): void }).removeUsualStage());

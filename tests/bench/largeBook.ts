@@ -1,42 +1,29 @@
 import type { App } from "../window/launch.ts";
-import { clickToWorkbench } from "./longNovel.ts";
+import { clickToWorkbench, createNovel } from "./longNovel.ts";
 import type { Row } from "./rows.ts";
 
 const TITLE = "九兆半的长篇";
 
-/** 400 chapters and 600 nodes on the canvas, 9.5 MB in all. */
-async function createLargeBook({ page }: App): Promise<void> {
-  await page.evaluate(async (title) => {
-    const { id, volumes } = await api.projects.create({
-      kind: "novel",
-      title,
-      premise: "测量用的长篇",
-      target: {},
-    });
-    const [volume] = volumes;
-    const [chapter] = volume?.chapters ?? [];
-    if (!volume || !chapter) throw new Error("a new novel has no chapter");
-    const sentence = "夜色漫过海面，守灯人又添了一勺油。";
-    const chapters = Array.from({ length: 400 }, (_, index) => ({
-      ...chapter,
-      id: `${chapter.id}-${index}`,
-      title: `第${index + 1}章`,
-      content: `${index}`.padEnd(7500, sentence),
-      wordCount: 7500,
-    }));
-    const nodes = Array.from({ length: 600 }, (_, index) => ({
-      id: `free_${index}`,
-      type: "text" as const,
-      refId: `free_${index}`,
-      x: index * 10,
-      y: 0,
-      collapsed: false,
-      data: { title: `便签${index}`, content: sentence.repeat(5) },
-    }));
-    const canvas = { nodes, edges: [], viewport: { x: 1, y: 0, zoom: 1 } };
-    await api.projects.update(id, { volumes: [{ ...volume, chapters }], canvas });
-    Object.assign(window, { book: { id, canvas } });
-  }, TITLE);
+/** With 600 nodes on its canvas, 9.5 MB in all. */
+async function createLargeBook(app: App): Promise<void> {
+  const id = await createNovel(app, TITLE, 7500);
+  const nodes = Array.from({ length: 600 }, (_, index) => ({
+    id: `free_${index}`,
+    type: "text" as const,
+    refId: `free_${index}`,
+    x: index * 10,
+    y: 0,
+    collapsed: false,
+    data: { title: `便签${index}`, content: "夜色漫过海面，守灯人又添了一勺油。".repeat(5) },
+  }));
+  const canvas = { nodes, edges: [], viewport: { x: 1, y: 0, zoom: 1 } };
+  await app.page.evaluate(
+    async (book) => {
+      await api.projects.update(book.id, { canvas: book.canvas });
+      Object.assign(window, { book });
+    },
+    { id, canvas },
+  );
 }
 
 /** Moves a node and saves; answers how long that took, and the longest of the calls meanwhile. */

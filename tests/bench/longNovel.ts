@@ -7,28 +7,28 @@ const cardOf = (title: string) => `main [aria-label="${title}"]`;
 const LAST_CHAPTER = "[aria-label=卷章结构] section > :last-child button";
 const TEXT = ".cm-content";
 
-/** 400 chapters of 3000 characters, no two alike. */
-async function createLongNovel({ page }: App): Promise<void> {
-  await page.evaluate(async (title) => {
-    const { id, volumes } = await api.projects.create({
-      kind: "novel",
-      title,
-      premise: "测量用的长篇",
-      target: {},
-    });
-    const [volume] = volumes;
-    const [chapter] = volume?.chapters ?? [];
-    if (!volume || !chapter) throw new Error("a new novel has no chapter");
-    const sentence = "夜色漫过海面，守灯人又添了一勺油。";
-    const chapters = Array.from({ length: 400 }, (_, index) => ({
-      ...chapter,
-      id: `${chapter.id}-${index}`,
-      title: `第${index + 1}章`,
-      content: `${index}`.padEnd(3000, sentence),
-      wordCount: 3000,
-    }));
-    await api.projects.update(id, { volumes: [{ ...volume, chapters }] });
-  }, TITLE);
+/** 400 chapters, no two alike; answers the novel's id. */
+export function createNovel({ page }: App, title: string, chapterLength: number): Promise<string> {
+  return page.evaluate(
+    async (title, length) => {
+      const init = { kind: "novel", title, premise: "测量用的长篇", target: {} } as const;
+      const { id, volumes } = await api.projects.create(init);
+      const [volume] = volumes;
+      const [chapter] = volume?.chapters ?? [];
+      if (!volume || !chapter) throw new Error("a new novel has no chapter");
+      const chapters = Array.from({ length: 400 }, (_, index) => ({
+        ...chapter,
+        id: `${chapter.id}-${index}`,
+        title: `第${index + 1}章`,
+        content: `${index}`.padEnd(length, "夜色漫过海面，守灯人又添了一勺油。"),
+        wordCount: length,
+      }));
+      await api.projects.update(id, { volumes: [{ ...volume, chapters }] });
+      return id;
+    },
+    title,
+    chapterLength,
+  );
 }
 
 /** As after a start: neither the page nor its half of the bridge knows the novel. */
@@ -67,7 +67,7 @@ async function openLastChapter(app: App): Promise<Page> {
 export const LONG_NOVEL_ROWS: Row[] = [
   {
     title: "400 章的长篇：从点击到工坊（目标 1000）",
-    prepare: createLongNovel,
+    prepare: (app) => createNovel(app, TITLE, 3000),
     measure: (app) => clickToWorkbench(app, TITLE),
   },
   {

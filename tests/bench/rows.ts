@@ -10,7 +10,7 @@ import { LONG_REPLY } from "./longReply.ts";
 export interface Row {
   title: string;
   /** Brings the data in place; not measured. */
-  prepare?(app: App): Promise<void>;
+  prepare?(app: App): Promise<unknown>;
   /** Only the first time counts. */
   once?: boolean;
   /** Milliseconds. */

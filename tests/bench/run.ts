@@ -1,4 +1,5 @@
 import { launchApp } from "../window/launch.ts";
+import { compareStages } from "./canvasStage.ts";
 import { ROWS } from "./rows.ts";
 import { bareBrowser, startOfApp } from "./start.ts";
 
@@ -28,6 +29,9 @@ try {
     const values: number[] = [];
     for (let round = 0; round < (once ? 1 : ROUNDS); round += 1) values.push(await measure(app));
     add(title, inMs(median(values)));
+  }
+  for (const size of [1000, 5000]) {
+    for (const [title, value] of await compareStages(app, size)) add(title, value);
   }
 } finally {
   await app.close();

@@ -1,14 +1,24 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
 import puppeteer, { type Browser, type Page } from "puppeteer-core";
 import { createServer, type ViteDevServer } from "vite";
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
 import { installedBrowser } from "./observe.ts";
+
+/** A development server beside this one would have the page loaded anew in the middle of a test. */
+const cacheDir = mkdtempSync(join(tmpdir(), "vite-"));
 
 let server: ViteDevServer;
 let browser: Browser;
 let page: Page;
 
 beforeAll(async () => {
-  server = await createServer({ server: { host: "127.0.0.1", port: 0 }, logLevel: "error" });
+  server = await createServer({
+    cacheDir,
+    server: { host: "127.0.0.1", port: 0 },
+    logLevel: "error",
+  });
   await server.listen();
   browser = await puppeteer.launch({
     executablePath: installedBrowser(),
@@ -20,6 +30,7 @@ beforeAll(async () => {
 afterAll(async () => {
   await browser?.close();
   await server?.close();
+  rmSync(cacheDir, { recursive: true, force: true });
 });
 
 beforeEach(async () => {

@@ -128,6 +128,8 @@ test("a window doesn't close unasked on text that couldn't be saved", async () =
   const inTheWay = join(app.dataRoot, "projects", `${projectId}.json.tmp`);
   mkdirSync(inTheWay);
   await type("最后一句。");
+  // The hand on its way to the window's close button.
+  await app.page.mouse.move(700, -20);
   await sees("没有存上");
   await app.screenshot("text-unsaved");
   const question = new Promise<Dialog>((resolve) => app.page.once("dialog", resolve));

@@ -11,6 +11,18 @@ test.each<[title: string, kind: ProjectKind, reply: string, text: string]>([
     "好的：\n第十二章 觉醒\n正文\n---\n希望你喜欢",
     "正文",
   ],
+  [
+    "small talk about the task",
+    "novel",
+    "根据你的要求，我写了这一章。\n正文\n如果你想调整节奏，请告诉我。",
+    "正文",
+  ],
+  [
+    "a story that begins and ends like small talk",
+    "novel",
+    "这是父亲留下的最后一句话：\n正文\n希望，像灯一样灭了又亮。",
+    "这是父亲留下的最后一句话：\n正文\n希望，像灯一样灭了又亮。",
+  ],
   ["another genre's title line", "short_drama", "第3章 觉醒\n正文", "第3章 觉醒\n正文"],
   ["its own title line", "short_drama", "第3集 觉醒\n正文", "正文"],
   [

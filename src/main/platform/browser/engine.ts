@@ -33,14 +33,13 @@ export async function startEngine(
   let wasTakenOver = false;
   for (;;) {
     const { child, devtools, exited, complaints } = launch(browser, profile, address, theme);
-    // Before it has answered, an engine doesn't notice that the core is gone.
+    // While it starts, or when it hangs, an engine doesn't notice that the core is gone.
     const kill = () => child.kill("SIGKILL");
     process.once("exit", kill);
     const patience = setTimeout(kill, ANSWER_PATIENCE_MS);
     const answer = await devtools.send("Browser.getVersion").catch(() => null);
     clearTimeout(patience);
     if (answer) {
-      process.off("exit", kill);
       const version = answer.product.split("/").at(-1) ?? "";
       return { devtools, version, end: () => end(child, devtools, exited) };
     }

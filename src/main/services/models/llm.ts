@@ -14,7 +14,7 @@ import {
   readPiece,
   readReply,
 } from "./completion.ts";
-import { answerReader } from "./thoughts.ts";
+import { answerReader, withoutThoughts } from "./thoughts.ts";
 
 /** For one attempt, the reading of its answer included. */
 const REQUEST_TIMEOUT_MS = 120_000;
@@ -173,6 +173,7 @@ async function completeStreaming(
   }
   if (isStream) {
     passOn(answer.end());
+    reply.text = withoutThoughts(reply.text);
   } else {
     // Some servers can't stream and answer whole.
     const { text, isCutOff } = readReply(unstreamed);

@@ -14,3 +14,7 @@ test.each([
   const reader = answerReader();
   expect([...reply].map(reader.take).join("") + reader.end()).toBe(answer);
 });
+
+test("a thought whose opening tag was left out is known once the reply is whole", () => {
+  expect(withoutThoughts("先想\n</think>\n\n夜雨")).toBe("夜雨");
+});

@@ -51,8 +51,11 @@ export function answerReader(): AnswerReader {
   };
 }
 
-/** A whole reply's answer. */
+/** A whole reply's answer. Some servers leave the opening tag out. */
 export function withoutThoughts(reply: string): string {
   const reader = answerReader();
-  return reader.take(reply) + reader.end();
+  const answer = reader.take(reply) + reader.end();
+  const end = answer.indexOf(CLOSE);
+  const isThought = end >= 0 && !answer.slice(0, end).includes(OPEN);
+  return isThought ? answer.slice(end + CLOSE.length).trimStart() : answer;
 }

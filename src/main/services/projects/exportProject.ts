@@ -1,7 +1,6 @@
-import { writeFile } from "node:fs/promises";
 import type { Chapter, ExportFormat, Project, Volume } from "../../../shared/types/project.ts";
 import { platform } from "../../base/currentPlatform.ts";
-import { toJson } from "../../base/files.ts";
+import { toJson, writePiecesAtomic } from "../../base/files.ts";
 import { getProjectSync } from "./projects.ts";
 
 /** Saves a project where the user wants it. */
@@ -14,7 +13,7 @@ export async function exportProject(id: string, format: ExportFormat): Promise<{
     filter: { name: format.toUpperCase(), extension: format },
   });
   if (!path) throw new Error("已取消导出");
-  await writeFile(path, exportText(project, format), "utf8");
+  await writePiecesAtomic(path, [Buffer.from(exportText(project, format))]);
   return { path };
 }
 

@@ -1,5 +1,5 @@
 import { createHash, randomUUID } from "node:crypto";
-import { countNonBlank } from "../../../shared/text.ts";
+import { countNonBlank, sharedEnds } from "../../../shared/text.ts";
 import type { Chapter, KeptText, TypedText } from "../../../shared/types/project.ts";
 import { applyPatch } from "../../base/patch.ts";
 
@@ -32,7 +32,7 @@ export function withPatch(chapter: Chapter, patch: Partial<Chapter>): Chapter {
   const changed = applyPatch(chapter, patch);
   const { content } = chapter;
   if (typeof patch.content !== "string") return changed;
-  const isRewritten = sharedEnds(content, patch.content) < content.length / 2;
+  const isRewritten = sharedLength(content, patch.content) < content.length / 2;
   const replaced = isRewritten ? [keep(content, authorOf(chapter), "replaced")] : [];
   return {
     ...changed,
@@ -128,24 +128,19 @@ function fingerprint(text: string): string {
 
 /** Whether the longer text is the other one with something put in at a single place. */
 function isWithin(text: string, longer: string): boolean {
-  return sharedEnds(text, longer) >= text.length;
+  return sharedLength(text, longer) >= text.length;
 }
 
 function losesMost(before: string, after: string): boolean {
   const most = before.length / 2;
-  if (countNonBlank(before) < WORTH_KEEPING || sharedEnds(before, after) >= most) return false;
+  if (countNonBlank(before) < WORTH_KEEPING || sharedLength(before, after) >= most) return false;
   const pairsOf = (text: string) =>
     Array.from({ length: text.length }, (_, at) => text.slice(at, at + 2));
   const staying = new Set(pairsOf(after));
   return pairsOf(before).filter((pair) => staying.has(pair)).length < most;
 }
 
-/** How much two texts have in common at their beginnings and ends. */
-function sharedEnds(a: string, b: string): number {
-  const shorter = Math.min(a.length, b.length);
-  let start = 0;
-  while (start < shorter && a[start] === b[start]) start += 1;
-  let end = 0;
-  while (end < shorter - start && a.at(-1 - end) === b.at(-1 - end)) end += 1;
+function sharedLength(a: string, b: string): number {
+  const { start, end } = sharedEnds(a, b);
   return start + end;
 }

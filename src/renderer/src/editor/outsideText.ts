@@ -1,17 +1,14 @@
 import { isolateHistory } from "@codemirror/commands";
 import { Annotation } from "@codemirror/state";
-import type { EditorView } from "@codemirror/view";
+import { EditorView } from "@codemirror/view";
+import { sharedEnds } from "../../../shared/text.ts";
 
 /** Marks a change that came from outside: it isn't reported back. */
 export const fromOutside = Annotation.define<true>();
 
 /** The smallest single change that makes one text of the other. */
 export function changeBetween(before: string, after: string) {
-  const shorter = Math.min(before.length, after.length);
-  let start = 0;
-  while (start < shorter && before[start] === after[start]) start += 1;
-  let end = 0;
-  while (end < shorter - start && before.at(-1 - end) === after.at(-1 - end)) end += 1;
+  const { start, end } = sharedEnds(before, after);
   return {
     from: start,
     to: before.length - end,
@@ -27,9 +24,12 @@ export function replaceText(view: EditorView, text: string): void {
   const before = view.state.doc.toString();
   const after = withPlainBreaks(text);
   if (after === before) return;
-  const changes = view.state.changes(changeBetween(before, after));
+  const change = changeBetween(before, after);
+  const changes = view.state.changes(change);
   view.dispatch({
     changes,
+    // A new draft is read from where it begins.
+    effects: EditorView.scrollIntoView(change.from),
     // Behind what is new: a text that came into an empty page is continued, not preceded.
     selection: { anchor: changes.mapPos(view.state.selection.main.head, 1) },
     annotations: [fromOutside.of(true), isolateHistory.of("full")],

@@ -25,17 +25,20 @@ type StudioTab = (typeof STUDIO_TABS)[number]["id"];
 
 export default function CanvasPage() {
   const projectId = useRoute(({ params }) => params[0] ?? null);
+  const [isReady, setIsReady] = useState(false);
 
-  // Before the first paint: the canvas of the last visit would flash up.
+  // Before anything is drawn: the store still holds the canvas of the last visit.
   useLayoutEffect(() => {
     giveUpGesture();
     resetStage();
     const { load, reset } = useCanvas.getState();
     if (projectId) void load(projectId);
     else reset();
+    setIsReady(true);
   }, [projectId]);
   useLayoutEffect(() => giveUpGesture, []);
 
+  if (!isReady) return null;
   if (projectId) return <Studio projectId={projectId} />;
   return (
     <PageFrame>

@@ -9,7 +9,6 @@ export interface Unsaved {
 }
 
 const holders = new Set<Unsaved>();
-const KEYS_THAT_CLOSE = new Set(["Alt", "Control", "Meta"]);
 
 /** Sees to it that a page that goes takes nothing along, until the function returned is called. */
 export function saveBeforeLeaving(holder: Unsaved): () => void {
@@ -26,13 +25,8 @@ export function watchLeaving(): void {
     if ([...holders].some((holder) => holder.hasFailed())) event.preventDefault();
   });
   // A hand on its way to the window's close button: that a disk is full has to be known when it is there.
-  const saveAhead = () => {
-    for (const holder of holders) if (!holder.hasFailed()) void holder.flush();
-  };
   document.documentElement.addEventListener("mouseleave", ({ buttons }) => {
-    if (buttons === 0) saveAhead();
-  });
-  window.addEventListener("keydown", ({ key, repeat }) => {
-    if (KEYS_THAT_CLOSE.has(key) && !repeat) saveAhead();
+    if (buttons !== 0) return;
+    for (const holder of holders) if (!holder.hasFailed()) void holder.flush();
   });
 }

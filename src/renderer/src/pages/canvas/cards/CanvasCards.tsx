@@ -50,6 +50,7 @@ export function CanvasCards() {
 
   useLayoutEffect(() => {
     let placed = useCanvas.getState().nodes;
+    let seenFrom = useCanvas.getState().viewport;
     const budgetOf = cardPace();
 
     function draw(frameTime: number): boolean {
@@ -62,13 +63,17 @@ export function CanvasCards() {
       if (nodes !== placed) placeCards(elements.current, nodes, placed);
       placed = nodes;
 
-      const budget = budgetOf(frameTime);
+      const stage = stageSize.getState();
+      // Behind another tab everything stays as it is.
+      if (stage.width === 0) return false;
+      const budget = budgetOf(frameTime, viewport !== seenFrom);
+      seenFrom = viewport;
       const shown = shownCards.getState().ids;
       const next = nextCards({
         nodes,
         filters,
         viewport,
-        stage: stageSize.getState(),
+        stage,
         shown,
         needed: [selectedId, draggedId, link?.fromId, link?.targetId],
         isInUse: (id) => isInUse(elements.current.get(id)),

@@ -9,11 +9,11 @@ import { stageSize } from "../stage/stageSize.ts";
 import { useStage } from "../stage/useStage.ts";
 import styles from "./CanvasEdges.module.css";
 import { drawCards } from "./drawCards.ts";
-import { drawEdges } from "./drawEdges.ts";
+import { drawEdges, isTangle } from "./drawEdges.ts";
 import { drawSky } from "./drawSky.ts";
 import { type EdgeLine, edgeLines, linesInView } from "./edgeLines.ts";
 import { groundColors, onThemeChange } from "./groundColors.ts";
-import { setShownLines } from "./shownLines.ts";
+import { setPressableLines } from "./pressableLines.ts";
 
 type CanvasState = ReturnType<typeof useCanvas.getState>;
 
@@ -70,6 +70,7 @@ export function CanvasEdges() {
       const { hoveredEdgeId } = useStage.getState();
       const { ids } = shownCards.getState();
       const view = stageSize.getState();
+      if (view.width === 0) return;
       const colors = groundColors();
       const allLines = linesOf(state);
       const sources = [
@@ -88,17 +89,17 @@ export function CanvasEdges() {
       fitSurface(element, surface, view);
       drawSky(surface, viewport, view, colors);
       const lines = linesInView(allLines, viewport, view);
-      setShownLines(lines);
+      setPressableLines(isTangle(lines) ? [] : lines);
       const marks = { selectedId: selectedEdgeId, hoveredId: hoveredEdgeId };
       drawEdges(surface, { lines, viewport, view, colors, ...marks });
-      const hasNoElement = ({ id, type }: CanvasNode) => filters[type] && !ids.has(id);
-      drawCards(surface, nodes, hasNoElement, collapsed, viewport, view, colors);
+      const isWanted = ({ id, type }: CanvasNode) => filters[type] && !ids.has(id);
+      drawCards(surface, { nodes, isWanted, collapsed, viewport, view, colors });
     }
 
     const stops = [followView(draw), onThemeChange(draw)];
     return () => {
       for (const stop of stops) stop();
-      setShownLines([]);
+      setPressableLines([]);
     };
   }, []);
 

@@ -64,9 +64,13 @@ export function traceCurve(
   path.bezierCurveTo(x1, y1, x2, y2, x3, y3);
 }
 
+/** So short a piece counts as one point. */
+const PRECISION = 3;
+
 export function isNearCurve(curve: Curve, { x, y }: Point, distance: number): boolean {
   if (!touches(curve, x - distance, y - distance, x + distance, y + distance)) return false;
   return (
-    extentOf(curve) <= 1 || halvesOf(curve).some((half) => isNearCurve(half, { x, y }, distance))
+    extentOf(curve) <= PRECISION ||
+    halvesOf(curve).some((half) => isNearCurve(half, { x, y }, distance))
   );
 }

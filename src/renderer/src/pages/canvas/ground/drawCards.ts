@@ -7,16 +7,21 @@ import type { GroundColors } from "./groundColors.ts";
 /** Up to this zoom a card is a spot in its tone, as on the mini map. */
 const FAR_OUT = 0.25;
 
+interface CardDrawing {
+  nodes: readonly CanvasNode[];
+  isWanted: (node: CanvasNode) => boolean;
+  collapsed: CollapsedFlags;
+  viewport: CanvasViewport;
+  view: Size;
+  colors: GroundColors;
+}
+
 /** Cards without their words: those too small to read, and those whose element isn't there yet. */
 export function drawCards(
   surface: CanvasRenderingContext2D,
-  nodes: readonly CanvasNode[],
-  isWanted: (node: CanvasNode) => boolean,
-  collapsed: CollapsedFlags,
-  { x, y, zoom }: CanvasViewport,
-  view: Size,
-  colors: GroundColors,
+  { nodes, isWanted, collapsed, viewport, view, colors }: CardDrawing,
 ): void {
+  const { x, y, zoom } = viewport;
   for (const node of nodes) {
     const { id, type } = node;
     const left = x + node.x * zoom;

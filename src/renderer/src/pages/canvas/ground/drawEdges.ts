@@ -42,9 +42,14 @@ export interface EdgeDrawing {
   colors: GroundColors;
 }
 
+/** With so many no line can be told from its neighbours, by eye or by pointer. */
+export function isTangle(lines: readonly EdgeLine[]): boolean {
+  return lines.length > MOST_IN_DETAIL;
+}
+
 export function drawEdges(surface: Surface, drawing: EdgeDrawing): void {
   const { lines, viewport, selectedId, hoveredId, colors } = drawing;
-  if (lines.length > MOST_IN_DETAIL) drawHairlines(surface, drawing);
+  if (isTangle(lines)) drawHairlines(surface, drawing);
   else {
     for (const kind of KINDS) {
       const alike = lines.filter((line) => line.kind === kind);
@@ -66,7 +71,7 @@ export function drawEdges(surface: Surface, drawing: EdgeDrawing): void {
     drawArrows(surface, [line], viewport);
   }
   surface.globalAlpha = 1;
-  if (lines.length <= MOST_IN_DETAIL) drawLabels(surface, lines, viewport, colors);
+  if (!isTangle(lines)) drawLabels(surface, lines, viewport, colors);
 }
 
 /** Begins to draw lines of this look. */

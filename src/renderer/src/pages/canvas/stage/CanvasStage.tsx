@@ -1,9 +1,9 @@
-import { type PointerEvent, useEffect, useLayoutEffect, useRef } from "react";
+import { type PointerEvent, type RefObject, useEffect, useLayoutEffect, useRef } from "react";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
 import { CanvasCards } from "../cards/CanvasCards.tsx";
 import { StageControls } from "../controls/StageControls.tsx";
 import { CanvasEdges } from "../ground/CanvasEdges.tsx";
-import { edgeAt } from "../ground/shownLines.ts";
+import { edgeAt } from "../ground/pressableLines.ts";
 import { AssetPanel } from "./AssetPanel.tsx";
 import { CanvasGuide } from "./CanvasGuide.tsx";
 import styles from "./CanvasStage.module.css";
@@ -12,9 +12,10 @@ import { LinkDraftLine } from "./LinkDraftLine.tsx";
 import { LoadFailure } from "./LoadFailure.tsx";
 import { LoadingCover } from "./LoadingCover.tsx";
 import { NodeSettings } from "./NodeSettings.tsx";
+import { nodeAt } from "./nodeAt.ts";
 import { doubleClickCanvas, openMenuAt, pressCanvas } from "./press.ts";
 import { StageMenus } from "./StageMenus.tsx";
-import { registerStage, stagePointOf } from "./stagePoint.ts";
+import { measureStage, stagePointOf } from "./stagePoint.ts";
 import { stageSize } from "./stageSize.ts";
 import { useStage } from "./useStage.ts";
 import { zoomByWheel } from "./viewActions.ts";
@@ -65,7 +66,7 @@ export function CanvasStage({ projectId }: { projectId: string }) {
   );
 }
 
-type Stage = React.RefObject<HTMLElement | null>;
+type Stage = RefObject<HTMLElement | null>;
 
 /** A canvas that was never positioned is shown whole, as soon as there is a stage to show it on. */
 function fitOnce(): void {
@@ -77,19 +78,13 @@ function useMeasuredStage(stage: Stage): void {
   useLayoutEffect(() => {
     const element = stage.current;
     if (!element) return;
-    const measure = () => {
-      const { clientWidth: width, clientHeight: height } = element;
-      const known = stageSize.getState();
-      if (width !== known.width || height !== known.height) stageSize.setState({ width, height });
-    };
-    registerStage(element);
-    measure();
+    measureStage(element);
     fitOnce();
-    const observer = new ResizeObserver(measure);
+    const observer = new ResizeObserver(() => measureStage(element));
     observer.observe(element);
     const stops = [useCanvas.subscribe(fitOnce), stageSize.subscribe(fitOnce)];
     return () => {
-      registerStage(null);
+      measureStage(null);
       observer.disconnect();
       for (const stop of stops) stop();
     };
@@ -139,6 +134,6 @@ function setHoveredEdge(hoveredEdgeId: string | null): void {
 
 function markEdge({ nativeEvent, buttons, target }: PointerEvent): void {
   if (buttons !== 0) return;
-  const isOnCard = (target as Element).closest("[data-node-id]") !== null;
+  const isOnCard = nodeAt(target, nativeEvent) !== null;
   setHoveredEdge(isOnCard ? null : edgeAt(stagePointOf(nativeEvent)));
 }

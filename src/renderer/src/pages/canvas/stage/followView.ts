@@ -19,7 +19,12 @@ function askForFrame(): void {
   if (frame === 0 && followers.size > 0) frame = requestAnimationFrame(drawAll);
 }
 
-for (const store of [useCanvas, useStage, stageSize]) store.subscribe(askForFrame);
+for (const store of [useCanvas, useStage]) store.subscribe(askForFrame);
+// The engine tells a new size just before it paints: a frame later the old picture would be stretched.
+stageSize.subscribe(() => {
+  for (const draw of followers) draw(performance.now());
+  askForFrame();
+});
 
 /**
  * Calls `draw` at once, and in every frame in which canvas, gesture or the stage's size changed: for

@@ -1,6 +1,6 @@
 import { clampCanvasMenu } from "../../../canvas/overlay.ts";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
-import { edgeAt } from "../ground/shownLines.ts";
+import { edgeAt } from "../ground/pressableLines.ts";
 import { startLink, startNodeDrag, startPan } from "./gestures.ts";
 import { nodeAt } from "./nodeAt.ts";
 import { stagePointOf, takeFocus, worldPointOf } from "./stagePoint.ts";

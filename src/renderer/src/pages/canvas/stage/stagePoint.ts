@@ -1,21 +1,29 @@
 import type { Point } from "../../../canvas/geometry.ts";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
+import { stageSize } from "./stageSize.ts";
 
-/** The stage's element, while there is one: points of the window are measured from its corner. */
+/** The stage's element, while there is one. */
 let stage: HTMLElement | null = null;
 
-export function registerStage(element: HTMLElement | null): void {
+/** Its place in the window. Asking at every move would have the engine lay out half-made cards. */
+let corner: Point = { x: 0, y: 0 };
+
+/** To be called whenever the stage may have another size: its place changes with that. */
+export function measureStage(element: HTMLElement | null): void {
   stage = element;
+  if (!element) return;
+  const { left, top, width, height } = element.getBoundingClientRect();
+  const known = stageSize.getState();
+  if (width !== known.width || height !== known.height) stageSize.setState({ width, height });
+  corner = { x: left, y: top };
 }
 
 export function stagePointOf({ clientX, clientY }: { clientX: number; clientY: number }): Point {
-  const { left = 0, top = 0 } = stage?.getBoundingClientRect() ?? {};
-  return { x: clientX - left, y: clientY - top };
+  return { x: clientX - corner.x, y: clientY - corner.y };
 }
 
 export function windowPointOf({ x, y }: Point): Point {
-  const { left = 0, top = 0 } = stage?.getBoundingClientRect() ?? {};
-  return { x: left + x, y: top + y };
+  return { x: corner.x + x, y: corner.y + y };
 }
 
 export function worldPointOf(point: Point): Point {
