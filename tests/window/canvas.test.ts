@@ -95,6 +95,7 @@ async function link(from: string, to: string): Promise<void> {
 
 test("the view follows pointer, wheel, map and keys", async () => {
   const { page } = app;
+  await sees("画布与 Agent/长夜灯塔");
   const first = card("章节：第1章");
   const ground = await placeOn(STAGE, 0.2, 0.8);
   const start = await placeOn(first);

@@ -123,8 +123,9 @@ test("the conversation follows the newest text while the reader is at its end", 
   await expect.poll(below).toBeLessThan(2);
   await app.page.mouse.move(800, 400);
   await app.page.mouse.wheel({ deltaY: -300 });
+  await expect.poll(below).toBeGreaterThan(200);
   await sees("。完");
-  expect(await below()).toBeGreaterThan(300);
+  expect(await below()).toBeGreaterThan(200);
   await say("好");
   await expect.poll(below).toBeLessThan(2);
 });

@@ -13,10 +13,11 @@ afterAll(() => app?.close());
 
 test("keys of the engine do nothing: neither a new page nor developer tools", async () => {
   await app.page.evaluate(() => {
+    const passed: string[] = [];
+    Object.assign(globalThis, { passed });
     addEventListener("keydown", (event) => {
-      if (!event.defaultPrevented) document.title += `|${event.key}`;
+      if (!event.defaultPrevented) passed.push(event.key);
     });
-    document.title = "";
   });
   const { keyboard } = app.page;
   for (const key of ["F5", "F12", "a"] as const) await keyboard.press(key);
@@ -26,7 +27,8 @@ test("keys of the engine do nothing: neither a new page nor developer tools", as
   for (const key of ["I", "J", "R"] as const) await keyboard.press(key);
   await keyboard.up("Shift");
   await keyboard.up("Control");
-  expect(await app.page.title()).toBe("|a|Control|c|Shift");
+  const passed = await app.page.evaluate(() => (globalThis as { passed?: string[] }).passed);
+  expect(passed).toEqual(["a", "Control", "c", "Shift"]);
 });
 
 test("a page with unsaved text has the creator asked; only a signal doesn't wait", async () => {

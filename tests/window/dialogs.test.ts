@@ -50,6 +50,8 @@ const focused = () =>
     const element = document.activeElement;
     return element?.role === "dialog" ? "dialog" : element?.tagName + (element?.textContent ?? "");
   });
+/** To be called before the press: on a busy machine the work may be over when the press is answered. */
+const isBusy = () => page.waitForSelector("[role=dialog] [aria-busy=true]");
 const untilFocus = (what: string) => expect.poll(focused).toBe(what);
 const isFocusInside = () =>
   page.evaluate(() => document.activeElement?.closest("[role=dialog]") !== null);
@@ -121,8 +123,7 @@ test("a confirmation can't be left while it works, and stays after a failure", a
   await page.keyboard.press("ArrowDown");
   await page.keyboard.press("Enter");
   await untilFocus("dialog");
-  await press("永久删除");
-  await page.waitForSelector("[role=dialog] [aria-busy=true]");
+  await Promise.all([isBusy(), press("永久删除")]);
   await page.keyboard.press("Escape");
   await page.mouse.click(5, 5);
   expect(await isOpen("删除作品")).toBe(true);
@@ -130,8 +131,7 @@ test("a confirmation can't be left while it works, and stays after a failure", a
   await untilFocus("BUTTON菜单");
 
   await press("删不掉的作品");
-  await press("删除");
-  await page.waitForSelector("[role=dialog] [aria-busy=true]");
+  await Promise.all([isBusy(), press("删除")]);
   await page.waitForSelector("[role=dialog] footer button:enabled");
   expect(await isOpen("删除作品")).toBe(true);
   await press("取消");

@@ -46,20 +46,15 @@ export function AssetCenter({
         title="角色卡"
         count={characters.length}
         hint="三视图 / 变体 / 生图提示词"
+        empty="尚无角色卡 · 到工坊右侧生成面板执行「角色卡」即可抽取。"
       >
-        {characters.length === 0 ? (
-          <p className={styles.empty}>尚无角色卡 · 到工坊右侧生成面板执行「角色卡」即可抽取。</p>
-        ) : (
-          <div className={styles.cards}>
-            {characters.map((character) => (
-              <CharacterAsset
-                key={character.id}
-                character={character}
-                onThreeView={() => setChosen(character)}
-              />
-            ))}
-          </div>
-        )}
+        {characters.map((character) => (
+          <CharacterAsset
+            key={character.id}
+            character={character}
+            onThreeView={() => setChosen(character)}
+          />
+        ))}
       </AssetSection>
 
       <AssetSection
@@ -67,70 +62,50 @@ export function AssetCenter({
         title="场景资产"
         count={scenes.length}
         hint="按场景地点聚合"
+        empty="尚无场景 · 到工坊生成面板执行「本集拆场」后会在此出现场景卡。"
       >
-        {scenes.length === 0 ? (
-          <p className={styles.empty}>
-            尚无场景 · 到工坊生成面板执行「本集拆场」后会在此出现场景卡。
-          </p>
-        ) : (
-          <div className={styles.cards}>
-            {scenes.map(
-              ({
-                id,
-                location,
-                timeOfDay,
-                chapterTitle,
-                count,
-                synopsis,
-                characterNames,
-                prompt,
-              }) => (
-                <AssetCard
-                  key={id}
-                  glyph={<IconTile icon={<MapPin />} tone="secondary" />}
-                  name={location}
-                  badge={<Badge>{timeOfDay || "时间未定"}</Badge>}
-                >
-                  <AssetFact>
-                    {chapterTitle} · 出现 {count} 次
-                  </AssetFact>
-                  <AssetText text={synopsis} lines={2} empty="（暂无场景梗概）" />
-                  <AssetChips chips={characterNames.map((name) => ({ id: name, label: name }))} />
-                  <PromptBlock
-                    prompt={prompt}
-                    onCopy={() => copyAndTell(prompt, "场景提示词已复制")}
-                  />
-                </AssetCard>
-              ),
-            )}
-          </div>
+        {scenes.map(
+          ({ id, location, timeOfDay, chapterTitle, count, synopsis, characterNames, prompt }) => (
+            <AssetCard
+              key={id}
+              glyph={<IconTile icon={<MapPin />} tone="secondary" />}
+              name={location}
+              badge={<Badge>{timeOfDay || "时间未定"}</Badge>}
+            >
+              <AssetFact>
+                {chapterTitle} · 出现 {count} 次
+              </AssetFact>
+              <AssetText text={synopsis} lines={2} empty="（暂无场景梗概）" />
+              <AssetChips chips={characterNames.map((name) => ({ id: name, label: name }))} />
+              <PromptBlock prompt={prompt} onCopy={() => copyAndTell(prompt, "场景提示词已复制")} />
+            </AssetCard>
+          ),
         )}
       </AssetSection>
 
-      <AssetSection icon={<Globe aria-hidden />} title="世界观词条" count={worldbook.length}>
-        {worldbook.length === 0 ? (
-          <p className={styles.empty}>尚无世界观词条 · 执行「世界观」流水线可自动推演。</p>
-        ) : (
-          <div className={styles.cards}>
-            {worldbook.map((entry) => {
-              const prompt = worldbookPrompt(entry);
-              return (
-                <AssetCard
-                  key={entry.id}
-                  glyph={<IconTile icon={<Globe />} />}
-                  name={entry.key}
-                  badge={<Badge>词条</Badge>}
-                >
-                  <AssetText text={entry.content} lines={3} empty="（暂无词条内容）" />
-                  <PromptBlock
-                    prompt={prompt}
-                    onCopy={() => copyAndTell(prompt, "世界观提示词已复制")}
-                  />
-                </AssetCard>
-              );
-            })}
-          </div>
-        )}
+      <AssetSection
+        icon={<Globe aria-hidden />}
+        title="世界观词条"
+        count={worldbook.length}
+        empty="尚无世界观词条 · 执行「世界观」流水线可自动推演。"
+      >
+        {worldbook.map((entry) => {
+          const prompt = worldbookPrompt(entry);
+          return (
+            <AssetCard
+              key={entry.id}
+              glyph={<IconTile icon={<Globe />} />}
+              name={entry.key}
+              badge={<Badge>词条</Badge>}
+            >
+              <AssetText text={entry.content} lines={3} empty="（暂无词条内容）" />
+              <PromptBlock
+                prompt={prompt}
+                onCopy={() => copyAndTell(prompt, "世界观提示词已复制")}
+              />
+            </AssetCard>
+          );
+        })}
       </AssetSection>
 
       <AssetSection
@@ -138,27 +113,25 @@ export function AssetCenter({
         title="风格圣经"
         count={styleItems.filter(({ value }) => value).length}
       >
-        <div className={styles.cards}>
-          {styleItems.map(({ label, value, prompt }) => (
-            <AssetCard
-              key={label}
-              name={label}
-              badge={
-                <IconButton
-                  size="sm"
-                  icon={<Copy />}
-                  label="复制提示词"
-                  onClick={() => copyAndTell(prompt, `${label}提示词已复制`)}
-                />
-              }
-            >
-              <AssetText text={value} lines={3} empty="（尚未填写）" />
-              <p className={styles.prompt} lang="en" title={prompt}>
-                {prompt}
-              </p>
-            </AssetCard>
-          ))}
-        </div>
+        {styleItems.map(({ label, value, prompt }) => (
+          <AssetCard
+            key={label}
+            name={label}
+            badge={
+              <IconButton
+                size="sm"
+                icon={<Copy />}
+                label="复制提示词"
+                onClick={() => copyAndTell(prompt, `${label}提示词已复制`)}
+              />
+            }
+          >
+            <AssetText text={value} lines={3} empty="（尚未填写）" />
+            <p className={styles.prompt} lang="en" title={prompt}>
+              {prompt}
+            </p>
+          </AssetCard>
+        ))}
       </AssetSection>
 
       <ThreeViewModal character={chosen} project={project} onClose={() => setChosen(null)} />

@@ -3,17 +3,21 @@ import { Badge } from "../widgets/Badge.tsx";
 import { Section } from "../widgets/Section.tsx";
 import styles from "./AssetSection.module.css";
 
+/** The cards of one kind of asset. */
 export function AssetSection({
   icon,
   title,
   count,
   hint,
+  empty,
   children,
 }: {
   icon: ReactNode;
   title: string;
   count: number;
   hint?: string;
+  /** Stands in the place of cards. */
+  empty?: string;
   children: ReactNode;
 }) {
   return (
@@ -32,7 +36,11 @@ export function AssetSection({
         </>
       }
     >
-      {children}
+      {empty && count === 0 ? (
+        <p className={styles.empty}>{empty}</p>
+      ) : (
+        <div className={styles.cards}>{children}</div>
+      )}
     </Section>
   );
 }

@@ -117,6 +117,26 @@ test("an edit that waits for its save survives the next load", async () => {
   expect((await stored(first)).canvas?.nodes.some(({ id }) => id === note)).toBe(false);
 });
 
+test("a node waits in the queue for a moment, and never for whoever opens the canvas again", async () => {
+  const [first, second] = [await store(), await store()];
+  const status = (id: string) => nodeOf(id)?.data?.status;
+  await canvas().load(first);
+  const picture = canvas().createNode("image") ?? "";
+  canvas().queueNode(picture, { params: { count: 2 } });
+  expect(status(picture)).toBe("queued");
+  await canvas().load(second);
+  await canvas().load(first);
+  expect(nodeOf(picture)?.data).toMatchObject({ status: "idle", params: { count: 2 } });
+
+  vi.useFakeTimers();
+  canvas().queueNode(picture);
+  await vi.advanceTimersByTimeAsync(2599);
+  expect(status(picture)).toBe("queued");
+  await vi.advanceTimersByTimeAsync(1);
+  vi.useRealTimers();
+  expect(status(picture)).toBe("idle");
+});
+
 test("while a canvas can't be loaded, nothing of it is changed or saved", async () => {
   const id = await store();
   await canvas().load(id);

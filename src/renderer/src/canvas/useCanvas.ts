@@ -11,6 +11,7 @@ import type {
 import type { Project } from "../../../shared/types/project.ts";
 import { api } from "../api/bridge.ts";
 import { readStored, removeStored, writeStored } from "../browser/uiStorage.ts";
+import { useProjects } from "../stores/projects/projects.ts";
 import {
   NO_FEEDBACK,
   type TurnFeedback,
@@ -23,6 +24,7 @@ import { canvasDoc, openCanvas } from "./document.ts";
 import type { EditedCanvas } from "./edits.ts";
 import * as edits from "./edits.ts";
 import type { Point, Size } from "./geometry.ts";
+import { enterQueue, outOfQueue } from "./queue.ts";
 import { centredViewport, clampZoom, fittingViewport, UNPOSITIONED } from "./viewport.ts";
 
 interface CanvasState extends EditedCanvas {
@@ -84,6 +86,8 @@ interface CanvasActions {
   createNode: (type: CanvasFreeType, world?: Point) => string | null;
   /** Each field of the patch replaces the node's whole. Only free nodes have data. */
   updateNodeData: (id: string, patch: CanvasNodeData) => void;
+  /** The node waits for a generation; as there is none yet, not for long. */
+  queueNode: (id: string, settings?: CanvasNodeData) => void;
   /** False for a node of the project's. */
   deleteNode: (id: string) => boolean;
   /** False when there is such an edge, or can't be one. */
@@ -160,7 +164,8 @@ export const useCanvas = create<CanvasState & CanvasActions>((set, get) => {
   function save(delay?: number): void {
     const canvas = get();
     if (!canvas.projectId || !isLoaded(canvas)) return;
-    canvasSaver.change(canvas.projectId, () => canvasDoc(canvas), delay);
+    const doc = () => canvasDoc({ ...canvas, nodes: outOfQueue(canvas.nodes) });
+    canvasSaver.change(canvas.projectId, doc, delay);
   }
 
   function change(changes: Partial<CanvasState> | null, delay: number): boolean {
@@ -201,6 +206,7 @@ export const useCanvas = create<CanvasState & CanvasActions>((set, get) => {
           set({ loading: false, error: "作品不存在或已删除", project: null });
           return;
         }
+        useProjects.getState().keepDetail(project);
         // What couldn't be saved is still the newest state.
         const canvas = canvasSaver.unsaved(projectId) ?? project.canvas;
         const { isOutdated, ...content } = openCanvas({ ...project, canvas });
@@ -283,6 +289,14 @@ export const useCanvas = create<CanvasState & CanvasActions>((set, get) => {
     updateNodeData: (id, patch) => {
       const changes = edits.updateNodeData(get(), id, patch);
       change(changes && { ...changes, editedSinceTurn: true }, 300);
+    },
+    queueNode: (id, settings) => {
+      enterQueue(id, () => {
+        const node = get().nodes.find((candidate) => candidate.id === id);
+        if (node?.data?.status !== "queued") return;
+        change(edits.updateNodeData(get(), id, { status: "idle" }), 300);
+      });
+      change(edits.updateNodeData(get(), id, { ...settings, status: "queued" }), 300);
     },
     deleteNode: (id) => change(edits.deleteNode(get(), id), 200),
     addEdge: (from, to, label) =>

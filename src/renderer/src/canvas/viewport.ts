@@ -30,6 +30,23 @@ export function fittingViewport(nodes: readonly PlacedNode[], stage: Size): Canv
   };
 }
 
+/** From here on cards can be read. */
+const READABLE_ZOOM = 0.5;
+
+/** Where a long work begins, to be read; null for one that the stage can show whole. */
+export function beginningViewport(
+  nodes: readonly PlacedNode[],
+  stage: Size,
+): CanvasViewport | null {
+  const { minX, minY, width, height } = computeBounds(nodes);
+  const isWhole =
+    width * CANVAS_MIN_ZOOM <= stage.width && height * CANVAS_MIN_ZOOM <= stage.height;
+  if (isWhole) return null;
+  const zoom = Math.max(READABLE_ZOOM, Math.min(1, (stage.width - FIT_MARGIN.width) / width));
+  const left = Math.max(FIT_MARGIN.width / 2, (stage.width - width * zoom) / 2);
+  return { x: left - minX * zoom, y: FIT_MARGIN.height / 2 - minY * zoom, zoom };
+}
+
 /** The node's centre in the middle of the stage. */
 export function centredViewport(node: CanvasNode, stage: Size, wantedZoom: number): CanvasViewport {
   const zoom = clampZoom(wantedZoom);

@@ -1,5 +1,12 @@
 import { Check } from "lucide-react";
-import { type ComponentProps, type ReactNode, type RefObject, useEffect, useRef } from "react";
+import {
+  type ComponentProps,
+  type MouseEvent,
+  type ReactNode,
+  type RefObject,
+  useEffect,
+  useRef,
+} from "react";
 import { moveFocusByArrows } from "./arrowKeys.ts";
 import { classNames } from "./classNames.ts";
 import styles from "./Menu.module.css";
@@ -8,6 +15,8 @@ import { useFocusReturn } from "./useFocusReturn.ts";
 import { type PopoverAlign, type PopoverSide, usePopover } from "./usePopover.ts";
 
 const ITEMS = "[role^=menuitem]:enabled";
+
+const MIDDLE_BUTTON = 1;
 
 export interface MenuProps {
   /** The element that the menu opens beside; without one the menu is closed. */
@@ -53,6 +62,10 @@ export function MenuLayer({
   useFocusReturn();
   useDismiss(true, onClose);
 
+  function closeFromLayer(event: MouseEvent) {
+    if (event.target === event.currentTarget) onClose();
+  }
+
   useEffect(() => {
     panel.current?.querySelector<HTMLElement>(ITEMS)?.focus();
   }, [panel]);
@@ -64,12 +77,12 @@ export function MenuLayer({
       ref={layer}
       popover="manual"
       className={styles.layer}
-      onClick={(event) => {
-        if (event.target === event.currentTarget) onClose();
-      }}
+      onClick={closeFromLayer}
+      // The right button's press ends in its own event, which has to land here too.
+      onAuxClick={(event) => event.button === MIDDLE_BUTTON && closeFromLayer(event)}
       onContextMenu={(event) => {
         event.preventDefault();
-        if (event.target === event.currentTarget) onClose();
+        closeFromLayer(event);
       }}
     >
       <MenuPanel

@@ -1,39 +1,6 @@
 import { CANVAS_TYPE_TEXT, FREE_NODE_TYPES } from "../../../../shared/canvas/nodeTypes.ts";
-import type { CanvasFreeType, CanvasNodeType } from "../../../../shared/types/canvas.ts";
+import type { CanvasFreeType } from "../../../../shared/types/canvas.ts";
 import { type CanvasMediaType, mediaCapability } from "../../canvas/mediaNodes.ts";
-import type { Tone } from "../../widgets/tone.ts";
-
-/** The colour of a type's cards: on the stage, in menus, on the mini map and in the exported picture. */
-export const NODE_TONE: Record<CanvasNodeType, Tone> = {
-  chapter: "primary",
-  scene: "secondary",
-  shot: "accent",
-  character: "gold",
-  worldbook: "neutral",
-  text: "primary",
-  script: "gold",
-  storyboard: "secondary",
-  image: "accent",
-  video: "info",
-  audio: "success",
-  resource: "neutral",
-};
-
-/** Of a badge that only names the type. */
-export const NODE_BADGE_TONE: Record<CanvasNodeType, Tone> = {
-  chapter: "primary",
-  scene: "secondary",
-  shot: "accent",
-  character: "warning",
-  worldbook: "neutral",
-  text: "primary",
-  script: "warning",
-  storyboard: "secondary",
-  image: "accent",
-  video: "secondary",
-  audio: "neutral",
-  resource: "neutral",
-};
 
 export interface FreeNodeMeta {
   type: CanvasFreeType;

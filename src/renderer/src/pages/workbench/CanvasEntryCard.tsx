@@ -12,13 +12,13 @@ import type { CanvasNodeType } from "../../../../shared/types/canvas.ts";
 import type { Project } from "../../../../shared/types/project.ts";
 import { Counters } from "../../assets/Counters.tsx";
 import { canvasStats } from "../../canvas/assets.ts";
+import { NODE_TONE } from "../../canvas/nodeTone.ts";
 import { go } from "../../shell/router.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
 import { Card } from "../../widgets/Card.tsx";
 import { IconTile } from "../../widgets/IconTile.tsx";
 import { Notice } from "../../widgets/Notice.tsx";
-import { NODE_TONE } from "../canvas/nodeTypes.ts";
 import styles from "./CanvasEntryCard.module.css";
 
 export interface CanvasEntryCardProps {

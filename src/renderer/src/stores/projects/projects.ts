@@ -58,7 +58,8 @@ interface ProjectsStore {
     change: (value: Project[F], project: Project) => Project[F] | null,
   ) => Promise<Project | null>;
 
-  /** Only the cached copies; nothing is sent. */
+  /** The next three only change the cached copies; nothing is sent. */
+  keepDetail: (project: Project) => void;
   patchChapterLocal: (projectId: string, chapterId: string, fields: Partial<Chapter>) => void;
   patchProjectLocal: (id: string, fields: Partial<Project>) => void;
 }
@@ -184,6 +185,8 @@ export const useProjects = create<ProjectsStore>((set, get) => {
           if (saved) return saved;
         }
       }),
+
+    keepDetail: cache,
 
     patchChapterLocal: (projectId, chapterId, fields) => {
       const project = get().details[projectId];

@@ -2,6 +2,7 @@ import { ChevronDown, ChevronUp, Copy, Ellipsis } from "lucide-react";
 import { type FocusEvent, type KeyboardEvent, type MouseEvent, memo, useState } from "react";
 import { CANVAS_TYPE_TEXT } from "../../../../../shared/canvas/nodeTypes.ts";
 import { COLLAPSED_HEIGHT } from "../../../canvas/cardSizes.ts";
+import { NODE_TONE } from "../../../canvas/nodeTone.ts";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
 import type { CanvasNodeView } from "../../../canvas/viewTypes.ts";
 import { copyAndTell } from "../../../stores/ui/copyAndTell.ts";
@@ -9,7 +10,6 @@ import { Badge } from "../../../widgets/Badge.tsx";
 import { classNames } from "../../../widgets/classNames.ts";
 import { IconTile } from "../../../widgets/IconTile.tsx";
 import { nodeTypeIcon } from "../nodeTypeIcon.tsx";
-import { NODE_TONE } from "../nodeTypes.ts";
 import { isControl, openNodeMenu } from "../stage/press.ts";
 import { changeOverlay } from "../stage/useStage.ts";
 import { revealNode } from "../stage/viewActions.ts";
@@ -75,7 +75,6 @@ export const CanvasNodeCard = memo(function CanvasNodeCard({
       className={classNames(
         styles.card,
         isNew && styles.isNew,
-        isNear && styles.isNear,
         selected && styles.selected,
         dragging && styles.dragging,
         linkTarget && styles.linkTarget,

@@ -1,4 +1,5 @@
 import { ExternalLink, FileText, Sparkles, WandSparkles } from "lucide-react";
+import { MODEL_CAPABILITY_TEXT } from "../../../../../shared/capabilities.ts";
 import { api } from "../../../api/bridge.ts";
 import { shortenUrl } from "../../../canvas/freeNodes.ts";
 import {
@@ -28,12 +29,6 @@ export function FreeNodeBody({ view }: { view: FreeView }) {
   return <Prose lines={3}>{data.content || "（暂无正文，双击打开详情编辑）"}</Prose>;
 }
 
-const CAPABILITY_TEXT: Record<CanvasMediaType, string> = {
-  image: "图像",
-  video: "视频",
-  audio: "音频",
-};
-
 function MediaBody({ view, type }: { view: FreeView; type: CanvasMediaType }) {
   const { id, title, data } = view;
   const { status = "idle", model, priceText, url } = data;
@@ -59,7 +54,7 @@ function MediaBody({ view, type }: { view: FreeView; type: CanvasMediaType }) {
         <Button
           size="sm"
           icon={<WandSparkles />}
-          title={`使用${CAPABILITY_TEXT[type]}模型生成（占位能力）`}
+          title={`使用${MODEL_CAPABILITY_TEXT[type]}模型生成（占位能力）`}
           onClick={() => generateNodePlaceholder(id)}
         >
           生成

@@ -14,11 +14,12 @@ import {
 } from "lucide-react";
 import { type MouseEvent, useState } from "react";
 import { CANVAS_TYPE_TEXT, NODE_TYPES } from "../../../../../shared/canvas/nodeTypes.ts";
+import { NODE_TONE } from "../../../canvas/nodeTone.ts";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
 import { Menu, MenuItem, MenuTitle } from "../../../widgets/Menu.tsx";
 import { onExportJson, onExportPng } from "../export/exportActions.ts";
 import { NodeTypeTile } from "../menus/NodeTypeTile.tsx";
-import { NEW_NODE_ITEMS, NODE_TONE } from "../nodeTypes.ts";
+import { NEW_NODE_ITEMS } from "../nodeTypes.ts";
 import { createNodeAt } from "../stage/nodeActions.ts";
 import { fitView, relayoutAndFit } from "../stage/viewActions.ts";
 import styles from "./CanvasToolbar.module.css";

@@ -1,6 +1,6 @@
 import type { CanvasNodeType } from "../../../../../shared/types/canvas.ts";
+import { NODE_TONE } from "../../../canvas/nodeTone.ts";
 import type { Tone } from "../../../widgets/tone.ts";
-import { NODE_TONE } from "../nodeTypes.ts";
 
 /** What a picture takes from the theme that is on. */
 export interface PictureColors {

@@ -9,9 +9,9 @@ import { stageSize } from "../stage/stageSize.ts";
 import { useStage } from "../stage/useStage.ts";
 import styles from "./CanvasEdges.module.css";
 import { drawCards } from "./drawCards.ts";
-import { drawEdges, isTangle } from "./drawEdges.ts";
+import { drawEdges } from "./drawEdges.ts";
 import { drawSky } from "./drawSky.ts";
-import { type EdgeLine, edgeLines, linesInView } from "./edgeLines.ts";
+import { distinctLines, type EdgeLine, edgeLines, linesInView } from "./edgeLines.ts";
 import { groundColors, onThemeChange } from "./groundColors.ts";
 import { setPressableLines } from "./pressableLines.ts";
 
@@ -89,9 +89,10 @@ export function CanvasEdges() {
       fitSurface(element, surface, view);
       drawSky(surface, viewport, view, colors);
       const lines = linesInView(allLines, viewport, view);
-      setPressableLines(isTangle(lines) ? [] : lines);
+      const distinct = distinctLines(lines);
+      setPressableLines(distinct);
       const marks = { selectedId: selectedEdgeId, hoveredId: hoveredEdgeId };
-      drawEdges(surface, { lines, viewport, view, colors, ...marks });
+      drawEdges(surface, { lines, distinct, viewport, view, colors, ...marks });
       const isWanted = ({ id, type }: CanvasNode) => filters[type] && !ids.has(id);
       drawCards(surface, { nodes, isWanted, collapsed, viewport, view, colors });
     }

@@ -21,9 +21,6 @@ const LOOKS: Record<EdgeKind, Look> = {
 };
 const KINDS: readonly EdgeKind[] = ["weak", "plain", "link"];
 
-/** Beyond so many lines only their run can be made out: hairlines are drawn several times as fast. */
-const MOST_IN_DETAIL = 250;
-
 /** Among so many nobody sees the bend of a line this short, in stage pixels. */
 const STRAIGHT = 40;
 
@@ -35,6 +32,8 @@ const ARROW = { back: -6.125, tip: 0.875, half: 3.5 };
 
 export interface EdgeDrawing {
   lines: readonly EdgeLine[];
+  /** Those of the lines that are drawn in detail. */
+  distinct: readonly EdgeLine[];
   viewport: CanvasViewport;
   view: Size;
   selectedId: string | null;
@@ -42,20 +41,13 @@ export interface EdgeDrawing {
   colors: GroundColors;
 }
 
-/** With so many no line can be told from its neighbours, by eye or by pointer. */
-export function isTangle(lines: readonly EdgeLine[]): boolean {
-  return lines.length > MOST_IN_DETAIL;
-}
-
 export function drawEdges(surface: Surface, drawing: EdgeDrawing): void {
-  const { lines, viewport, selectedId, hoveredId, colors } = drawing;
-  if (isTangle(lines)) drawHairlines(surface, drawing);
-  else {
-    for (const kind of KINDS) {
-      const alike = lines.filter((line) => line.kind === kind);
-      stroke(surface, alike, drawing, LOOKS[kind]);
-      drawArrows(surface, alike, viewport);
-    }
+  const { lines, distinct, viewport, selectedId, hoveredId, colors } = drawing;
+  if (distinct.length < lines.length) drawHairlines(surface, drawing);
+  for (const kind of KINDS) {
+    const alike = distinct.filter((line) => line.kind === kind);
+    stroke(surface, alike, drawing, LOOKS[kind]);
+    drawArrows(surface, alike, viewport);
   }
   for (const line of lines) {
     if (line.id !== selectedId && line.id !== hoveredId) continue;
@@ -71,7 +63,7 @@ export function drawEdges(surface: Surface, drawing: EdgeDrawing): void {
     drawArrows(surface, [line], viewport);
   }
   surface.globalAlpha = 1;
-  if (!isTangle(lines)) drawLabels(surface, lines, viewport, colors);
+  drawLabels(surface, distinct, viewport, colors);
 }
 
 /** Begins to draw lines of this look. */
@@ -95,7 +87,10 @@ function stroke(
   surface.stroke();
 }
 
-/** Thousands of lines in every frame: nothing is made for any of them. */
+/**
+ * Of thousands of lines only their run can be made out, and hairlines are drawn several times as fast.
+ * Nothing is made for any of them, for this happens in every frame.
+ */
 function drawHairlines(surface: Surface, { lines, viewport, view, colors }: EdgeDrawing): void {
   const { x, y, zoom } = viewport;
   for (const kind of KINDS) {

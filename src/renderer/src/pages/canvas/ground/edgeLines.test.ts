@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { CanvasNode } from "../../../../../shared/types/canvas.ts";
 import { traceCurve } from "./curve.ts";
-import { curveOf, edgeLines, lineAt, linesInView } from "./edgeLines.ts";
+import { curveOf, distinctLines, edgeLines, lineAt, linesInView } from "./edgeLines.ts";
 
 const VIEW = { width: 1000, height: 600 };
 const UNMOVED = { x: 0, y: 0, zoom: 1 };
@@ -47,6 +47,18 @@ test("of a long line only what is near the view is drawn", () => {
   if (line) traceCurve(path, curveOf(line, { x: 0, y: -200_000, zoom: 1 }), VIEW);
   expect(starts.length).toBeGreaterThan(0);
   expect(starts.every((y) => Math.abs(y) < 5000)).toBe(true);
+});
+
+test("what somebody drew is there however much surrounds it", () => {
+  const tree = Array.from({ length: 300 }, (_, n) => ({ ...link, id: `t${n}`, weak: false }));
+  const own = { ...link, id: "own", from: "above", to: "f" };
+  const lines = edgeLines(
+    [...tree, own],
+    nodes({ ...chapter, id: "above", y: -5000 }, chapter, scene, far),
+  );
+  const shown = linesInView(lines, UNMOVED, VIEW);
+  expect(distinctLines(shown).map(({ id }) => id)).toEqual(["own"]);
+  expect(distinctLines(shown.slice(0, 250))).toHaveLength(250);
 });
 
 test.each([

@@ -10,6 +10,8 @@ export type EdgeKind = "plain" | "link" | "weak";
 export interface EdgeLine {
   id: string;
   kind: EdgeKind;
+  /** Somebody drew it; the others follow from the project. */
+  isOwn: boolean;
   label: string;
   startX: number;
   startY: number;
@@ -34,6 +36,7 @@ export function edgeLines(
     lines.push({
       id,
       kind: weak ? "weak" : text ? "link" : "plain",
+      isOwn: weak === undefined,
       label: text,
       startX,
       startY: source.y + NODE_HEIGHT[source.type] / 2,
@@ -46,7 +49,7 @@ export function edgeLines(
   return lines;
 }
 
-/** More lines of the creator's that only pass through the view would be a hatching. */
+/** More lines of the tree that only pass through the view would be a hatching. */
 const MOST_PASSING = 400;
 
 /** Stage pixels that characters' lines need beside each other, where they can't all be followed. */
@@ -54,9 +57,10 @@ const WEAK_SPACING = 12;
 const FEWEST_WEAK = 12;
 
 /**
- * The lines that are drawn. Where too many run through the view to be followed there is a share of them,
- * always the same one while the view moves. What a character has to do with a long work is a bundle of
- * thousands: of its lines so many are drawn as have room beside each other.
+ * The lines that are drawn: all that somebody drew. Where too many others run through the view to be
+ * followed there is a share of them, always the same one while the view moves. What a character has to
+ * do with a long work is a bundle of thousands: of its lines so many are drawn as have room beside each
+ * other.
  */
 export function linesInView(
   lines: readonly EdgeLine[],
@@ -75,11 +79,11 @@ export function linesInView(
   const weakPassing: EdgeLine[] = [];
   let [bundleLeft, bundleRight] = [right, left];
   for (const line of lines) {
-    const { startX, startY, endX, endY, bend, kind } = line;
+    const { startX, startY, endX, endY, bend, kind, isOwn } = line;
     if (Math.min(startY, endY) > bottom || Math.max(startY, endY) < top) continue;
     if (Math.min(startX, endX - bend) > right || Math.max(startX + bend, endX) < left) continue;
     const ends = Number(isInside(startX, startY)) + Number(isInside(endX, endY));
-    if (kind !== "weak") (ends > 0 ? inView : passing).push(line);
+    if (kind !== "weak") (ends > 0 || isOwn ? inView : passing).push(line);
     else if (ends === 2) inView.push(line);
     else {
       (ends === 1 ? weakEnding : weakPassing).push(line);
@@ -103,6 +107,16 @@ function shareOf(lines: EdgeLine[], most: number): EdgeLine[] {
   let share = 1;
   while (lines.length / share > most) share *= 2;
   return lines.filter(({ place }) => place % share === 0);
+}
+
+/** Beyond so many lines none can be told from its neighbours. */
+const MOST_DISTINCT = 250;
+
+/** The lines that can be told apart, by eye and by pointer: of too many those that somebody drew. */
+export function distinctLines(lines: readonly EdgeLine[]): readonly EdgeLine[] {
+  if (lines.length <= MOST_DISTINCT) return lines;
+  const own = lines.filter(({ isOwn }) => isOwn);
+  return own.length <= MOST_DISTINCT ? own : [];
 }
 
 /** On the stage. */

@@ -1,7 +1,7 @@
 import type { CanvasNodeType } from "../../../../../shared/types/canvas.ts";
+import { NODE_TONE } from "../../../canvas/nodeTone.ts";
 import { IconTile } from "../../../widgets/IconTile.tsx";
 import { nodeTypeIcon } from "../nodeTypeIcon.tsx";
-import { NODE_TONE } from "../nodeTypes.ts";
 import styles from "./NodeTypeTile.module.css";
 
 /** A type in a menu. */

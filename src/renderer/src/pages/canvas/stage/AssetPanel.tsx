@@ -1,7 +1,7 @@
-import { Package, X } from "lucide-react";
+import { Package } from "lucide-react";
 import { AssetCenter } from "../../../assets/AssetCenter.tsx";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
-import { IconButton } from "../../../widgets/IconButton.tsx";
+import { PanelHead } from "../panels/PanelHead.tsx";
 import styles from "./AssetPanel.module.css";
 
 /** The project's assets beside its canvas. */
@@ -11,16 +11,13 @@ export function AssetPanel() {
   if (!isOpen || !project) return null;
   return (
     <aside className={styles.panel} aria-label="资产中心">
-      <header>
-        <Package size={18} aria-hidden />
-        <h2>资产中心</h2>
-        <IconButton
-          icon={<X />}
-          label="关闭资产中心"
-          title="关闭"
-          onClick={() => useCanvas.getState().toggleAsset(false)}
-        />
-      </header>
+      <PanelHead
+        icon={<Package size={18} aria-hidden />}
+        title="资产中心"
+        closeLabel="关闭资产中心"
+        closeTitle="关闭"
+        onClose={() => useCanvas.getState().toggleAsset(false)}
+      />
       <AssetCenter project={project} compact />
     </aside>
   );

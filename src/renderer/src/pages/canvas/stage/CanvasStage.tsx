@@ -1,5 +1,6 @@
 import { type PointerEvent, type RefObject, useEffect, useLayoutEffect, useRef } from "react";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
+import { beginningViewport } from "../../../canvas/viewport.ts";
 import { CanvasCards } from "../cards/CanvasCards.tsx";
 import { StageControls } from "../controls/StageControls.tsx";
 import { CanvasEdges } from "../ground/CanvasEdges.tsx";
@@ -68,10 +69,17 @@ export function CanvasStage({ projectId }: { projectId: string }) {
 
 type Stage = RefObject<HTMLElement | null>;
 
-/** A canvas that was never positioned is shown whole, as soon as there is a stage to show it on. */
+/**
+ * A canvas that was never positioned is shown whole, as soon as there is a stage to show it on. One too
+ * long for that would only show specks from its middle: it begins at its beginning.
+ */
 function fitOnce(): void {
-  const { loading, needsFit, fitView } = useCanvas.getState();
-  if (!loading && needsFit) fitView(stageSize.getState(), { persist: false });
+  const { loading, needsFit, nodes, fitView, setViewport } = useCanvas.getState();
+  const stage = stageSize.getState();
+  if (loading || !needsFit || stage.width === 0) return;
+  fitView(stage, { persist: false });
+  const beginning = beginningViewport(nodes, stage);
+  if (beginning) setViewport(beginning, { persist: false });
 }
 
 function useMeasuredStage(stage: Stage): void {

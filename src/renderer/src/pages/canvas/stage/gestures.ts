@@ -19,6 +19,10 @@ export function giveUpGesture(): void {
   giveUp?.();
 }
 
+export function isInGesture(): boolean {
+  return giveUp !== null;
+}
+
 /** Follows the pointer until its button is let go, over the whole window. */
 function follow({ move, release, end }: Gesture, endsOnBlur = false): void {
   giveUp?.();

@@ -7,7 +7,6 @@ import { useCanvas } from "../../../canvas/useCanvas.ts";
 import type { ChapterView } from "../../../canvas/viewTypes.ts";
 import { usePipelines } from "../../../stores/pipelines/pipelines.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
-import { queueNode } from "../panels/settings/queueNode.ts";
 import { worldPointOf } from "./stagePoint.ts";
 import { stageSize } from "./stageSize.ts";
 import { changeOverlay } from "./useStage.ts";
@@ -53,7 +52,8 @@ export function deleteEdge(edgeId: string): boolean {
 
 /** There is no generation yet: the node only waits in the queue for a moment. */
 export function generateNodePlaceholder(nodeId: string): void {
-  const node = useCanvas.getState().nodes.find(({ id }) => id === nodeId);
+  const { nodes, queueNode } = useCanvas.getState();
+  const node = nodes.find(({ id }) => id === nodeId);
   if (!node || !isMediaNodeType(node.type)) return;
   queueNode(nodeId);
   const model = node.data?.model || "未选模型";

@@ -1,7 +1,7 @@
 import { clampCanvasMenu } from "../../../canvas/overlay.ts";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
 import { edgeAt } from "../ground/pressableLines.ts";
-import { startLink, startNodeDrag, startPan } from "./gestures.ts";
+import { isInGesture, startLink, startNodeDrag, startPan } from "./gestures.ts";
 import { nodeAt } from "./nodeAt.ts";
 import { stagePointOf, takeFocus, worldPointOf } from "./stagePoint.ts";
 import { stageSize } from "./stageSize.ts";
@@ -85,6 +85,7 @@ function menuPlace(menu: keyof typeof MENU_SIZE, pointer: MouseEvent) {
 /** The menu of what is under the pointer. */
 export function openMenuAt(event: MouseEvent): void {
   event.preventDefault();
+  if (isInGesture()) return;
   const nodeId = nodeAt(event.target, event);
   if (nodeId) {
     openNodeMenu(nodeId, event);

@@ -1,13 +1,13 @@
-import { Bot, SendHorizontal, Sparkles, X } from "lucide-react";
+import { Bot, SendHorizontal, Sparkles } from "lucide-react";
 import { type KeyboardEvent, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useStore } from "zustand";
 import { useCanvas } from "../../../../canvas/useCanvas.ts";
 import { ModelSelect } from "../../../../pickers/ModelSelect.tsx";
 import { Button } from "../../../../widgets/Button.tsx";
 import { Field } from "../../../../widgets/Field.tsx";
-import { IconButton } from "../../../../widgets/IconButton.tsx";
 import { Spinner } from "../../../../widgets/Spinner.tsx";
 import { TextArea } from "../../../../widgets/TextField.tsx";
+import { PanelHead } from "../PanelHead.tsx";
 import { assistantChat } from "./assistantChat.ts";
 import styles from "./CanvasChatPanel.module.css";
 import { ChatTurn } from "./ChatTurn.tsx";
@@ -54,14 +54,13 @@ function Panel({ projectId, onClose, onFocusNode }: CanvasChatPanelProps) {
 
   return (
     <aside className={styles.panel} aria-label="画布助手">
-      <header className={styles.head}>
-        <Bot size={20} aria-hidden />
-        <div>
-          <h2>画布助手</h2>
-          <p>用自然语言增删改节点 / 移动 / 连线</p>
-        </div>
-        <IconButton icon={<X />} label="关闭画布助手" onClick={onClose} />
-      </header>
+      <PanelHead
+        icon={<Bot className={styles.bot} size={20} aria-hidden />}
+        title="画布助手"
+        note="用自然语言增删改节点 / 移动 / 连线"
+        closeLabel="关闭画布助手"
+        onClose={onClose}
+      />
       <div className={styles.model}>
         <Field label="对话模型">
           <ModelSelect

@@ -1,6 +1,7 @@
 import { Trash2 } from "lucide-react";
 import { useState } from "react";
 import { CANVAS_TYPE_TEXT } from "../../../../../../shared/canvas/nodeTypes.ts";
+import { MODEL_CAPABILITY_TEXT } from "../../../../../../shared/capabilities.ts";
 import type { CanvasMediaStatus, CanvasNodeData } from "../../../../../../shared/types/canvas.ts";
 import {
   type CanvasMediaType,
@@ -24,12 +25,6 @@ import styles from "./FreeNodeEditor.module.css";
 import { StoryboardFields } from "./StoryboardFields.tsx";
 
 const TITLE_LENGTH = 120;
-
-const CAPABILITY_WORD: Record<CanvasMediaType, string> = {
-  image: "图像",
-  video: "视频",
-  audio: "音频",
-};
 
 const STATUSES = Object.entries(MEDIA_STATUS_TEXT).map(([value, label]) => ({
   value: value as CanvasMediaStatus,
@@ -92,18 +87,17 @@ function MediaFields({ view, onChange, type }: FieldsProps & { type: CanvasMedia
           onChange={(content) => onChange({ content })}
         />
       </Field>
-      <Field label="媒体链接" hint="支持 http(s) URL 或本地文件路径（桌面端可直接预览）">
-        <TextField
-          code
-          placeholder="https://… 或 file:///…"
-          value={data.url ?? ""}
-          onChange={(url) => onChange({ url })}
-        />
-      </Field>
+      <AddressField
+        view={view}
+        onChange={onChange}
+        label="媒体链接"
+        hint="支持 http(s) URL 或本地文件路径（桌面端可直接预览）"
+        placeholder="https://… 或 file:///…"
+      />
       <ModelField
         view={view}
         onChange={onChange}
-        label={`模型（${CAPABILITY_WORD[type]}能力）`}
+        label={`模型（${MODEL_CAPABILITY_TEXT[type]}能力）`}
         placeholder="选择生成模型"
       />
       <Price data={data} />
@@ -146,14 +140,13 @@ function TextFields({ view, onChange }: FieldsProps) {
         </Field>
       )}
       {type === "resource" ? (
-        <Field label="文件链接" hint="支持 http(s) URL 或本地路径">
-          <TextField
-            code
-            placeholder="https://… / file:///…"
-            value={data.url ?? ""}
-            onChange={(url) => onChange({ url })}
-          />
-        </Field>
+        <AddressField
+          view={view}
+          onChange={onChange}
+          label="文件链接"
+          hint="支持 http(s) URL 或本地路径"
+          placeholder="https://… / file:///…"
+        />
       ) : (
         <ModelField
           view={view}
@@ -168,13 +161,22 @@ function TextFields({ view, onChange }: FieldsProps) {
   );
 }
 
-function ModelField({
-  view: { type, data },
-  onChange,
-  label,
-  hint,
-  placeholder,
-}: FieldsProps & { label: string; hint?: string; placeholder: string }) {
+type LabelledProps = FieldsProps & { label: string; hint?: string; placeholder: string };
+
+function AddressField({ view, onChange, label, hint, placeholder }: LabelledProps) {
+  return (
+    <Field label={label} hint={hint}>
+      <TextField
+        code
+        placeholder={placeholder}
+        value={view.data.url ?? ""}
+        onChange={(url) => onChange({ url })}
+      />
+    </Field>
+  );
+}
+
+function ModelField({ view: { type, data }, onChange, label, hint, placeholder }: LabelledProps) {
   const priceLabel = useModels((state) => state.priceLabel);
   return (
     <Field label={label} hint={hint}>

@@ -1,4 +1,4 @@
-import { Upload, WandSparkles, X } from "lucide-react";
+import { Upload, WandSparkles } from "lucide-react";
 import { type ChangeEvent, type SyntheticEvent, useRef } from "react";
 import { CANVAS_TYPE_TEXT } from "../../../../../../shared/canvas/nodeTypes.ts";
 import type { CanvasNodeData } from "../../../../../../shared/types/canvas.ts";
@@ -8,21 +8,20 @@ import {
   nodeSettingsTitle,
   settingsParamsOf,
 } from "../../../../canvas/nodeSettings.ts";
+import { NODE_TONE } from "../../../../canvas/nodeTone.ts";
 import { useCanvas } from "../../../../canvas/useCanvas.ts";
 import type { FreeView } from "../../../../canvas/viewTypes.ts";
 import { ModelSelect } from "../../../../pickers/ModelSelect.tsx";
 import { useModels } from "../../../../stores/models/models.ts";
 import { useToast } from "../../../../stores/ui/ui.ts";
 import { Button } from "../../../../widgets/Button.tsx";
-import { IconButton } from "../../../../widgets/IconButton.tsx";
 import { IconTile } from "../../../../widgets/IconTile.tsx";
 import { TextArea, TextField } from "../../../../widgets/TextField.tsx";
 import { nodeTypeIcon } from "../../nodeTypeIcon.tsx";
-import { NODE_TONE } from "../../nodeTypes.ts";
 import { useBesideNode } from "../../stage/useBesideNode.ts";
+import { PanelHead } from "../PanelHead.tsx";
 import styles from "./CanvasNodeSettingsPanel.module.css";
 import { NODE_SETTING_ROWS } from "./nodeSettingRows.ts";
-import { queueNode } from "./queueNode.ts";
 import { ChipGroup, SelectGroup, SettingsRow } from "./SettingsRow.tsx";
 
 const keepFromStage = (event: SyntheticEvent) => event.stopPropagation();
@@ -49,7 +48,7 @@ export function CanvasNodeSettingsPanel({
   const change = (patch: CanvasNodeData) => updateNodeData(id, patch);
 
   function generate() {
-    queueNode(id, { params });
+    useCanvas.getState().queueNode(id, { params });
     toast(`生成能力接入后可用：「${title}」已置为排队中`);
   }
 
@@ -66,14 +65,14 @@ export function CanvasNodeSettingsPanel({
         event.stopPropagation();
       }}
     >
-      <header>
-        <IconTile icon={nodeTypeIcon(type, 15)} tone={NODE_TONE[type]} size={30} />
-        <div>
-          <h2>{nodeSettingsTitle(type)}</h2>
-          <p title={title}>{title}</p>
-        </div>
-        <IconButton icon={<X />} label="关闭设置面板" title="关闭（Esc）" onClick={onClose} />
-      </header>
+      <PanelHead
+        icon={<IconTile icon={nodeTypeIcon(type, 15)} tone={NODE_TONE[type]} size={30} />}
+        title={nodeSettingsTitle(type)}
+        note={title}
+        closeLabel="关闭设置面板"
+        closeTitle="关闭（Esc）"
+        onClose={onClose}
+      />
       <div className={styles.rows}>
         {type !== "resource" && (
           <SettingsRow label="模型" hint="价格由砚羽网关同步">
