@@ -6,13 +6,13 @@ import { textReceiver } from "./sentTexts.ts";
 import { stayInWindow } from "./stayInWindow.ts";
 
 const page = globalThis as unknown as Record<string, (json: string) => void>;
-let unfinished = "";
 
 if (window === window.top) {
   // The engine may add its function after this script has run.
   const { api, receive } = createApi((message) => page[SEND]?.(JSON.stringify(message)));
   Object.defineProperty(page, "api", { value: Object.freeze(api) });
   const read = textReceiver();
+  let unfinished = "";
   Object.defineProperty(page, RECEIVE, {
     value(piece: string, isLast: boolean) {
       const json = unfinished + piece;

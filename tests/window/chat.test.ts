@@ -75,7 +75,10 @@ test("a slash opens the skills and lets one type on", async () => {
   await sees("没有匹配的技能");
   await app.page.keyboard.press("Escape");
   await app.page.keyboard.type("，短些");
-  expect(await composed()).toBe("/续写 第二章，短些");
+  await goTo("任务记录");
+  await goTo("对话");
+  await expect.poll(composed).toBe("/续写 第二章，短些");
+  await app.page.focus(COMPOSER);
   await app.page.keyboard.press("Enter");
   await sees("需要先绑定作品项目");
 });
@@ -190,6 +193,9 @@ test("a session can be deleted while it answers", async () => {
 test("an idea becomes a project, and all is there after a restart", async () => {
   await goTo("首页");
   await app.page.locator("textarea[aria-label=故事灵感]").fill("  守灯人的小说  ");
+  // Whoever looks something up first finds the story again.
+  await goTo("任务记录");
+  await goTo("首页");
   await button("生成剧本").click();
   await expect.poll(() => app.page.url()).toContain("#/workbench/");
   const id = addressed();

@@ -4,11 +4,8 @@ import { createRequire } from "node:module";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { MOCK_SITE_ITEMS } from "../../src/main/selfcheck/mockMarketItems.ts";
-import {
-  type MockService,
-  startMockMarket,
-  startMockSite,
-} from "../../src/main/selfcheck/mockMarkets.ts";
+import { startMockMarket, startMockSite } from "../../src/main/selfcheck/mockMarkets.ts";
+import type { MockService } from "../../src/main/selfcheck/mockService.ts";
 import { type App, launchApp } from "./launch.ts";
 
 const EVERYTHING = createRequire(import.meta.url).resolve(

@@ -20,6 +20,8 @@ beforeAll(async () => {
       reply({ messages }) {
         if (messages[0]?.content.includes("单话完整漫剧脚本")) return SCRIPT;
         if (messages[1]?.content.includes("作品名：没有回音")) return new Promise(() => {});
+        if (messages[1]?.content.includes("作品名：无钱之章"))
+          return { status: 402, body: "余额不足" };
       },
     },
   });
@@ -155,12 +157,25 @@ test("a run whose model never answers can be cancelled", async () => {
 });
 
 test("a run that fails says so where it was started, and in no other work", async () => {
-  await createProject("长篇小说", "无纲之章");
+  await createProject("长篇小说", "无钱之章");
   await press("第1章");
-  await generate("本章正文", "本章正文 · 失败该章节缺少梗概与情节拍");
+  await generate("本章正文", "请先执行「本卷提纲」");
+  await generate("本卷提纲", "本卷提纲 · 失败模型调用失败（HTTP 402）：余额不足");
   await app.screenshot("workbench-failed");
   await createProject("长篇小说", "另一部");
   expect(await app.page.$eval("main", (main) => main.textContent)).not.toContain("失败");
+});
+
+test("a volume is planned anew around the text that it holds", async () => {
+  await createProject("长篇小说", "改道");
+  await press("第1章");
+  await app.page.focus(TEXT);
+  await app.page.keyboard.type("第一句。");
+  await press("本卷提纲");
+  await app.page.waitForSelector("[role=dialog]");
+  await generate("重新规划", "「第一卷」已生成 1 章提纲。已有正文的 1 章原样留下。");
+  expect(await written()).toBe("第一句。");
+  await press("第2章 初露锋芒");
 });
 
 test("typed text is stored before another chapter or page shows", async () => {

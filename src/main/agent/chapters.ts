@@ -11,11 +11,6 @@ export function isOnlyPlanned({ status }: Pick<Chapter, "status">): boolean {
   return status === "idea" || status === "outlined";
 }
 
-/** Whether a text would go with the chapter: its own, or one that can still be taken back. */
-export function holdsText({ content, keptTexts = [] }: Chapter): boolean {
-  return content !== "" || keptTexts.length > 0;
-}
-
 export function requireChapter(
   project: Project,
   targetId: string | undefined,

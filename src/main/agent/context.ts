@@ -188,7 +188,7 @@ function relevanceText(chapter: Chapter, volume: Volume): string {
 }
 
 /** Every chapter in reading order: volumes and chapters by their `order`, however they are stored. */
-export function chaptersInReadingOrder(project: Project): { volume: Volume; chapter: Chapter }[] {
+function chaptersInReadingOrder(project: Project): { volume: Volume; chapter: Chapter }[] {
   return project.volumes
     .toSorted(byOrder)
     .flatMap((volume) => volume.chapters.toSorted(byOrder).map((chapter) => ({ volume, chapter })));

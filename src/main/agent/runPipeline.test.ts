@@ -173,6 +173,22 @@ test("a run that waited replaces a draft of the run before it, but no text typed
   });
 });
 
+test("a volume planned anew keeps what was written while the run waited", async () => {
+  const { run } = await startTestBed();
+  const project = await storeProject("novel", { volumes: [volumeOf("v", [chapterOf("a")])] });
+  const before = run({ kind: "outline", projectId: project.id });
+  const plan = run({
+    kind: "volume-outline",
+    projectId: project.id,
+    targetId: "v",
+    overwrite: true,
+  });
+  await updateChapter(project.id, "a", { content: "等待时写下的一句。" });
+  await before;
+  expect((await plan).result.message).toContain("已有正文的 1 章原样留下。");
+  expect(reloadChapter(project, "a").content).toBe("等待时写下的一句。");
+});
+
 test("progress is a whole number from 0 to 100", () => {
   expect([2.5, 99.5, 150, -3].map(clampProgress)).toEqual([3, 100, 100, 0]);
 });

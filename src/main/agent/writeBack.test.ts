@@ -86,18 +86,24 @@ test("overwriting drops only the entries that stood there at the start", async (
   expect(stored.worldbook.map((entry) => entry.key)).toEqual(["自己写的", "玄天宗", "玄天血脉"]);
 });
 
-test.each([false, true])(
-  "a volume written meanwhile isn't planned anew (overwrite %s)",
-  async (overwrite) => {
-    const { result, stored } = await runWhileEditing(
-      { kind: "volume-outline", targetId: "v", overwrite },
-      { volumes: [volumeOf("v", [chapterOf("a", { status: "idea" })])] },
-      ({ id }) => updateChapter(id, "a", { content: TEXT }),
-    );
-    expect(result.message).toMatch(/^「卷v」已有 1 章提纲；/);
-    expect(stored.volumes[0]?.chapters[0]?.content).toBe(TEXT);
+test.each([
+  { overwrite: false, message: "「卷v」已有 1 章提纲；", titles: ["标题a"] },
+  {
+    overwrite: true,
+    message: "「卷v」已生成 1 章提纲。已有正文的 1 章原样留下。",
+    titles: ["标题a", "第2章 初露锋芒"],
   },
-);
+])("a chapter written meanwhile is never planned anew: $message", async (expected) => {
+  const { result, stored } = await runWhileEditing(
+    { kind: "volume-outline", targetId: "v", overwrite: expected.overwrite },
+    { volumes: [volumeOf("v", [chapterOf("a", { status: "idea" })])] },
+    ({ id }) => updateChapter(id, "a", { content: TEXT }),
+  );
+  expect(result.message).toContain(expected.message);
+  const chapters = stored.volumes[0]?.chapters ?? [];
+  expect(chapters.map(({ title }) => title)).toEqual(expected.titles);
+  expect(chapters[0]).toMatchObject({ id: "a", content: TEXT });
+});
 
 test("a chapter deleted meanwhile ends the run with the sentence for a missing one", async () => {
   const { result } = await runWhileEditing(

@@ -54,7 +54,7 @@ export async function writePiecesAtomic(path: string, pieces: Iterable<Buffer>):
 function writeFailure(code: string): string {
   if (["ENOSPC", "EDQUOT"].includes(code)) return "磁盘已满，没有存上。请先清出一些空间。";
   if (["EACCES", "EPERM", "EROFS"].includes(code)) {
-    return "数据文件夹不能写入，没有存上。请检查它的权限。";
+    return "文件夹不能写入，没有存上。请检查它的权限。";
   }
   return `没有写入磁盘（${code}）。`;
 }

@@ -1,4 +1,5 @@
 import { isRecord } from "../../shared/isRecord.ts";
+import { parseJson } from "./parseJson.ts";
 
 const PROXY_FAILED = "网络代理没有接通，请检查代理设置（环境变量 HTTPS_PROXY、HTTP_PROXY）。";
 
@@ -110,9 +111,16 @@ export async function getJson(
 }
 
 export function jsonIn(body: Uint8Array): unknown {
-  try {
-    return JSON.parse(new TextDecoder().decode(body));
-  } catch {
-    throw new Error("服务器返回的内容无法识别。");
-  }
+  const value = parseJson(textIn(body));
+  if (value === undefined) throw new Error("服务器返回的内容无法识别。");
+  return value;
+}
+
+export function textIn(body: Uint8Array): string {
+  return new TextDecoder().decode(body);
+}
+
+/** A server that stands in the way, or another than the one that was meant, often answers with one. */
+export function isWebPage(text: string): boolean {
+  return /^\s*<(?:!doctype|html|head|body)\b/i.test(text);
 }

@@ -1,3 +1,6 @@
+/** Shorter parts of a credential may stand in any sentence. */
+export const SHORTEST_PART = 6;
+
 /** What a server says about a request may quote its credentials. */
 export function withoutSecrets(text: string, secrets: readonly string[]): string {
   return secrets

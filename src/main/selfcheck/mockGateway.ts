@@ -3,7 +3,6 @@ import type { IncomingMessage, ServerResponse } from "node:http";
 import { text } from "node:stream/consumers";
 import { GATEWAY_KEY_PREFIX } from "../../shared/brand.ts";
 import { isRecord } from "../../shared/isRecord.ts";
-import { type LocalServer, startLocalServer } from "./localServer.ts";
 import {
   MOCK_MODELS,
   MOCK_PRICES,
@@ -21,6 +20,7 @@ import {
   userRecord,
 } from "./mockGatewayLogins.ts";
 import { answer as answerChat } from "./mockLlm.ts";
+import { type MockService, startMockService } from "./mockService.ts";
 
 /** Raises the quota by ten dollars, as often as it is redeemed. */
 export const MOCK_REDEEM_CODE = "MOCK-CODE-10";
@@ -37,14 +37,8 @@ export interface MockGatewayOptions {
   payUrl?: string;
 }
 
-/** "cut" breaks the connection; a record is answered as it is. */
-export type MockFault = "cut" | { status: number; body: string };
-
-export interface MockGateway extends LocalServer {
-  /** Every request so far: "GET /api/status". */
-  calls: string[];
-  /** Decides on requests that should go wrong. */
-  fault: (call: string) => MockFault | undefined | Promise<MockFault | undefined>;
+/** Its calls are named like "GET /api/status". */
+export interface MockGateway extends MockService {
   /** Refuses every access token handed out so far. */
   expireAccess(): void;
 }
@@ -151,8 +145,8 @@ export async function startMockGateway({
     "POST /api/token/": (user, { body }) => {
       const key = GATEWAY_KEY_PREFIX + randomBytes(24).toString("hex");
       const created_time = Math.floor(Date.now() / 1000);
-      user.tokens.unshift({ ...(body as unknown as MockToken), id: newId(), key, created_time });
-      Object.assign(user.tokens[0] as MockToken, { status: 1 });
+      const made = { id: newId(), key, created_time, status: 1 };
+      user.tokens.unshift({ ...(body as unknown as MockToken), ...made });
       return agreed();
     },
     "PUT /api/token/": (user, { body }) => {
@@ -166,20 +160,9 @@ export async function startMockGateway({
   };
 
   async function respond(request: IncomingMessage, response: ServerResponse): Promise<void> {
-    const { pathname } = new URL(request.url ?? "/", "http://localhost");
-    const id = Number(/\d+$/.exec(pathname)?.[0] ?? 0);
-    const route = `${request.method} ${pathname.replace(/(?<=\/)\d+$/, "")}`;
-    const call = `${request.method} ${pathname}`;
-    gateway.calls.push(call);
-    const fault = await gateway.fault(call);
-    if (fault === "cut") {
-      response.destroy();
-      return;
-    }
-    if (fault) {
-      response.writeHead(fault.status).end(fault.body);
-      return;
-    }
+    const name = nameOf(request);
+    const id = Number(/\d+$/.exec(name)?.[0] ?? 0);
+    const route = name.replace(/(?<=\/)\d+$/, "");
     const { headers } = request;
     if (route === "POST /v1/chat/completions" && holdsKey(headers)) {
       await answerChat(request, response, {});
@@ -199,19 +182,12 @@ export async function startMockGateway({
     response.end(JSON.stringify(reply.body));
   }
 
-  const server = await startLocalServer((request, response) => {
-    respond(request, response).catch((error: unknown) => {
-      if (!response.headersSent) response.writeHead(500);
-      response.end(String(error));
-    });
-  }, port);
-  const gateway: MockGateway = {
-    ...server,
-    calls: [],
-    fault: () => undefined,
-    expireAccess: logins.expireAccess,
-  };
-  return gateway;
+  const service = await startMockService(nameOf, respond, port);
+  return Object.assign(service, { expireAccess: logins.expireAccess });
+}
+
+function nameOf({ method, url = "/" }: IncomingMessage): string {
+  return `${method} ${new URL(url, "http://localhost").pathname}`;
 }
 
 /** Full keys are shown on the gateway's own pages only. */

@@ -1,17 +1,9 @@
-import type { ServerResponse } from "node:http";
+import type { IncomingMessage, ServerResponse } from "node:http";
 import type { OfficialMarketItem } from "../../shared/types/official.ts";
-import { type LocalServer, startLocalServer } from "./localServer.ts";
-import type { MockFault } from "./mockGateway.ts";
 import { MOCK_STYLES, MOCK_UPDATE } from "./mockGatewayFeeds.ts";
 import { MOCK_MARKET_SKILLS, MOCK_SITE_ITEMS, type MockMarketSkill } from "./mockMarketItems.ts";
+import { type MockService, startMockService } from "./mockService.ts";
 import { zipOf } from "./zip.ts";
-
-export interface MockService extends LocalServer {
-  /** Every path and query so far. */
-  calls: string[];
-  /** Decides on requests that should go wrong; one that is slow to decide is answered late. */
-  fault: (call: string) => MockFault | undefined | Promise<MockFault | undefined>;
-}
 
 /** A buffer goes out as it is, a text redirects there, anything else is JSON. */
 type Answer = Buffer | string | object | undefined;
@@ -28,7 +20,7 @@ export async function startMockSite(items = MOCK_SITE_ITEMS): Promise<MockSite> 
     items.filter(({ type }) => type === "skill").map(({ id, ...skill }) => [id, packageOf(skill)]),
   );
   const site = { items, packages };
-  const service = await startMockService(({ pathname, searchParams: query }) => {
+  const service = await startMarket(({ pathname, searchParams: query }) => {
     if (pathname === "/api/health") return { ok: true, version: "2.3.0", uptime: 3600 };
     if (pathname === "/api/styles") {
       return { items: MOCK_STYLES.filter(({ kind }) => kind === query.get("kind")) };
@@ -57,7 +49,7 @@ function listed(items: OfficialMarketItem[], query: URLSearchParams): object {
 
 /** Stands in for the public skill market. */
 export async function startMockMarket(skills = MOCK_MARKET_SKILLS): Promise<MockService> {
-  return startMockService(({ pathname, searchParams: query }) => {
+  return startMarket(({ pathname, searchParams: query }) => {
     const find = (slug: string) => skills.find((skill) => skill.slug === slug);
     if (pathname === "/api/skills") {
       const found = skills.filter(({ name }) => name.includes(query.get("keyword") ?? ""));
@@ -81,17 +73,12 @@ function packageOf({ slug, name, version, ...skill }: Partial<MockMarketSkill>):
   ]);
 }
 
-async function startMockService(answer: (url: URL) => Answer): Promise<MockService> {
-  const server = await startLocalServer(async (request, response) => {
-    const call = request.url ?? "/";
-    service.calls.push(call);
-    const fault = await service.fault(call);
-    if (fault === "cut") response.destroy();
-    else if (fault) response.writeHead(fault.status).end(fault.body);
-    else send(response, answer(new URL(call, "http://localhost")));
-  });
-  const service: MockService = { ...server, calls: [], fault: () => undefined };
-  return service;
+/** Its calls are named by path and query. */
+function startMarket(answer: (url: URL) => Answer): Promise<MockService> {
+  const nameOf = ({ url = "/" }: IncomingMessage) => url;
+  return startMockService(nameOf, (request, response) =>
+    send(response, answer(new URL(nameOf(request), "http://localhost"))),
+  );
 }
 
 function send(response: ServerResponse, answer: Answer): void {

@@ -8,4 +8,6 @@ export interface AppInfo {
   platform: string;
   /** The engine keeps the system's title bar, so the page draws no window buttons. */
   systemFrame: boolean;
+  /** Without a key store of the system, keys and logins last for one run only. */
+  keepsSecrets: boolean;
 }

@@ -144,7 +144,8 @@ export interface CanvasOutline {
   nodes: CanvasOutlineNode[];
   /** Only their number counts. */
   edges: unknown[];
-  viewport: CanvasViewport;
+  /** The assistant doesn't read it. */
+  viewport?: CanvasViewport;
 }
 
 export interface CanvasChatRequest {

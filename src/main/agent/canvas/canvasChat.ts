@@ -4,7 +4,6 @@ import type {
   CanvasChatRequest,
   CanvasChatResult,
   CanvasChatTurn,
-  CanvasOutline,
 } from "../../../shared/types/canvas.ts";
 import type { LlmMessage } from "../../services/models/llm.ts";
 import { getProjectSync } from "../../services/projects/projects.ts";
@@ -16,11 +15,6 @@ import { summarizeCanvas, summarizeProject } from "./summaries.ts";
 
 const HISTORY_LIMIT = 8;
 
-/** Where the creator looks at the canvas doesn't matter to the assistant. */
-export interface CanvasInstruction extends Omit<CanvasChatRequest, "canvas"> {
-  canvas: Omit<CanvasOutline, "viewport">;
-}
-
 const ONLY_JSON =
   '请严格只输出一个合法 JSON 对象：{"reply": "...", "ops": [...]}，不要任何解释或代码块标记。';
 
@@ -29,7 +23,7 @@ const ONLY_JSON =
  * tools first, and is asked for JSON when it doesn't use them. Its failures are replies too.
  */
 export async function runCanvasChat(
-  request: CanvasInstruction,
+  request: CanvasChatRequest,
   model: ModelAccess = modelAccess,
 ): Promise<CanvasChatResult> {
   const message = request.message.trim();

@@ -1,22 +1,28 @@
 import { isRecord } from "../../../shared/isRecord.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
-import type { CanvasChatResult, CanvasChatTurn } from "../../../shared/types/canvas.ts";
+import type {
+  CanvasChatRequest,
+  CanvasChatResult,
+  CanvasChatTurn,
+} from "../../../shared/types/canvas.ts";
+import { asRecord } from "../../base/asRecord.ts";
 import { handle } from "../../base/handlers.ts";
-import { type CanvasInstruction, runCanvasChat } from "./canvasChat.ts";
+import { runCanvasChat } from "./canvasChat.ts";
 
 export function registerCanvasIpc(): void {
   handle("canvas", { chat: answerCanvasChat });
 }
 
 async function answerCanvasChat(request: unknown): Promise<CanvasChatResult> {
-  const { message } = isRecord(request) ? request : {};
-  if (!isRecord(request) || typeof message !== "string" || !message.trim()) {
+  const fields = asRecord(request);
+  const { message } = fields;
+  if (typeof message !== "string" || !message.trim()) {
     throw new Error(
       "canvas.chat 参数错误：需要 { message: string, canvas: { nodes, edges, viewport } }",
     );
   }
   try {
-    return await runCanvasChat(normalizeRequest(request, message));
+    return await runCanvasChat(normalizeRequest(fields, message));
   } catch (error) {
     const reason = messageOf(error);
     console.error(`[canvas:chat] 未预期异常：${reason}`);
@@ -28,14 +34,14 @@ async function answerCanvasChat(request: unknown): Promise<CanvasChatResult> {
 function normalizeRequest(
   { projectId, canvas, history, model }: Record<string, unknown>,
   message: string,
-): CanvasInstruction {
-  const doc: Record<string, unknown> = isRecord(canvas) ? canvas : {};
+): CanvasChatRequest {
+  const { nodes, edges } = asRecord(canvas);
   return {
     projectId: typeof projectId === "string" ? projectId : "",
     message,
     canvas: {
-      nodes: Array.isArray(doc.nodes) ? doc.nodes : [],
-      edges: Array.isArray(doc.edges) ? doc.edges : [],
+      nodes: Array.isArray(nodes) ? nodes : [],
+      edges: Array.isArray(edges) ? edges : [],
     },
     history: Array.isArray(history) ? history.filter(isTurn) : [],
     ...(typeof model === "string" && { model }),

@@ -1,5 +1,5 @@
 import { isRecord } from "../../../shared/isRecord.ts";
-import { parseJson } from "../../services/models/completion.ts";
+import { parseJson } from "../../base/parseJson.ts";
 import { firstFencedBlock } from "../json.ts";
 
 export interface CanvasPayload {

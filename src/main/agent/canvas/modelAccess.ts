@@ -1,14 +1,15 @@
 import { defaultChannel } from "../../../shared/channels.ts";
+import { messageOf } from "../../../shared/messageOf.ts";
 import type { CanvasToolCall } from "../../../shared/types/canvas.ts";
 import type { AppSettings, ProviderConfig } from "../../../shared/types/settings.ts";
-import { requestFailure, timeLimit } from "../../base/http.ts";
+import { fetchWhole, textIn } from "../../base/http.ts";
+import { parseJson } from "../../base/parseJson.ts";
 import {
   authHeaders,
   channelName,
   chatCompletionsUrl,
   modelOn,
 } from "../../services/models/channels.ts";
-import { parseJson } from "../../services/models/completion.ts";
 import { type LlmMessage, llmComplete } from "../../services/models/llm.ts";
 import { getSettings } from "../../services/settings/settings.ts";
 import { isCanvasOpName } from "./sanitizeOps.ts";
@@ -83,17 +84,15 @@ export function resolveProvider(
 /** One attempt. Whatever it ends in, the JSON request that follows can tell what is wrong. */
 async function postWithTools(provider: ProviderConfig, body: object): Promise<unknown> {
   try {
-    const response = await fetch(chatCompletionsUrl(provider), {
+    const answer = await fetchWhole(chatCompletionsUrl(provider), TOOLS_TIMEOUT_MS, {
       method: "POST",
       headers: authHeaders(provider),
       body: JSON.stringify(body),
-      signal: timeLimit(TOOLS_TIMEOUT_MS),
     });
-    const text = await response.text();
-    if (response.ok) return parseJson(text);
-    console.warn(`[canvas] 网关不支持 tools（HTTP ${response.status}），回退 JSON 指令`);
+    if (answer.ok) return parseJson(textIn(answer.body));
+    console.warn(`[canvas] 网关不支持 tools（HTTP ${answer.status}），回退 JSON 指令`);
   } catch (error) {
-    console.warn(`[canvas] tools 请求失败，回退 JSON 指令：${requestFailure(error).message}`);
+    console.warn(`[canvas] tools 请求失败，回退 JSON 指令：${messageOf(error)}`);
   }
   return undefined;
 }

@@ -14,6 +14,8 @@ import type {
   CanvasOp,
   CanvasOpName,
 } from "../../../shared/types/canvas.ts";
+import { asRecord } from "../../base/asRecord.ts";
+import { givenFields } from "../../base/patch.ts";
 
 type Fields = Record<string, unknown>;
 
@@ -51,8 +53,10 @@ function createNode({ type, title, content, x, y, model, priceText, url }: Field
     op: "create_node" as const,
     type: freeType,
     title: name,
-    ...given({ content: clampText(content), x: clampCoord(x), y: clampCoord(y) }),
-    ...given({
+    ...givenFields({
+      content: clampText(content),
+      x: clampCoord(x),
+      y: clampCoord(y),
       model: clampText(model, CANVAS_TITLE_LIMIT) || undefined,
       priceText: clampText(priceText, CANVAS_TITLE_LIMIT) || undefined,
       url: clampText(url) || undefined,
@@ -66,7 +70,7 @@ function updateNode(fields: Fields) {
   return {
     op: "update_node" as const,
     nodeId,
-    ...given({
+    ...givenFields({
       title: clampText(fields.title, CANVAS_TITLE_LIMIT),
       content: clampText(fields.content),
       url: clampText(fields.url),
@@ -77,17 +81,17 @@ function updateNode(fields: Fields) {
 
 /** `note` and `collapsed` may stand beside the patch as well as in it. */
 function nodePatch({ patch, note, collapsed }: Fields): CanvasNodePatch | undefined {
-  const inner = isRecord(patch) ? patch : {};
-  const ownNote = given({ note: clampText(note) });
-  const data = isRecord(inner.data) ? { ...dataPatch(inner.data), ...ownNote } : ownNote;
+  const inner = asRecord(patch);
+  const ownNote = clampText(note);
+  const hasData = isRecord(inner.data) || ownNote !== undefined;
   const flag = [collapsed, inner.collapsed].find((value) => typeof value === "boolean");
-  const hasData = isRecord(inner.data) || ownNote.note !== undefined;
   if (!hasData && flag === undefined) return undefined;
+  const data = { ...dataPatch(asRecord(inner.data)), ...givenFields({ note: ownNote }) };
   return { ...(hasData && { data }), ...(flag !== undefined && { collapsed: flag }) };
 }
 
 function dataPatch(data: Fields): CanvasNodeDataPatch {
-  return given({
+  return givenFields({
     title: clampText(data.title, CANVAS_TITLE_LIMIT),
     content: clampText(data.content),
     url: clampText(data.url),
@@ -116,7 +120,7 @@ function addEdge(fields: Fields) {
   const to = reference(fields.to);
   if (!from || !to || from === to) return null;
   const label = clampText(fields.label, CANVAS_LABEL_LIMIT) || undefined;
-  return { op: "add_edge" as const, from, to, ...given({ label }) };
+  return { op: "add_edge" as const, from, to, ...givenFields({ label }) };
 }
 
 function deleteEdge(fields: Fields) {
@@ -124,13 +128,7 @@ function deleteEdge(fields: Fields) {
   const from = reference(fields.from);
   const to = reference(fields.to);
   if (!edgeId && !(from && to)) return null;
-  return { op: "delete_edge" as const, ...given({ edgeId, from, to }) };
-}
-
-/** Without the fields that are undefined. */
-function given<T extends object>(fields: T): Partial<T> {
-  const present = Object.entries(fields).filter(([, value]) => value !== undefined);
-  return Object.fromEntries(present) as Partial<T>;
+  return { op: "delete_edge" as const, ...givenFields({ edgeId, from, to }) };
 }
 
 function reference(value: unknown): string | undefined {

@@ -1,7 +1,8 @@
 import { CANVAS_TYPE_TEXT, isFreeNodeType, NODE_TYPES } from "../../../shared/canvas/nodeTypes.ts";
-import { collapseBlanks, cutText } from "../../../shared/text.ts";
 import type { CanvasOutline, CanvasOutlineNode } from "../../../shared/types/canvas.ts";
 import type { Project, ProjectKind } from "../../../shared/types/project.ts";
+import { asText } from "../../base/asText.ts";
+import { shortenForLabel } from "../records.ts";
 
 const SUMMARY_NODE_LIMIT = 80;
 const CHARACTER_LIMIT = 12;
@@ -13,7 +14,7 @@ const GENRE_LABEL: Partial<Record<ProjectKind, string>> = {
 };
 
 /** How many nodes of each type there are, then a line for each with its real id. */
-export function summarizeCanvas({ nodes, edges }: Omit<CanvasOutline, "viewport">): string {
+export function summarizeCanvas({ nodes, edges }: CanvasOutline): string {
   if (nodes.length === 0) return "（画布当前没有节点）";
   const counts = NODE_TYPES.map(
     (type) => `${CANVAS_TYPE_TEXT[type]}×${nodes.filter((node) => node.type === type).length}`,
@@ -53,14 +54,7 @@ function nodeLine(node: CanvasOutlineNode): string {
 }
 
 function nodeTitle({ id, data }: CanvasOutlineNode): string {
-  return clip(data?.title) || id;
-}
-
-/** On one line; a longer text ends in an ellipsis. */
-function clip(value: unknown, limit = 60): string {
-  if (typeof value !== "string") return "";
-  const line = collapseBlanks(value).trim();
-  return line.length > limit ? `${cutText(line, limit)}…` : line;
+  return shortenForLabel(asText(data?.title)) || id;
 }
 
 export function summarizeProject(project: Project | null): string {
@@ -68,7 +62,7 @@ export function summarizeProject(project: Project | null): string {
   const { title, kind, premise, volumes, characters } = project;
   const genre = GENRE_LABEL[kind] ?? "短剧";
   const chapters = volumes.reduce((sum, volume) => sum + volume.chapters.length, 0);
-  const story = clip(premise, PREMISE_LIMIT);
+  const story = shortenForLabel(premise, PREMISE_LIMIT);
   const names = characters.slice(0, CHARACTER_LIMIT).map(({ name }) => name);
   return [
     `作品：《${title}》（${genre}，${chapters} 章/集）`,

@@ -1,6 +1,8 @@
 import { isRecord } from "../../../shared/isRecord.ts";
 import type { CanvasToolCall } from "../../../shared/types/canvas.ts";
-import { extractText, parseJson, replyMessage } from "../../services/models/completion.ts";
+import { asRecord } from "../../base/asRecord.ts";
+import { parseJson } from "../../base/parseJson.ts";
+import { extractText, replyMessage } from "../../services/models/completion.ts";
 
 /** The text and the function calls of a chat completion. */
 export function extractToolCalls(payload: unknown): { reply: string; calls: CanvasToolCall[] } {
@@ -13,7 +15,7 @@ export function extractToolCalls(payload: unknown): { reply: string; calls: Canv
     calls: [...functions, message?.function_call].flatMap((call) => {
       if (!isRecord(call) || typeof call.name !== "string" || !call.name) return [];
       const args = typeof call.arguments === "string" ? parseJson(call.arguments) : undefined;
-      return [{ name: call.name, args: isRecord(args) ? args : {} }];
+      return [{ name: call.name, args: asRecord(args) }];
     }),
   };
 }

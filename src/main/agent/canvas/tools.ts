@@ -17,14 +17,11 @@ function tool(
   return { type: "function", function: { name, description, parameters } };
 }
 
-const string = (description?: string): Property => ({
-  type: "string",
-  ...(description && { description }),
-});
-const number = (description?: string): Property => ({
-  type: "number",
-  ...(description && { description }),
-});
+const propertyOf =
+  (type: Property["type"]) =>
+  (description?: string): Property => ({ type, ...(description && { description }) });
+const string = propertyOf("string");
+const number = propertyOf("number");
 
 /** The canvas operations as functions that a model can call. */
 export const CANVAS_TOOL_DEFS = [

@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import type { ChatMessage, ChatRequest } from "../../../shared/types/session.ts";
 import { appendMessage, getSession, removeSession } from "../../services/sessions/sessions.ts";
 import { setSettings } from "../../services/settings/settings.ts";
+import { writeSkills } from "../../testing/testSkills.ts";
 import { startTestBed, storeProject } from "../testBed.ts";
 import { newMessage } from "./notes.ts";
 import { startTestChat } from "./testChat.ts";
@@ -46,6 +47,29 @@ test("without streaming the reply comes whole", async () => {
   await chat.say("怎么开头？");
   expect(chat.pushed("chatDelta")).toEqual([]);
   expect(chat.pushed("chatDone")).toMatchObject([{ message: { content: REPLY } }]);
+});
+
+test("a message that begins with a skill's name is answered with that skill", async () => {
+  const bed = await startTestBed(() => REPLY);
+  const chat = await startTestChat(bed);
+  writeSkills(bed.core, {
+    notes: "---\nname: Web notes\n---\n逐条摘录，注明出处。",
+    outline: "---\nname: 大纲\n---\n",
+  });
+  await chat.say("/Web notes 灯塔的历史");
+  expect(chat.asked[0]?.messages[0]?.content).toContain("逐条摘录，注明出处。");
+  expect((await chat.stored()).messages).toMatchObject([
+    { command: "/Web notes", content: "/Web notes 灯塔的历史" },
+    { content: REPLY },
+  ]);
+
+  await bed.core.invoke("skills.toggle", "notes", false);
+  await chat.say("/Web notes 灯塔的历史");
+  expect((await chat.stored()).messages.at(-1)?.content).toMatch(/^未知命令「\/Web」/);
+  // A command of the same name goes first.
+  await chat.say("/大纲");
+  expect((await chat.stored()).messages.at(-1)?.content).toMatch(/需要先绑定作品项目/);
+  expect(chat.asked).toHaveLength(1);
 });
 
 test("a reply that reaches the token limit is kept and marked", async () => {

@@ -1,5 +1,7 @@
 import { messageOf } from "../../../shared/messageOf.ts";
+import { skillKey } from "../../../shared/skillKey.ts";
 import type { ChatAnswer, ChatMessage, Session } from "../../../shared/types/session.ts";
+import type { SkillManifest } from "../../../shared/types/skills.ts";
 import { pushToRenderer } from "../../base/push.ts";
 import type { LlmReply } from "../../services/models/completion.ts";
 import { type LlmOptions, llmReply } from "../../services/models/llm.ts";
@@ -10,11 +12,12 @@ import {
   updateSessionStatus,
 } from "../../services/sessions/sessions.ts";
 import { getSettingsSync } from "../../services/settings/settings.ts";
-import { getEnabledSkillsText } from "../../services/skills/skillsFolder.ts";
+import { getEnabledSkillsText, readSkillMd } from "../../services/skills/skillsFolder.ts";
 import { optionsOf } from "../modelCall.ts";
 import { uid } from "../records.ts";
+import { calledSkill } from "./calledSkill.ts";
 import { buildChatMessages } from "./chatPrompt.ts";
-import { commandWord, routeCommand } from "./commands.ts";
+import { commandWord, isCommand, routeCommand } from "./commands.ts";
 import { newMessage, postMessage } from "./notes.ts";
 
 const MAX_REPLY_TOKENS = 4096;
@@ -41,18 +44,26 @@ export async function handleSessionChat(sessionId: string, content: string): Pro
   const text = content.trim();
   if (!text) return refusal("消息内容为空。");
 
-  const isCommand = text.startsWith("/");
-  const extras = isCommand ? { command: commandWord(text) } : {};
-  await appendMessage(sessionId, newMessage("user", text, extras));
-  return isCommand ? routeCommand(session, text) : chatReply(session, text);
+  if (!text.startsWith("/")) {
+    await appendMessage(sessionId, newMessage("user", text));
+    return chatReply(session, text);
+  }
+  const skill = isCommand(text) ? undefined : calledSkill(text);
+  const command = skill ? `/${skill.name}` : commandWord(text);
+  await appendMessage(sessionId, newMessage("user", text, { command }));
+  return skill ? chatReply(session, text, skill) : routeCommand(session, text);
 }
 
 /** One reply of the model; a failure becomes a message too. `session` is as it was before `text`. */
-async function chatReply(session: Session, text: string): Promise<ChatAnswer> {
+async function chatReply(
+  session: Session,
+  text: string,
+  skill?: SkillManifest,
+): Promise<ChatAnswer> {
   const id = uid("msg_");
   let reply: ChatMessage;
   try {
-    const { text: answer, isCutOff } = await askModel(session, text, id);
+    const { text: answer, isCutOff } = await askModel(session, text, id, skill);
     reply = newMessage("assistant", answer, { id, ...(isCutOff && { cutOff: true }) });
   } catch (error) {
     const failure = messageOf(error);
@@ -62,12 +73,18 @@ async function chatReply(session: Session, text: string): Promise<ChatAnswer> {
   return { ok: true };
 }
 
-async function askModel(session: Session, text: string, messageId: string): Promise<LlmReply> {
+async function askModel(
+  session: Session,
+  text: string,
+  messageId: string,
+  skill?: SkillManifest,
+): Promise<LlmReply> {
   await updateSessionStatus(session.id, "thinking");
   const messages = buildChatMessages(text, {
     earlier: session.messages,
     project: session.projectId ? await getProject(session.projectId) : null,
     skillsText: await getEnabledSkillsText(),
+    skillInUse: skill && readSkillMd(skillKey(skill)).skillMd,
   });
   const settings = getSettingsSync();
   const options: LlmOptions = optionsOf(settings);

@@ -9,6 +9,7 @@ const PERSONA =
   "你是「砚羽 Inkwren」的创作助手，精通长篇小说/短剧/漫剧三体裁的创作方法论。回答简洁、可执行；用户可以用 /命令 触发创作流水线（输入 / 查看可用命令）。";
 
 const SKILLS_BUDGET = 2000;
+const SKILL_IN_USE_BUDGET = 8000;
 
 /** Messages looked at, and how many of them the model gets at most. */
 const HISTORY = { window: 10, sent: 8 };
@@ -19,6 +20,8 @@ export interface ChatContext {
   project: Project | null;
   /** One line for each enabled skill. */
   skillsText: string;
+  /** The whole text of the skill that the message calls. */
+  skillInUse?: string;
 }
 
 export function buildChatMessages(text: string, context: ChatContext): LlmMessage[] {
@@ -29,7 +32,7 @@ export function buildChatMessages(text: string, context: ChatContext): LlmMessag
   ];
 }
 
-function buildSystemPrompt({ project, skillsText }: ChatContext): string {
+function buildSystemPrompt({ project, skillsText, skillInUse }: ChatContext): string {
   const sections = [PERSONA];
   if (project) {
     sections.push(
@@ -37,13 +40,17 @@ function buildSystemPrompt({ project, skillsText }: ChatContext): string {
       `【项目设定卡】\n${projectFactSheet(project)}`,
     );
   }
-  if (skillsText.trim()) sections.push(`【已启用技能参考】\n${withinBudget(skillsText)}`);
+  if (skillsText.trim()) {
+    sections.push(`【已启用技能参考】\n${withinBudget(skillsText, SKILLS_BUDGET)}`);
+  }
+  if (skillInUse) {
+    sections.push(`【本次使用的技能】\n${withinBudget(skillInUse, SKILL_IN_USE_BUDGET)}`);
+  }
   return sections.join("\n\n");
 }
 
-function withinBudget(skillsText: string): string {
-  if (skillsText.length <= SKILLS_BUDGET) return skillsText;
-  return `${cutText(skillsText, SKILLS_BUDGET)}…（截断）`;
+function withinBudget(text: string, budget: number): string {
+  return text.length <= budget ? text : `${cutText(text, budget)}…（截断）`;
 }
 
 function usableHistory(earlier: ChatMessage[]): LlmMessage[] {

@@ -1,7 +1,7 @@
 import type { PipelineKind, PipelineRequest } from "../../../shared/types/pipeline.ts";
 import type { Chapter, Project, Volume } from "../../../shared/types/project.ts";
 import { getProject } from "../../services/projects/projects.ts";
-import { byOrder, holdsText, isOnlyPlanned } from "../chapters.ts";
+import { byOrder, isOnlyPlanned } from "../chapters.ts";
 import { bareWord, findByNumber, findByTitle, firstWord, onlyOne } from "./targetWords.ts";
 
 const CHAPTER_KINDS: PipelineKind[] = [
@@ -82,9 +82,7 @@ function isWritten(chapter: Chapter): boolean {
 function volumeTarget(volumes: Volume[], argument: string): Target {
   const volume = findVolume(volumes, argument);
   if (volume) {
-    // A line in a chat may replace a plan, never a text.
-    const isWritten = volume.chapters.some(holdsText);
-    return { targetId: volume.id, ...(isWritten ? {} : { overwrite: true }) };
+    return { targetId: volume.id, ...(volume.chapters.length > 0 && { overwrite: true }) };
   }
   const listed = volumes.map(({ order, title }) => `第${order}卷《${title}》`).join("、");
   const hint = volumes[0]

@@ -71,11 +71,13 @@ test("a cancelled command leaves the chat idle", async () => {
 });
 
 test("planning a volume never replaces a text, not even one still being written", async () => {
-  const bed = await startTestBed(() => TEXT);
+  const bed = await startTestBed(({ messages }) =>
+    messages[0]?.content.includes("逐章提纲") ? undefined : TEXT,
+  );
   const project = await storeProject("novel", { volumes: [volumeOf("v", [chapterOf("c")])] });
   const chat = await startTestChat(bed, project.id);
   await Promise.all([chat.say("/写章"), chat.say("/卷提纲")]);
-  expect((await notesOf(chat, 4)).at(-1)).toMatch(/^❌ 「卷v」已有 1 章提纲；如需重新规划/);
+  expect((await notesOf(chat, 4)).at(-1)).toMatch(/^✅ .+已有正文的 1 章原样留下。/);
   expect(reloadChapter(project, "c").content).toBe(TEXT);
 });
 

@@ -35,6 +35,10 @@ export function commandWord(text: string): string {
   return text.split(/\s/, 1)[0] ?? "";
 }
 
+export function isCommand(text: string): boolean {
+  return COMMAND_MAP.has(commandWord(text).toLowerCase());
+}
+
 /** Answers at once: notes and runs follow by themselves. */
 export function routeCommand({ id, projectId }: Session, text: string): ChatAnswer {
   const word = commandWord(text);

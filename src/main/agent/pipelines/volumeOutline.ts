@@ -1,8 +1,9 @@
+import { holdsText, isPlaceholder } from "../../../shared/chapterState.ts";
 import { newChapter } from "../../../shared/newChapter.ts";
 import type { PipelineRequest } from "../../../shared/types/pipeline.ts";
 import type { Chapter, Project, Volume } from "../../../shared/types/project.ts";
 import { leaveArtifact } from "../artifacts.ts";
-import { holdsText } from "../chapters.ts";
+import { byOrder } from "../chapters.ts";
 import { BusinessException } from "../errors.ts";
 import { askForRecords } from "../jsonStep.ts";
 import { parseChapters } from "../parsers.ts";
@@ -11,7 +12,7 @@ import { ok } from "../results.ts";
 import type { RunFunction } from "../run.ts";
 import { writeToProject } from "../writeBack.ts";
 
-/** Plans the chapters of one volume, in place of the chapters that it has. */
+/** Plans the chapters of one volume, in place of those that hold no text. */
 export const runVolumeOutline: RunFunction = async (req, project, send, signal) => {
   const volume = requireVolume(project, req);
   if (!req.overwrite) refuseIfPlanned(volume);
@@ -29,33 +30,39 @@ export const runVolumeOutline: RunFunction = async (req, project, send, signal) 
     send,
     signal,
   );
-  const chapters = drafts.map(toChapter);
+  const planned = drafts.map(toChapter);
 
   send("generating", 68, "写回章节提纲");
-  const { patch } = await writeToProject(project.id, (fresh) => {
+  const { patch, chapters } = await writeToProject(project.id, (fresh) => {
     const target = requireVolume(fresh, req);
-    if (!req.overwrite || hasNewText(target, volume)) refuseIfPlanned(target);
+    if (!req.overwrite) refuseIfPlanned(target);
+    const chapters = planAround(target.chapters, planned);
     return {
       patch: {
         volumes: fresh.volumes.map((each) => (each === target ? { ...each, chapters } : each)),
       },
+      chapters,
     };
   });
+  const added = chapters.filter(({ id }) => planned.some((each) => each.id === id));
   await leaveArtifact(project.id, {
     ...trace,
     kind: "chapter-outline",
     refId: volume.id,
-    meta: { volumeId: volume.id, chapterCount: chapters.length },
+    meta: { volumeId: volume.id, chapterCount: added.length },
   });
 
-  const text = chapters
+  const text = added
     .map(({ order, title, synopsis, beats }) =>
       [`第${order}章《${title}》：${synopsis}`, beats.map((beat) => `· ${beat}`).join("\n  ")].join(
         "\n  ",
       ),
     )
     .join("\n");
-  return ok(req.kind, text, `「${volume.title}」已生成 ${chapters.length} 章提纲。`, { patch });
+  const written = chapters.filter(holdsText).length;
+  const note = written > 0 ? `已有正文的 ${written} 章原样留下。` : "";
+  const message = `「${volume.title}」已生成 ${added.length} 章提纲。${note}`;
+  return ok(req.kind, text, message, { patch });
 };
 
 function requireVolume(project: Project, { targetId }: PipelineRequest): Volume {
@@ -67,18 +74,21 @@ function requireVolume(project: Project, { targetId }: PipelineRequest): Volume 
 }
 
 function refuseIfPlanned({ title, chapters }: Volume): void {
-  const isPlaceholder = (chapter: Chapter) =>
-    chapter.status === "idea" && !holdsText(chapter) && chapter.beats.length === 0;
   if (chapters.every(isPlaceholder)) return;
   throw new BusinessException(
     `「${title}」已有 ${chapters.length} 章提纲；如需重新规划，请在执行时确认覆盖（overwrite）。`,
   );
 }
 
-/** Leave to overwrite was given for the chapters as they stood at the start. */
-function hasNewText(now: Volume, atStart: Volume): boolean {
-  const known = new Map(atStart.chapters.map(({ id, content }) => [id, content]));
-  return now.chapters.some(({ id, content }) => content && content !== known.get(id));
+/** A chapter that holds text keeps its place and all that it has; the plan fills the others. */
+function planAround(standing: Chapter[], planned: Chapter[]): Chapter[] {
+  const inOrder = standing.toSorted(byOrder);
+  const count = Math.max(planned.length, inOrder.findLastIndex(holdsText) + 1);
+  const places = Array.from({ length: count }, (_, place) => {
+    const before = inOrder[place];
+    return before && holdsText(before) ? before : (planned[place] ?? before);
+  });
+  return places.flatMap((chapter, place) => (chapter ? { ...chapter, order: place + 1 } : []));
 }
 
 function toChapter({ title, synopsis, beats }: ChapterOutlineDraft, index: number): Chapter {

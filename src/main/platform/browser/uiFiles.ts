@@ -58,7 +58,7 @@ function withStyleNonce(html: string, nonce: string): string {
 }
 
 /** Inline scripts are known by their hashes, styles by the document's nonce; no others count. */
-export function contentSecurityPolicy(html: string, styleNonce: string): string {
+function contentSecurityPolicy(html: string, styleNonce: string): string {
   return [
     "default-src 'none'",
     `script-src 'self' ${scriptHashes(html)}`,

@@ -64,21 +64,21 @@ export async function showWindow(
   return async (core) => {
     setHost(core);
     const closed = page.closed.then(bridge.lastCallsDone).then(() => core.onClosed());
+    const close = async () => {
+      page.send("Page.close");
+      await closed;
+    };
     return {
       minimize: async () => (await frame).minimize(),
       toggleMaximize: async () => (await frame).toggleMaximize(),
       isMaximized: async () => (await frame).isMaximized(),
-      async close() {
-        page.send("Page.close");
-        await closed;
-      },
+      close,
       async closeUnasked() {
         const leave = () => page.send("Page.handleJavaScriptDialog", { accept: true });
         page.on("Page.javascriptDialogOpening", leave);
         // A question that stands already.
         leave();
-        page.send("Page.close");
-        await closed;
+        await close();
       },
       writeClipboard: (text) => writeClipboard(page, text),
       push: (event, payload) => bridge.send({ event, payload }),

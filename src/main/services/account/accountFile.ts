@@ -2,6 +2,7 @@ import { join } from "node:path";
 import { isDeepStrictEqual } from "node:util";
 import { isRecord } from "../../../shared/isRecord.ts";
 import type { GatewayInfo } from "../../../shared/types/account.ts";
+import { asText } from "../../base/asText.ts";
 import { getDataDir } from "../../base/dataFolder.ts";
 import { readJsonFile, toJson, writeFileAtomic } from "../../base/files.ts";
 
@@ -22,23 +23,17 @@ export function accountFilePath(): string {
   return join(getDataDir(), ACCOUNT_FILE_NAME);
 }
 
-function emptyAccountFile(): AccountFile {
-  const updatedAt = new Date().toISOString();
-  return { version: 1, encrypted: false, payload: "", gateway: null, updatedAt };
-}
-
 export function readAccountFile(): AccountFile | undefined {
   const file = readJsonFile(accountFilePath());
   if (file.state !== "read" || !isRecord(file.value)) return undefined;
   const { encrypted, payload, gateway, updatedAt } = file.value;
-  const empty = emptyAccountFile();
   return {
     version: 1,
     encrypted: encrypted === true,
-    payload: typeof payload === "string" ? payload : "",
+    payload: asText(payload),
     // Only this module writes the file.
     gateway: isRecord(gateway) ? (gateway as unknown as GatewayInfo) : null,
-    updatedAt: typeof updatedAt === "string" ? updatedAt : empty.updatedAt,
+    updatedAt: asText(updatedAt),
   };
 }
 
@@ -46,8 +41,11 @@ export function readAccountFile(): AccountFile | undefined {
 export function patchAccountFile(
   patch: Partial<Pick<AccountFile, "encrypted" | "payload" | "gateway">>,
 ): void {
-  const { updatedAt } = emptyAccountFile();
-  const next = { ...(readAccountFile() ?? emptyAccountFile()), ...patch, updatedAt };
+  const next: AccountFile = {
+    ...(readAccountFile() ?? { version: 1, encrypted: false, payload: "", gateway: null }),
+    ...patch,
+    updatedAt: new Date().toISOString(),
+  };
   try {
     writeFileAtomic(accountFilePath(), toJson(next));
   } catch (error) {

@@ -2,9 +2,9 @@ import { BRAND, GATEWAY_SECURE_URL } from "../../../shared/brand.ts";
 import { GATEWAY_CHANNEL_ID } from "../../../shared/channels.ts";
 import { isRecord } from "../../../shared/isRecord.ts";
 import type { GatewayInfo } from "../../../shared/types/account.ts";
-import { timeLimit } from "../../base/http.ts";
-import { normalizeBaseUrl } from "../models/channels.ts";
-import { parseJson } from "../models/completion.ts";
+import { fetchWhole, textIn } from "../../base/http.ts";
+import { parseJson } from "../../base/parseJson.ts";
+import { normalizeBaseUrl } from "../../base/serviceAddress.ts";
 import { getSettingsSync, setSettings } from "../settings/settings.ts";
 import { loadGateway, saveGateway } from "./accountFile.ts";
 import { GatewayError, unreachable } from "./gatewayErrors.ts";
@@ -68,21 +68,13 @@ function officialBases(cachedBase: string | undefined): Set<string> {
 }
 
 async function fetchGatewayInfo(base: string): Promise<GatewayInfo> {
-  let response: Response;
-  let text: string;
-  try {
-    response = await fetch(`${base}/api/status`, {
-      headers: { Accept: "application/json" },
-      signal: timeLimit(PROBE_TIMEOUT_MS),
-    });
-    text = await response.text();
-  } catch {
+  const headers = { Accept: "application/json" };
+  const answer = await fetchWhole(`${base}/api/status`, PROBE_TIMEOUT_MS, { headers }).catch(() => {
     throw unreachable();
-  }
-  if (!response.ok) {
-    throw new GatewayError(`网关状态接口返回 HTTP ${response.status}`, "http", response.status);
-  }
-  return parseGatewayInfo(base, parseJson(text));
+  });
+  const { ok, status, body } = answer;
+  if (!ok) throw new GatewayError(`网关状态接口返回 HTTP ${status}`, "http", status);
+  return parseGatewayInfo(base, parseJson(textIn(body)));
 }
 
 function parseGatewayInfo(base: string, answer: unknown): GatewayInfo {

@@ -1,8 +1,8 @@
-import { isRecord } from "../../../shared/isRecord.ts";
 import { EXPIRED_MESSAGE } from "../../../shared/loginExpired.ts";
-import { timeLimit } from "../../base/http.ts";
-import { normalizeBaseUrl } from "../models/channels.ts";
-import { isWebPage, parseJson } from "../models/completion.ts";
+import { asRecord } from "../../base/asRecord.ts";
+import { isWebPage, timeLimit } from "../../base/http.ts";
+import { parseJson } from "../../base/parseJson.ts";
+import { normalizeBaseUrl } from "../../base/serviceAddress.ts";
 import { ensureBase, resolveGateway } from "./gatewayBase.ts";
 import { GatewayError, localize, loginExpired, unreachable } from "./gatewayErrors.ts";
 import { cookiePair, ensureSessionValid, tryRefreshSession } from "./renewal.ts";
@@ -61,9 +61,7 @@ export async function requestJson(
     const renewal = await tryRefreshSession(usedToken);
     if (renewal === "unanswered") throw unreachable();
     if (renewal === "refused") throw failure;
-    return attempt(base).catch((error: unknown) => {
-      throw error instanceof GatewayError ? error : unreachable();
-    });
+    return attempt(base).catch(failOfGateway);
   }
 }
 
@@ -73,9 +71,11 @@ async function attemptElsewhere(
 ): Promise<GatewayResponse> {
   const other = await resolveGateway({ force: true }).catch(() => base);
   if (other === base) throw unreachable();
-  return attempt(other).catch((error: unknown) => {
-    throw error instanceof GatewayError ? error : unreachable();
-  });
+  return attempt(other).catch(failOfGateway);
+}
+
+function failOfGateway(error: unknown): never {
+  throw error instanceof GatewayError ? error : unreachable();
 }
 
 /** One attempt. Without an answer it fails with the HTTP client's own error. */
@@ -101,7 +101,7 @@ export async function rawFetch(
   // A page of a router, a proxy or a guard: nothing was done, and nobody was refused.
   if (isWebPage(text)) throw unreachable();
   const payload = parseJson(text) ?? null;
-  const envelope = isRecord(payload) ? payload : {};
+  const envelope = asRecord(payload);
   const message = typeof envelope.message === "string" ? envelope.message : "";
   if (session && (status === 401 || status === 403)) {
     throw new GatewayError(localize(message) || EXPIRED_MESSAGE, "auth", status);

@@ -1,5 +1,3 @@
-import { isRecord } from "../../../shared/isRecord.ts";
-
 /** Readers for what the gateway answers: its fields may be missing or of another type. */
 
 const DECIMAL = /^[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?\d+)?$/i;
@@ -27,8 +25,4 @@ function toNumber(value: unknown): number {
 export function round(value: number, digits = 4): number {
   const factor = 10 ** digits;
   return Math.round(value * factor) / factor;
-}
-
-export function asRecord(value: unknown): Record<string, unknown> {
-  return isRecord(value) ? value : {};
 }

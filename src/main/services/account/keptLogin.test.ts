@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import type { MockFault, MockGateway } from "../../selfcheck/mockGateway.ts";
+import type { MockGateway } from "../../selfcheck/mockGateway.ts";
+import type { MockFault } from "../../selfcheck/mockService.ts";
 import { startTestAccount, USER } from "./testAccount.ts";
 
 const RENEWAL = "POST /api/user/auth/refresh";

@@ -2,13 +2,14 @@ import { GATEWAY_KEY_PREFIX } from "../../../shared/brand.ts";
 import { GATEWAY_CHANNEL_ID } from "../../../shared/channels.ts";
 import type { AccountResult, ApiKeyBindResult } from "../../../shared/types/account.ts";
 import type { ProviderConfig } from "../../../shared/types/settings.ts";
+import { asRecord } from "../../base/asRecord.ts";
 import { platform } from "../../base/currentPlatform.ts";
-import { timeLimit } from "../../base/http.ts";
-import { isWebPage, parseJson } from "../models/completion.ts";
+import { fetchWhole, isWebPage, textIn } from "../../base/http.ts";
+import { parseJson } from "../../base/parseJson.ts";
 import { getSettingsSync, setSettings } from "../settings/settings.ts";
 import { ensureBase, knownBase, shownBase } from "./gatewayBase.ts";
 import { friendlyMessage, GatewayError, unreachable } from "./gatewayErrors.ts";
-import { asRecord, str } from "./gatewayValues.ts";
+import { str } from "./gatewayValues.ts";
 
 const CHECK_TIMEOUT_MS = 20_000;
 const MAX_MODELS = 50;
@@ -41,19 +42,13 @@ export async function accountApiKeySet(typedKey: string): Promise<ApiKeyBindResu
 }
 
 async function fetchModels(base: string, apiKey: string): Promise<string[]> {
-  let response: Response;
-  let text: string;
-  try {
-    response = await fetch(`${base}/v1/models`, {
-      headers: { Authorization: `Bearer ${apiKey}`, Accept: "application/json" },
-      signal: timeLimit(CHECK_TIMEOUT_MS),
-    });
-    text = await response.text();
-  } catch {
+  const headers = { Authorization: `Bearer ${apiKey}`, Accept: "application/json" };
+  const answer = await fetchWhole(`${base}/v1/models`, CHECK_TIMEOUT_MS, { headers }).catch(() => {
     throw unreachable();
-  }
+  });
+  const { status, ok } = answer;
+  const text = textIn(answer.body);
   if (isWebPage(text)) throw unreachable();
-  const { status, ok } = response;
   if (status === 401 || status === 403) {
     throw new GatewayError(
       `密钥校验失败：请在网关控制台「令牌」页复制完整 API Key（${GATEWAY_KEY_PREFIX} 开头）后重试`,

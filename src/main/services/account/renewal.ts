@@ -1,11 +1,12 @@
-import { timeLimit } from "../../base/http.ts";
+import { asRecord } from "../../base/asRecord.ts";
+import { isWebPage, timeLimit } from "../../base/http.ts";
+import { parseJson } from "../../base/parseJson.ts";
 import { onQuit } from "../../base/quit.ts";
 import { runState } from "../../base/runState.ts";
 import { waitAtMost } from "../../base/waitAtMost.ts";
-import { isWebPage, parseJson } from "../models/completion.ts";
 import { ensureBase } from "./gatewayBase.ts";
 import { loginExpired, unreachable } from "./gatewayErrors.ts";
-import { asRecord, num, str } from "./gatewayValues.ts";
+import { num, str } from "./gatewayValues.ts";
 import {
   type AccountSession,
   loadSession,

@@ -1,9 +1,10 @@
 import { isRecord } from "../../../shared/isRecord.ts";
 import { EXPIRED_MESSAGE } from "../../../shared/loginExpired.ts";
 import type { AccountUser } from "../../../shared/types/account.ts";
+import { asRecord } from "../../base/asRecord.ts";
 import { GatewayError, localize, loginExpired } from "./gatewayErrors.ts";
 import { requestJson } from "./gatewayRequest.ts";
-import { asRecord, num, str } from "./gatewayValues.ts";
+import { num, str } from "./gatewayValues.ts";
 import { isRefusal } from "./renewal.ts";
 import {
   type AccountSession,

@@ -1,9 +1,10 @@
 import type { AccountUser } from "../../../shared/types/account.ts";
+import { asRecord } from "../../base/asRecord.ts";
 import { runState } from "../../base/runState.ts";
 import { open, seal } from "../../base/secrets.ts";
 import { type AccountFile, patchAccountFile, readAccountFile } from "./accountFile.ts";
 import { loginExpired } from "./gatewayErrors.ts";
-import { asRecord, num } from "./gatewayValues.ts";
+import { num } from "./gatewayValues.ts";
 
 /** A login as the gateway handed it out. It never leaves the account service. */
 export interface AccountSession {

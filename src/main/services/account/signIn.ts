@@ -1,14 +1,15 @@
 import { isRecord } from "../../../shared/isRecord.ts";
 import type { AccountResult, AccountState, LoginResult } from "../../../shared/types/account.ts";
+import { asRecord } from "../../base/asRecord.ts";
 import { timeLimit } from "../../base/http.ts";
+import { parseJson } from "../../base/parseJson.ts";
 import { withoutSecrets } from "../../base/withoutSecrets.ts";
-import { parseJson } from "../models/completion.ts";
 import { buildAccountState } from "./accountState.ts";
 import { toBalance } from "./balance.ts";
 import { knownBase, resolveGateway } from "./gatewayBase.ts";
 import { friendlyMessage, GatewayError, localize } from "./gatewayErrors.ts";
 import { type GatewayResponse, rawFetch, requestJson } from "./gatewayRequest.ts";
-import { asRecord, num, str } from "./gatewayValues.ts";
+import { num, str } from "./gatewayValues.ts";
 import { defaultExpiry, renewalHeaders } from "./renewal.ts";
 import { fetchSelf, mapUser } from "./selfCheck.ts";
 import { type AccountSession, clearSession, loadSession, saveSession } from "./session.ts";

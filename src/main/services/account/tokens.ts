@@ -1,13 +1,13 @@
-import { isRecord } from "../../../shared/isRecord.ts";
 import type {
   AccountResult,
   GatewayToken,
   GatewayTokenStatus,
   TokenCreateResult,
 } from "../../../shared/types/account.ts";
+import { asRecord, recordsIn } from "../../base/asRecord.ts";
 import { friendlyMessage, GatewayError, localize } from "./gatewayErrors.ts";
 import { requestJson } from "./gatewayRequest.ts";
-import { asRecord, num, str } from "./gatewayValues.ts";
+import { num, str } from "./gatewayValues.ts";
 import { requireSession } from "./session.ts";
 
 const DEFAULT_TOKEN_NAME = "Inkwren 桌面端";
@@ -39,12 +39,9 @@ export async function accountTokens(): Promise<GatewayToken[]> {
   }
   const { data } = response;
   const items = Array.isArray(data) ? data : asRecord(data).items;
-  return Array.isArray(items)
-    ? items
-        .filter(isRecord)
-        .map(mapToken)
-        .filter(({ id }) => id > 0)
-    : [];
+  return recordsIn(items)
+    .map(mapToken)
+    .filter(({ id }) => id > 0);
 }
 
 function mapToken(token: Record<string, unknown>): GatewayToken {

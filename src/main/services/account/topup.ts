@@ -6,10 +6,11 @@ import type {
   TopupOptions,
   TopupResult,
 } from "../../../shared/types/account.ts";
+import { asRecord } from "../../base/asRecord.ts";
 import { platform } from "../../base/currentPlatform.ts";
 import { friendlyMessage, GatewayError, localize } from "./gatewayErrors.ts";
 import { requestJson } from "./gatewayRequest.ts";
-import { asRecord, num, str } from "./gatewayValues.ts";
+import { num, str } from "./gatewayValues.ts";
 import { requireSession } from "./session.ts";
 
 const DEFAULT_TOPUP_AMOUNTS = [10, 20, 50, 100, 200, 500];

@@ -4,6 +4,7 @@ import { handle, invokeHandler } from "../../base/handlers.ts";
 import type { AppWindow } from "../../base/platform.ts";
 import { onPush, pushToRenderer } from "../../base/push.ts";
 import { runState } from "../../base/runState.ts";
+import { available } from "../../base/secrets.ts";
 
 const state = runState(() => ({ mainWindow: null as AppWindow | null }));
 
@@ -47,6 +48,7 @@ export function registerAppIpc(): void {
       skillsDir: "",
       platform: platform().os,
       systemFrame: platform().systemFrame,
+      keepsSecrets: available(),
     }),
     openExternal,
     pickDirectory: () => platform().pickDirectory("选择目录"),

@@ -1,7 +1,8 @@
-import { isRecord } from "../../../shared/isRecord.ts";
 import type { DoubaoVideoTask } from "../../../shared/types/doubao.ts";
+import { asRecord } from "../../base/asRecord.ts";
 import { asText } from "../../base/asText.ts";
-import { requestFailure, timeLimit } from "../../base/http.ts";
+import { fetchWhole, textIn } from "../../base/http.ts";
+import { parseJson } from "../../base/parseJson.ts";
 import { withoutSecrets } from "../../base/withoutSecrets.ts";
 import { secretsIn } from "./cookies.ts";
 
@@ -19,16 +20,8 @@ function cookieHeader(cookie: string): Record<string, string> {
 
 /** The HTTP status of the bridge's health check; fails when there is no answer. */
 export async function bridgeHealth(bridgeBaseUrl: string, cookie: string): Promise<number> {
-  try {
-    const response = await fetch(addressOf(bridgeBaseUrl, "/health"), {
-      headers: cookieHeader(cookie),
-      signal: timeLimit(HEALTH_LIMIT_MS),
-    });
-    await response.body?.cancel();
-    return response.status;
-  } catch (error) {
-    throw requestFailure(error);
-  }
+  const address = addressOf(bridgeBaseUrl, "/health");
+  return (await fetchWhole(address, HEALTH_LIMIT_MS, { headers: cookieHeader(cookie) })).status;
 }
 
 /** The video's address, or nothing when the bridge only took the order. */
@@ -37,40 +30,22 @@ export async function generateOnBridge(
   { prompt, model, ratio, durationSec }: DoubaoVideoTask,
   cookie: string,
 ): Promise<string | undefined> {
-  const { status, body } = await post(
+  const answer = await fetchWhole(
     addressOf(bridgeBaseUrl, "/v1/videos/generations"),
-    { prompt, model, ratio, duration: durationSec },
-    cookie,
-  );
-  const reply = parse(body);
-  if (status < 200 || status > 299 || !reply) {
-    const reason = isRecord(reply) ? asText(reply.error) : "";
-    throw new Error(withoutSecrets(reason, secretsIn(cookie)) || `桥接返回 HTTP ${status}`);
-  }
-  const { video_url, url, data, task_id } = isRecord(reply) ? reply : {};
-  const address = asText(video_url) || asText(url) || (isRecord(data) ? asText(data.url) : "");
-  if (!address && !asText(task_id)) throw new Error("桥接未返回视频地址或任务 id");
-  return address || undefined;
-}
-
-async function post(address: string, request: object, cookie: string) {
-  try {
-    const response = await fetch(address, {
+    GENERATION_LIMIT_MS,
+    {
       method: "POST",
       headers: { "Content-Type": "application/json", ...cookieHeader(cookie) },
-      body: JSON.stringify(request),
-      signal: timeLimit(GENERATION_LIMIT_MS),
-    });
-    return { status: response.status, body: await response.text() };
-  } catch (error) {
-    throw requestFailure(error);
+      body: JSON.stringify({ prompt, model, ratio, duration: durationSec }),
+    },
+  );
+  const reply = parseJson(textIn(answer.body));
+  const { error, video_url, url, data, task_id } = asRecord(reply);
+  if (!answer.ok || !reply) {
+    const reason = withoutSecrets(asText(error), secretsIn(cookie));
+    throw new Error(reason || `桥接返回 HTTP ${answer.status}`);
   }
-}
-
-function parse(body: string): unknown {
-  try {
-    return JSON.parse(body);
-  } catch {
-    return undefined;
-  }
+  const address = asText(video_url) || asText(url) || asText(asRecord(data).url);
+  if (!address && !asText(task_id)) throw new Error("桥接未返回视频地址或任务 id");
+  return address || undefined;
 }

@@ -1,5 +1,6 @@
 import { runState } from "../../base/runState.ts";
 import { open, seal } from "../../base/secrets.ts";
+import { SHORTEST_PART } from "../../base/withoutSecrets.ts";
 import type { DoubaoAccountRecord } from "./doubaoFile.ts";
 
 /** By account id: the cookies that the system can't seal. They last until the core ends. */
@@ -36,10 +37,8 @@ export function maskCookie(cookie: string): string {
   return `${cookie.slice(0, 6)}…${cookie.slice(-4)}`;
 }
 
-const SHORTEST_SECRET = 6;
-
 /** The cookie and each value in it: an answer may quote any of them. */
 export function secretsIn(cookie: string): string[] {
   const values = cookie.split(";").map((pair) => pair.slice(pair.indexOf("=") + 1).trim());
-  return [cookie, ...values.filter((value) => value.length >= SHORTEST_SECRET)];
+  return [cookie, ...values.filter((value) => value.length >= SHORTEST_PART)];
 }

@@ -1,6 +1,7 @@
 import { join } from "node:path";
 import { isRecord } from "../../../shared/isRecord.ts";
 import type { DoubaoAccountStatus, DoubaoConfig } from "../../../shared/types/doubao.ts";
+import { asRecord, recordsIn } from "../../base/asRecord.ts";
 import { getDataDir } from "../../base/dataFolder.ts";
 import { storeFile } from "../../base/files.ts";
 import { applyPatch, fillMissing } from "../../base/patch.ts";
@@ -57,12 +58,10 @@ function load(): DoubaoFile {
   if (!memory.data) {
     const { config, accounts } = memory.file.read() ?? {};
     memory.data = {
-      config: applyPatch(DEFAULT_CONFIG, isRecord(config) ? config : {}),
-      accounts: Array.isArray(accounts)
-        ? accounts
-            .filter(isRecord)
-            .map((account) => fillMissing(account as unknown as DoubaoAccountRecord, BLANK_ACCOUNT))
-        : [],
+      config: applyPatch(DEFAULT_CONFIG, asRecord(config)),
+      accounts: recordsIn(accounts).map((account) =>
+        fillMissing(account as unknown as DoubaoAccountRecord, BLANK_ACCOUNT),
+      ),
     };
   }
   return memory.data;

@@ -1,5 +1,6 @@
 import { isRecord } from "../../../shared/isRecord.ts";
 import type { MarketSkillDetail, SkillSearchHit } from "../../../shared/types/skills.ts";
+import { asRecord } from "../../base/asRecord.ts";
 import { asText } from "../../base/asText.ts";
 import { count, flag, rightFields, tags, text } from "../../base/rightFields.ts";
 
@@ -14,7 +15,7 @@ export function withoutAt(name: string): string {
 
 /** The market tells whose a skill is in several ways. */
 export function normalizeNamespace({ namespace, ownerName }: Fields): string {
-  const { handle, displayName, publicSlug } = isRecord(namespace) ? namespace : {};
+  const { handle, displayName, publicSlug } = asRecord(namespace);
   const given = [namespace, handle, displayName, publicSlug].map(asText).find(Boolean);
   return given ? withoutAt(given) : withoutAt(asText(ownerName)) || STANDARD_NAMESPACE;
 }

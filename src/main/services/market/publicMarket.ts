@@ -5,6 +5,7 @@ import type {
   MarketSkillDetail,
   SkillSearchHit,
 } from "../../../shared/types/skills.ts";
+import { asRecord, recordsIn } from "../../base/asRecord.ts";
 import { listLocalSkillsSync } from "../skills/skillsFolder.ts";
 import { toDetail, toHit } from "./marketItems.ts";
 import { getJson } from "./marketRequest.ts";
@@ -57,11 +58,8 @@ export async function marketDetail(
 }
 
 function readList(answer: unknown): { skills: Record<string, unknown>[]; total?: number } {
-  const data = isRecord(answer) && isRecord(answer.data) ? answer.data : {};
-  return {
-    skills: Array.isArray(data.skills) ? data.skills.filter(isRecord) : [],
-    ...(typeof data.total === "number" && { total: data.total }),
-  };
+  const { skills, total } = asRecord(asRecord(answer).data);
+  return { skills: recordsIn(skills), ...(typeof total === "number" && { total }) };
 }
 
 function toHits(items: Record<string, unknown>[]): SkillSearchHit[] {

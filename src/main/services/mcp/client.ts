@@ -1,4 +1,3 @@
-import { isRecord } from "../../../shared/isRecord.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
 import type {
   McpCallRequest,
@@ -7,6 +6,7 @@ import type {
   McpServerStatus,
   McpToolInfo,
 } from "../../../shared/types/mcp.ts";
+import { asRecord, recordsIn } from "../../base/asRecord.ts";
 import { text } from "../../base/rightFields.ts";
 import { callRpc } from "./connections.ts";
 import { listMcpServers } from "./registry.ts";
@@ -32,8 +32,7 @@ export async function listMcpTools(id: string): Promise<McpToolInfo[]> {
   const config = findServer(id);
   if (!config.enabled) throw new Error("连接器已停用");
   const result = await callRpc(config, "tools/list", {});
-  const tools = isRecord(result) && Array.isArray(result.tools) ? result.tools : [];
-  return tools.filter(isRecord).map(({ name, description, inputSchema }) => ({
+  return recordsIn(asRecord(result).tools).map(({ name, description, inputSchema }) => ({
     name: text(name) ?? "",
     description: text(description),
     inputSchema,

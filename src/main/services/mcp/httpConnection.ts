@@ -1,11 +1,11 @@
 import { messageOf } from "../../../shared/messageOf.ts";
 import type { McpServerConfig } from "../../../shared/types/mcp.ts";
-import { fetchWhole, type HttpAnswer, jsonIn } from "../../base/http.ts";
-import { withoutSecrets } from "../../base/withoutSecrets.ts";
+import { fetchWhole, type HttpAnswer, jsonIn, textIn } from "../../base/http.ts";
+import { parseJson } from "../../base/parseJson.ts";
+import { SHORTEST_PART, withoutSecrets } from "../../base/withoutSecrets.ts";
 import { HANDSHAKE, INITIALIZED, isReply, REQUEST_TIMEOUT_MS, resultOf } from "./rpc.ts";
 
 const SESSION_HEADER = "mcp-session-id";
-const SHORTEST_SECRET = 6;
 /** How a server refuses who has no session with it, or one from before its last start. */
 const NO_SESSION = [400, 404];
 
@@ -80,7 +80,7 @@ async function request(
   if (!ok) throw new RefusedRequest(status);
   session.id = headers.get(SESSION_HEADER) ?? session.id;
   return headers.get("Content-Type")?.includes("text/event-stream")
-    ? resultInStream(body.toString("utf8"))
+    ? resultInStream(textIn(body))
     : resultInJson(body);
 }
 
@@ -112,12 +112,7 @@ function resultInJson(body: Buffer): unknown {
 function resultInStream(body: string): unknown {
   for (const line of body.split("\n").map((text) => text.trim())) {
     if (!line.startsWith("data:")) continue;
-    let message: unknown;
-    try {
-      message = JSON.parse(line.slice("data:".length));
-    } catch {
-      continue;
-    }
+    const message = parseJson(line.slice("data:".length));
     if (isReply(message) && (message.error != null || "result" in message)) {
       return resultOf(message) ?? null;
     }
@@ -129,5 +124,5 @@ function resultInStream(body: string): unknown {
 function secretsIn({ headers = {} }: McpServerConfig): string[] {
   return Object.values(headers)
     .flatMap((value) => [value, ...value.split(/\s+/)])
-    .filter((text) => text.length >= SHORTEST_SECRET);
+    .filter((text) => text.length >= SHORTEST_PART);
 }

@@ -1,5 +1,6 @@
 import { isRecord } from "../../../shared/isRecord.ts";
 import type { McpServerConfig } from "../../../shared/types/mcp.ts";
+import { asRecord } from "../../base/asRecord.ts";
 import { asText } from "../../base/asText.ts";
 import { open, seal } from "../../base/secrets.ts";
 
@@ -15,7 +16,7 @@ export function openHeaders(record: Record<string, unknown>): {
   const config = rest as unknown as McpServerConfig;
   const sealed: SealedHeaders = {};
   if (!isRecord(headers)) return { config, sealed };
-  const encrypted = isRecord(headersEnc) ? headersEnc : {};
+  const encrypted = asRecord(headersEnc);
   config.headers = {};
   for (const [name, plain] of Object.entries(headers)) {
     const kept = asText(encrypted[name]);

@@ -1,6 +1,7 @@
 import { spawn } from "node:child_process";
 import type { McpServerConfig } from "../../../shared/types/mcp.ts";
 import { platform } from "../../base/currentPlatform.ts";
+import { parseJson } from "../../base/parseJson.ts";
 import { asTree, endTree } from "./processTree.ts";
 import { HANDSHAKE, INITIALIZED, isReply, REQUEST_TIMEOUT_MS, resultOf } from "./rpc.ts";
 import { shellLine } from "./shellLine.ts";
@@ -78,7 +79,8 @@ export function startStdioServer(
   });
 
   function handleLine(line: string): void {
-    const message = parse(line);
+    // A chatty server says much else, and failing to read it takes time.
+    const message = line.trimStart().startsWith("{") ? parseJson(line) : undefined;
     if (!isReply(message) || typeof message.id !== "number") return;
     const request = pending.get(message.id);
     if (!request) return;
@@ -126,15 +128,4 @@ export function startStdioServer(
 
 function exited(): Error {
   return new Error("MCP 进程已退出");
-}
-
-function parse(line: string): unknown {
-  // A chatty server says much else, and failing to read it takes time.
-  if (!line.trimStart().startsWith("{")) return undefined;
-  try {
-    return JSON.parse(line);
-  } catch {
-    // A server's own notes.
-    return undefined;
-  }
 }

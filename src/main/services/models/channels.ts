@@ -1,4 +1,5 @@
 import type { AppSettings, ProviderConfig } from "../../../shared/types/settings.ts";
+import { normalizeBaseUrl } from "../../base/serviceAddress.ts";
 
 /** The model to ask on a channel: the wanted one, the active one or the channel's first. */
 export function modelOn(
@@ -12,10 +13,6 @@ export function modelOn(
 
 export function channelName({ label, id }: ProviderConfig): string {
   return label || id;
-}
-
-export function normalizeBaseUrl(url: string): string {
-  return url.replace(/\/+$/, "");
 }
 
 export function chatCompletionsUrl({ baseUrl }: ProviderConfig): string {

@@ -1,5 +1,7 @@
 import { isRecord } from "../../../shared/isRecord.ts";
 import { cutText } from "../../../shared/text.ts";
+import { isWebPage } from "../../base/http.ts";
+import { parseJson } from "../../base/parseJson.ts";
 import { withoutThoughts } from "./thoughts.ts";
 
 export const ANSWERED_BY_A_PAGE =
@@ -47,19 +49,6 @@ export function extractText(payload: unknown): string {
 
 export function replyMessage(payload: unknown): Record<string, unknown> | undefined {
   return recordIn(firstChoice(payload), "message");
-}
-
-export function isWebPage(body: string): boolean {
-  return /^\s*<(?:!doctype|html|head|body)\b/i.test(body);
-}
-
-/** Nothing when the text is no JSON. */
-export function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return undefined;
-  }
 }
 
 /** Some servers answer 200 first and tell of the failure afterwards. */

@@ -2,14 +2,13 @@ import { setTimeout as pause } from "node:timers/promises";
 import { defaultChannel, GATEWAY_CHANNEL_ID } from "../../../shared/channels.ts";
 import { cutText } from "../../../shared/text.ts";
 import type { AppSettings, ProviderConfig } from "../../../shared/types/settings.ts";
-import { requestFailure, timeLimit } from "../../base/http.ts";
+import { isWebPage, requestFailure, timeLimit } from "../../base/http.ts";
 import { withoutSecrets } from "../../base/withoutSecrets.ts";
 import { getSettings } from "../settings/settings.ts";
 import { authHeaders, channelName, chatCompletionsUrl, modelOn } from "./channels.ts";
 import {
   ANSWERED_BY_A_PAGE,
   eventData,
-  isWebPage,
   type LlmReply,
   readPiece,
   readReply,

@@ -5,13 +5,14 @@ import { GATEWAY_CHANNEL_ID } from "../../../shared/channels.ts";
 import { isRecord } from "../../../shared/isRecord.ts";
 import type { ModelCatalog, RefreshOption } from "../../../shared/types/catalog.ts";
 import type { AppSettings } from "../../../shared/types/settings.ts";
+import { asRecord } from "../../base/asRecord.ts";
 import { getDataDir } from "../../base/dataFolder.ts";
 import { storeFile } from "../../base/files.ts";
 import { handle } from "../../base/handlers.ts";
 import { getJson, HttpStatusError } from "../../base/http.ts";
 import { runState } from "../../base/runState.ts";
+import { normalizeBaseUrl } from "../../base/serviceAddress.ts";
 import { getSettingsSync } from "../settings/settings.ts";
-import { normalizeBaseUrl } from "./channels.ts";
 import { asNumber, isPositive, toModelInfo } from "./modelPrices.ts";
 
 const CACHE_TTL_MS = 10 * 60_000;
@@ -179,10 +180,6 @@ async function fetchNamesByChannel(
   } catch {
     return [];
   }
-}
-
-function asRecord(value: unknown): Record<string, unknown> {
-  return isRecord(value) ? value : {};
 }
 
 function asList(value: unknown): unknown[] {

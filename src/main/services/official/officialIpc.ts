@@ -1,5 +1,5 @@
-import { isRecord } from "../../../shared/isRecord.ts";
 import type { OfficialStatus } from "../../../shared/types/official.ts";
+import { asRecord } from "../../base/asRecord.ts";
 import { asText } from "../../base/asText.ts";
 import { platform } from "../../base/currentPlatform.ts";
 import { handle } from "../../base/handlers.ts";
@@ -24,7 +24,7 @@ export async function officialStatus(): Promise<OfficialStatus> {
   const checked = { baseUrl: siteUrl(), checkedAt: new Date().toISOString() };
   const answer = await askSite("/api/health");
   if (!answer.ok) return { ok: false, version: "", ...checked, error: answer.error };
-  const { ok, version, uptime } = isRecord(answer.data) ? answer.data : {};
+  const { ok, version, uptime } = asRecord(answer.data);
   return {
     ok: ok !== false,
     version: asText(version),

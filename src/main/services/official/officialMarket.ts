@@ -6,6 +6,7 @@ import type {
   OfficialStyleItem,
   OfficialStyleKind,
 } from "../../../shared/types/official.ts";
+import { asRecord, recordsIn } from "../../base/asRecord.ts";
 import { toOfficialItem } from "./officialItems.ts";
 import { askSite } from "./site.ts";
 
@@ -26,7 +27,7 @@ export async function officialMarketList(
   const answer = await askSite(`/api/skills?${search}`);
   if (!answer.ok) throw new Error(`官网技能市场请求失败：${answer.error}`);
   if (answer.data === null) throw new Error("官网技能市场请求失败");
-  const data = isRecord(answer.data) ? answer.data : {};
+  const data = asRecord(answer.data);
   const number = (value: unknown, standard: number) =>
     typeof value === "number" ? value : standard;
   return {
@@ -50,9 +51,5 @@ export async function officialMarketDetail(id: string): Promise<OfficialMarketIt
 export async function officialStyles(kind: OfficialStyleKind): Promise<OfficialStyleItem[]> {
   const answer = await askSite(`/api/styles?kind=${kind}`);
   if (!answer.ok) throw new Error(`风格同步失败：${answer.error}`);
-  return isRecord(answer.data) ? recordsIn(answer.data.items) : [];
-}
-
-function recordsIn(list: unknown): Record<string, unknown>[] {
-  return Array.isArray(list) ? list.filter(isRecord) : [];
+  return recordsIn(asRecord(answer.data).items);
 }

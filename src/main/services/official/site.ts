@@ -1,8 +1,9 @@
 import { BRAND } from "../../../shared/brand.ts";
-import { isRecord } from "../../../shared/isRecord.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
+import { asRecord } from "../../base/asRecord.ts";
 import { asText } from "../../base/asText.ts";
-import { fetchWhole, jsonIn } from "../../base/http.ts";
+import { fetchWhole, textIn } from "../../base/http.ts";
+import { parseJson } from "../../base/parseJson.ts";
 import { serviceAddress } from "../../base/serviceAddress.ts";
 
 export const siteUrl = serviceAddress("INKWREN_SITE_URL", BRAND.siteUrl);
@@ -19,19 +20,11 @@ export async function askSite(path: string): Promise<SiteAnswer> {
   try {
     const answer = await fetchWhole(`${siteUrl()}${path}`, TIME_LIMIT_MS, { headers: HEADERS });
     const { ok, status } = answer;
-    const data = parse(answer.body);
+    const data = parseJson(textIn(answer.body)) ?? null;
     if (ok) return { ok, status, data };
-    const { message, error } = isRecord(data) ? data : {};
+    const { message, error } = asRecord(data);
     return { ok, status, error: asText(message) || asText(error) || `HTTP ${status}` };
   } catch (error) {
     return { ok: false, status: 0, error: messageOf(error) };
-  }
-}
-
-function parse(body: Uint8Array): unknown {
-  try {
-    return jsonIn(body);
-  } catch {
-    return null;
   }
 }

@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
-import { isRecord } from "../../../shared/isRecord.ts";
 import type { ChatMessage, Session, SessionStatus } from "../../../shared/types/session.ts";
+import { recordsIn } from "../../base/asRecord.ts";
 
 export const DEFAULT_TITLE = "新会话";
 
@@ -8,9 +8,7 @@ type Stored = Record<string, unknown>;
 
 /** A session of a file that was changed by hand may lack what the program counts on. */
 export function completeSession(stored: Stored): Session {
-  const messages = Array.isArray(stored.messages)
-    ? stored.messages.filter(isRecord).map(completeMessage)
-    : [];
+  const messages = recordsIn(stored.messages).map(completeMessage);
   const createdAt = textOr(stored.createdAt, messages[0]?.createdAt ?? "");
   return {
     ...(stored as unknown as Session),

@@ -1,9 +1,10 @@
 import { isRecord } from "../../../shared/isRecord.ts";
 import type { ProviderConfig } from "../../../shared/types/settings.ts";
+import { recordsIn } from "../../base/asRecord.ts";
 
 /** Channels written into the file by hand may lack what the program counts on. */
 export function completeChannels(stored: unknown): ProviderConfig[] {
-  return Array.isArray(stored) ? stored.filter(isRecord).map(completeChannel) : [];
+  return recordsIn(stored).map(completeChannel);
 }
 
 function completeChannel(stored: Record<string, unknown>): ProviderConfig {

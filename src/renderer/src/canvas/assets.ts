@@ -1,4 +1,5 @@
 import type { Project } from "../../../shared/types/project.ts";
+import { chapterStats } from "../stores/projects/chapterStats.ts";
 import { scenePrompt } from "./prompts.ts";
 
 export interface CanvasStats {
@@ -12,11 +13,11 @@ export interface CanvasStats {
 
 /** How many cards a project has for the canvas; a shot counts even where it has no scene. */
 export function canvasStats(project: Project): CanvasStats {
-  const chapters = project.volumes.flatMap((volume) => volume.chapters);
+  const { chapters, scenes, shots } = chapterStats(project);
   const counts = {
-    chapters: chapters.length,
-    scenes: chapters.reduce((sum, { scenes }) => sum + scenes.length, 0),
-    shots: chapters.reduce((sum, { shots }) => sum + shots.length, 0),
+    chapters,
+    scenes,
+    shots,
     characters: project.characters.length,
     worldbooks: project.worldbook.length,
   };

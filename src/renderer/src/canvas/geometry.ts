@@ -52,9 +52,14 @@ function edgeEnds(from: PlacedNode, to: PlacedNode): [Point, Point] {
   ];
 }
 
+/** How far an edge runs on before it turns, from each of its ends. */
+export function bendOf(fromX: number, toX: number): number {
+  return Math.max(48, 0.45 * Math.abs(toX - fromX));
+}
+
 /** A curve that leaves to the right and arrives from the left, wherever its ends are. */
 export function linkDraftPath(from: Point, to: Point): string {
-  const bend = Math.max(48, 0.45 * Math.abs(to.x - from.x));
+  const bend = bendOf(from.x, to.x);
   const [start, leaving, arriving, end] = [
     from,
     { x: from.x + bend, y: from.y },

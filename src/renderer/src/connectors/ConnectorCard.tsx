@@ -1,15 +1,20 @@
-import { Activity, Check, Pencil, Trash2, X } from "lucide-react";
+import { Activity, Check, Pencil, X } from "lucide-react";
 import type { McpServerConfig, McpServerStatus } from "../../../shared/types/mcp.ts";
-import { timeAgo } from "../text/format.ts";
+import { useTimeAgo } from "../text/useTimeAgo.ts";
 import { Badge } from "../widgets/Badge.tsx";
 import { Button } from "../widgets/Button.tsx";
 import { IconButton } from "../widgets/IconButton.tsx";
 import { IconTile } from "../widgets/IconTile.tsx";
-import { ItemCard, ItemLine } from "../widgets/ItemCard.tsx";
+import { ItemLine } from "../widgets/ItemCard.tsx";
+import { ManagedCard } from "../widgets/ManagedCard.tsx";
 import { ResultLine } from "../widgets/ResultLine.tsx";
-import { Switch } from "../widgets/Toggle.tsx";
 import styles from "./ConnectorCard.module.css";
 import { commandLine, transportLabel, transportLook } from "./presets.ts";
+
+const WHAT_TO_CHECK: Record<McpServerConfig["transport"], string> = {
+  stdio: "请确认启动命令已安装、能在本机运行，参数没有写错。",
+  http: "请确认地址可以访问，请求头没有写错。",
+};
 
 export function ConnectorCard({
   cfg,
@@ -25,38 +30,41 @@ export function ConnectorCard({
   /** What is known of its server since the list was loaded. */
   status?: McpServerStatus;
   testing: boolean;
-  onToggle: (enabled: boolean) => void;
+  onToggle: (enabled: boolean) => Promise<void>;
   onTest: () => void;
   onTools: () => void;
   onEdit: () => void;
   onDelete: () => void;
 }) {
-  const { name, transport, enabled, source } = cfg;
+  const timeAgo = useTimeAgo();
+  const { name, transport, enabled, source, installedAt } = cfg;
   const { icon: Icon, tone } = transportLook(transport);
   const line = commandLine(cfg);
+  const wasTested = status?.connected || status?.error;
+  const facts = [
+    sizeOf(cfg),
+    `工具 ${status?.tools.length ?? 0} 个`,
+    wasTested && status.lastCheck && `测试于 ${timeAgo(status.lastCheck)}`,
+    installedAt && `安装于 ${timeAgo(installedAt)}`,
+  ];
   return (
-    <ItemCard
+    <ManagedCard
       className={styles.card}
-      off={!enabled}
+      name={name}
+      noun="连接器"
+      enabled={enabled}
       glyph={<IconTile icon={<Icon />} tone={tone} size={38} />}
-      title={name}
       badges={
         <>
           <Badge tone={tone} title={transportLabel(transport)}>
             {transport}
           </Badge>
           {source === "market" && <Badge>市场安装</Badge>}
-          {!enabled && <Badge soft>已停用</Badge>}
-          {status && <StatusBadge {...status} />}
         </>
       }
+      warnings={status && <StatusBadge {...status} />}
       actions={
         <>
-          <Switch
-            aria-label={`${enabled ? "停用" : "启用"}连接器 ${name}`}
-            checked={enabled}
-            onChange={onToggle}
-          />
           <Button size="sm" icon={<Activity />} busy={testing} busyText="测试中…" onClick={onTest}>
             测试
           </Button>
@@ -69,22 +77,24 @@ export function ConnectorCard({
             title="编辑连接器"
             onClick={onEdit}
           />
-          <IconButton
-            icon={<Trash2 />}
-            label={`删除连接器 ${name}`}
-            title="删除连接器"
-            tone="danger"
-            onClick={onDelete}
-          />
         </>
       }
-      foot={status?.error && <ResultLine ok={false}>{status.error}</ResultLine>}
+      deleteTitle="删除连接器"
+      onToggle={onToggle}
+      onDelete={onDelete}
+      foot={
+        status?.error && (
+          <ResultLine ok={false} hint={WHAT_TO_CHECK[transport]}>
+            {status.error}
+          </ResultLine>
+        )
+      }
     >
       <ItemLine mono title={line}>
         {line || "（未填写命令或 URL）"}
       </ItemLine>
-      <ItemLine>{factsOf(cfg, status).join(" · ")}</ItemLine>
-    </ItemCard>
+      <ItemLine>{facts.filter(Boolean).join(" · ")}</ItemLine>
+    </ManagedCard>
   );
 }
 
@@ -105,17 +115,8 @@ function StatusBadge({ connected, error }: McpServerStatus) {
   );
 }
 
-function factsOf(
-  { transport, args, headers, installedAt }: McpServerConfig,
-  status?: McpServerStatus,
-): string[] {
-  const wasTested = status?.connected || status?.error;
-  return [
-    transport === "stdio"
-      ? `参数 ${args?.length ?? 0} 项`
-      : `Headers ${Object.keys(headers ?? {}).length} 项`,
-    `工具 ${status?.tools.length ?? 0} 个`,
-    ...(wasTested && status?.lastCheck ? [`测试于 ${timeAgo(status.lastCheck)}`] : []),
-    ...(installedAt ? [`安装于 ${timeAgo(installedAt)}`] : []),
-  ];
+function sizeOf({ transport, args, headers }: McpServerConfig): string {
+  return transport === "stdio"
+    ? `参数 ${args?.length ?? 0} 项`
+    : `Headers ${Object.keys(headers ?? {}).length} 项`;
 }

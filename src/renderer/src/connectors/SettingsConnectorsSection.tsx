@@ -69,7 +69,7 @@ export function SettingsConnectorsSection({ embedded }: { embedded?: ConnectorsH
           cfg={server}
           status={statusMap[server.id]}
           testing={connectors.testingId === server.id}
-          onToggle={(enabled) => void connectors.toggle(server, enabled)}
+          onToggle={(enabled) => connectors.toggle(server, enabled)}
           onTest={() => void connectors.test(server)}
           onTools={() => connectors.setTools({ cfg: server, status: statusMap[server.id] })}
           onEdit={() => setEditor({ editing: server })}

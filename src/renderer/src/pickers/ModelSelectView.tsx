@@ -1,14 +1,13 @@
 import { ChevronDown, Sparkles } from "lucide-react";
-import { type ReactNode, useEffect, useId, useRef, useState } from "react";
+import { type ReactNode, useId, useRef, useState } from "react";
 import type { ModelCapability, ModelCatalog } from "../../../shared/types/catalog.ts";
 import type { ProviderConfig } from "../../../shared/types/settings.ts";
-import { moveFocusByArrows } from "../widgets/arrowKeys.ts";
 import { Button } from "../widgets/Button.tsx";
 import { classNames } from "../widgets/classNames.ts";
 import { useFieldProps } from "../widgets/Field.tsx";
+import { Option, OptionGroup, OptionList } from "../widgets/OptionList.tsx";
 import { useDismiss } from "../widgets/useDismiss.ts";
-import { useFocusReturn } from "../widgets/useFocusReturn.ts";
-import { type PopoverSide, usePopover } from "../widgets/usePopover.ts";
+import type { PopoverSide } from "../widgets/usePopover.ts";
 import { openChannelSettings } from "./ConnectChannel.tsx";
 import styles from "./ModelSelectView.module.css";
 import { groupModels, type ModelGroup } from "./modelGroups.ts";
@@ -126,61 +125,51 @@ function ModelList({
   notice,
   onPick,
 }: ModelListProps) {
-  const panel = useRef<HTMLDivElement>(null);
-  useFocusReturn();
-  usePopover(panel, panel, anchor, side, "start");
-
-  useEffect(() => {
-    const chosen = panel.current?.querySelector<HTMLElement>("[aria-selected=true]");
-    (chosen ?? panel.current?.querySelector<HTMLElement>("[role=option]"))?.focus();
-  }, []);
-
   const hasPrices = groups.length === 0 || groups.some(({ models }) => models[0]?.price);
   return (
-    <div ref={panel} popover="manual" className={styles.list}>
-      {loading && <p className={styles.note}>正在同步网关模型…</p>}
-      {!loading && groups.length === 0 && (
-        <div className={styles.note}>
-          <p>暂无可用模型，请先在「设置」接入并同步网关</p>
-          <Button size="sm" onClick={openChannelSettings}>
-            去设置
-          </Button>
-        </div>
-      )}
-      {groups.length > 0 && notice}
-      <div
-        id={id}
-        role="listbox"
-        aria-label="选择模型"
-        tabIndex={-1}
-        onKeyDown={(event) => moveFocusByArrows(event, "[role=option]", "column")}
-      >
-        {groups.map((group) => (
-          // biome-ignore lint/a11y/useSemanticElements: a fieldset has no place in a listbox
-          <div key={group.title} role="group" aria-label={group.title}>
-            <p className={styles.group}>{group.title}</p>
-            {group.models.map((model) => (
-              <button
-                key={model.name}
-                type="button"
-                role="option"
-                className={styles.entry}
-                aria-selected={model.name === current}
-                onClick={() => onPick(model.name)}
-              >
-                <span className={styles.name}>{model.name}</span>
-                {model.price && <span className={styles.price}>{model.price}</span>}
-              </button>
-            ))}
-          </div>
-        ))}
-      </div>
-      {hasPrices && (
-        <p className={styles.footer}>
-          价格由砚羽网关同步
-          {syncedAt && ` · ${new Date(syncedAt).toLocaleTimeString("zh-CN")}`}
-        </p>
-      )}
-    </div>
+    <OptionList
+      id={id}
+      label="选择模型"
+      anchor={anchor}
+      side={side}
+      head={
+        <>
+          {loading && <p className={styles.note}>正在同步网关模型…</p>}
+          {!loading && groups.length === 0 && (
+            <div className={styles.note}>
+              <p>暂无可用模型，请先在「设置」接入并同步网关</p>
+              <Button size="sm" onClick={openChannelSettings}>
+                去设置
+              </Button>
+            </div>
+          )}
+          {groups.length > 0 && notice}
+        </>
+      }
+      foot={
+        hasPrices && (
+          <p className={styles.footer}>
+            价格由砚羽网关同步
+            {syncedAt && ` · ${new Date(syncedAt).toLocaleTimeString("zh-CN")}`}
+          </p>
+        )
+      }
+    >
+      {groups.map((group) => (
+        <OptionGroup key={group.title} title={group.title}>
+          {group.models.map((model) => (
+            <Option
+              key={model.name}
+              className={styles.entry}
+              chosen={model.name === current}
+              onClick={() => onPick(model.name)}
+            >
+              <span className={styles.name}>{model.name}</span>
+              {model.price && <small className={styles.price}>{model.price}</small>}
+            </Option>
+          ))}
+        </OptionGroup>
+      ))}
+    </OptionList>
   );
 }

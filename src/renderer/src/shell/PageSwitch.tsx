@@ -1,10 +1,10 @@
 import { MonitorX } from "lucide-react";
-import { type ComponentType, useEffect, useState } from "react";
 import { hasDesktopBridge, NEEDS_APPLICATION } from "../api/bridge.ts";
 import { EmptyState, PageLoading } from "../widgets/EmptyState.tsx";
 import { PageFrame } from "../widgets/PageFrame.tsx";
+import { useLoaded } from "../widgets/useLoaded.ts";
 import { PageGuard } from "./PageGuard.tsx";
-import { loadedPage, loadPage } from "./pageTable.ts";
+import { PAGE_PARTS } from "./pageTable.ts";
 import { type PageId, useRoute } from "./router.ts";
 
 /** The page of the current route. Leaving a page discards it with its local state. */
@@ -19,20 +19,13 @@ export function PageSwitch() {
   }
   return (
     <PageGuard key={page}>
-      <LazyPage page={page} />
+      <PageParts page={page} />
     </PageGuard>
   );
 }
 
-// Not React's `lazy`: a page that suspends stays hidden for 300 ms, however fast it loads.
-function LazyPage({ page }: { page: PageId }) {
-  const [parts, setParts] = useState<ComponentType[] | undefined>(() => loadedPage(page));
-  const [failure, setFailure] = useState<unknown>();
-  useEffect(() => {
-    if (!loadedPage(page)) loadPage(page).then(setParts, setFailure);
-  }, [page]);
-
-  if (failure) throw failure;
+function PageParts({ page }: { page: PageId }) {
+  const parts = useLoaded(PAGE_PARTS[page]);
   if (!parts) {
     return (
       <PageFrame>

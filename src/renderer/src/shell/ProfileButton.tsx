@@ -1,7 +1,6 @@
 import { User } from "lucide-react";
-import { useEffect } from "react";
-import { useAccount } from "../stores/account/account.ts";
 import { accountName } from "../stores/account/accountName.ts";
+import { useKnownAccount } from "../stores/account/useKnownAccount.ts";
 import { useSettings } from "../stores/settings/settings.ts";
 import { Avatar } from "../widgets/Avatar.tsx";
 import { Row } from "../widgets/Row.tsx";
@@ -9,13 +8,8 @@ import styles from "./ProfileButton.module.css";
 import { navigate } from "./router.ts";
 
 export function ProfileButton({ current }: { current: boolean }) {
-  const account = useAccount((store) => store.state);
+  const account = useKnownAccount();
   const settings = useSettings((store) => store.settings);
-
-  useEffect(() => {
-    const { state, load } = useAccount.getState();
-    if (!state) void load();
-  }, []);
 
   const loggedIn = account?.loggedIn ?? false;
   const name = loggedIn ? settings?.profileName || accountName(account, "创作者") : "未登录";

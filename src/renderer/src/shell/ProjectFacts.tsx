@@ -2,6 +2,7 @@ import { PROJECT_KIND_META } from "../../../shared/kinds.ts";
 import type { Project } from "../../../shared/types/project.ts";
 import { chapterStats } from "../stores/projects/chapterStats.ts";
 import { Button } from "../widgets/Button.tsx";
+import { FactList } from "../widgets/FactList.tsx";
 import styles from "./ProjectFacts.module.css";
 import { go } from "./router.ts";
 
@@ -11,28 +12,22 @@ export function ProjectFacts({ project }: { project: Project }) {
   const open = continuity.filter((entry) => entry.status === "open").length;
   return (
     <>
-      <dl className={styles.facts}>
-        <Fact name="作品" value={title} />
-        <Fact name="体裁" value={PROJECT_KIND_META[kind]?.label ?? kind} />
-        <Fact name="章节" value={chapters} />
-        <Fact name="字数" value={words.toLocaleString()} />
-        {kind !== "novel" && <Fact name="场 / 镜头" value={`${scenes} / ${shots}`} />}
-        <Fact name="角色 / 词条" value={`${characters.length} / ${worldbook.length}`} />
-        <Fact name="台账" value={`${open} 条未回收`} />
-      </dl>
+      <FactList
+        className={styles.facts}
+        facts={[
+          ["作品", title],
+          ["体裁", PROJECT_KIND_META[kind]?.label ?? kind],
+          ["章节", chapters],
+          ["字数", words.toLocaleString()],
+          ...(kind === "novel" ? [] : [["场 / 镜头", `${scenes} / ${shots}`] as const]),
+          ["角色 / 词条", `${characters.length} / ${worldbook.length}`],
+          ["台账", `${open} 条未回收`],
+        ]}
+      />
       <div className={styles.ways}>
         <Button onClick={() => go.workbench(id)}>打开工坊</Button>
         <Button onClick={() => go.canvas(id)}>打开画布</Button>
       </div>
     </>
-  );
-}
-
-function Fact({ name, value }: { name: string; value: string | number }) {
-  return (
-    <div>
-      <dt>{name}</dt>
-      <dd>{value}</dd>
-    </div>
   );
 }

@@ -2,6 +2,7 @@ import { ChevronDown, Moon, PanelRight, Sun } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
 import { BRAND } from "../../../shared/brand.ts";
 import { useSettings } from "../stores/settings/settings.ts";
+import { useSavePatch } from "../stores/settings/useSavePatch.ts";
 import { useUi } from "../stores/ui/ui.ts";
 import { Badge } from "../widgets/Badge.tsx";
 import { IconButton } from "../widgets/IconButton.tsx";
@@ -118,13 +119,13 @@ function ContextToggle() {
 
 function ThemeToggle() {
   const light = useSettings(({ settings }) => settings?.theme === "light");
-  const patch = useSettings((state) => state.patch);
+  const save = useSavePatch();
   return (
     <IconButton
       icon={light ? <Moon /> : <Sun />}
       label="切换主题"
       title={light ? "切换到深色" : "切换到浅色"}
-      onClick={() => patch({ theme: light ? "dark" : "light" })}
+      onClick={() => save({ theme: light ? "dark" : "light" })}
     />
   );
 }

@@ -4,51 +4,41 @@ import type { PageId } from "./router.ts";
 /** Fetches a module whose default export is drawn in the page's share of the window. */
 type PartLoader = () => Promise<{ default: ComponentType }>;
 
-const notThereYet: PartLoader = () => import("./NotThereYetPage.tsx");
+function page(...parts: PartLoader[]) {
+  return async () => (await Promise.all(parts.map((load) => load()))).map((part) => part.default);
+}
+
+const notThereYet = page(() => import("./NotThereYetPage.tsx"));
 const projectList: PartLoader = () => import("../pages/projects/ProjectListPanel.tsx");
 
 /** What each page is made of, from left to right: its side list if it has one, then the page. */
-const PAGE_PARTS: Record<PageId, PartLoader[]> = {
-  home: [() => import("../pages/home/HomePage.tsx")],
-  tasks: [() => import("../pages/tasks/TasksPage.tsx")],
-  chat: [
+export const PAGE_PARTS: Record<PageId, () => Promise<ComponentType[]>> = {
+  home: page(() => import("../pages/home/HomePage.tsx")),
+  tasks: page(() => import("../pages/tasks/TasksPage.tsx")),
+  chat: page(
     () => import("../pages/chat/SessionListPanel.tsx"),
     () => import("../pages/chat/ChatPage.tsx"),
-  ],
-  novel: [notThereYet],
-  comic: [notThereYet],
-  product: [notThereYet],
-  music: [notThereYet],
-  media: [notThereYet],
-  canvas: [() => import("../pages/canvas/CanvasPage.tsx")],
-  docs: [notThereYet],
-  director: [notThereYet],
-  scriptWriter: [notThereYet],
-  capcut: [notThereYet],
-  idea: [notThereYet],
-  outlinePlan: [notThereYet],
-  polish: [notThereYet],
-  promoVideo: [notThereYet],
-  selling: [notThereYet],
-  market: [() => import("../pages/market/MarketPage.tsx")],
-  mcp: [() => import("../pages/mcp/McpPage.tsx")],
-  settings: [() => import("../pages/settings/SettingsPage.tsx")],
-  profile: [() => import("../pages/profile/ProfilePage.tsx")],
-  projects: [projectList, () => import("../pages/projects/ProjectsPage.tsx")],
-  workbench: [projectList, () => import("../pages/workbench/WorkbenchPage.tsx")],
-  account: [() => import("../pages/account/AccountPage.tsx")],
+  ),
+  novel: notThereYet,
+  comic: notThereYet,
+  product: notThereYet,
+  music: notThereYet,
+  media: notThereYet,
+  canvas: page(() => import("../pages/canvas/CanvasPage.tsx")),
+  docs: notThereYet,
+  director: notThereYet,
+  scriptWriter: notThereYet,
+  capcut: notThereYet,
+  idea: notThereYet,
+  outlinePlan: notThereYet,
+  polish: notThereYet,
+  promoVideo: notThereYet,
+  selling: notThereYet,
+  market: page(() => import("../pages/market/MarketPage.tsx")),
+  mcp: page(() => import("../pages/mcp/McpPage.tsx")),
+  settings: page(() => import("../pages/settings/SettingsPage.tsx")),
+  profile: page(() => import("../pages/profile/ProfilePage.tsx")),
+  projects: page(projectList, () => import("../pages/projects/ProjectsPage.tsx")),
+  workbench: page(projectList, () => import("../pages/workbench/WorkbenchPage.tsx")),
+  account: page(() => import("../pages/account/AccountPage.tsx")),
 };
-
-const loaded = new Map<PageId, ComponentType[]>();
-
-/** The page's parts if it was opened before: they can be drawn at once. */
-export function loadedPage(page: PageId): ComponentType[] | undefined {
-  return loaded.get(page);
-}
-
-export async function loadPage(page: PageId): Promise<ComponentType[]> {
-  const modules = await Promise.all(PAGE_PARTS[page].map((load) => load()));
-  const parts = modules.map((module) => module.default);
-  loaded.set(page, parts);
-  return parts;
-}

@@ -20,8 +20,19 @@ export function timeAgo(iso: string): string {
 export function localDate(iso: string): string {
   const time = new Date(iso);
   if (Number.isNaN(time.getTime())) return "";
-  const twoDigits = (value: number) => String(value).padStart(2, "0");
   return `${time.getFullYear()}-${twoDigits(time.getMonth() + 1)}-${twoDigits(time.getDate())}`;
+}
+
+/** The same with the time of day: "2025-03-07 16:30". */
+export function localDateTime(iso: string): string {
+  const date = localDate(iso);
+  if (!date) return "";
+  const time = new Date(iso);
+  return `${date} ${twoDigits(time.getHours())}:${twoDigits(time.getMinutes())}`;
+}
+
+function twoDigits(value: number): string {
+  return String(value).padStart(2, "0");
 }
 
 export function compactNum(value: number): string {

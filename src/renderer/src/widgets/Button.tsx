@@ -2,6 +2,7 @@ import type { ComponentProps, ReactNode } from "react";
 import styles from "./Button.module.css";
 import { classNames } from "./classNames.ts";
 import { Spinner } from "./Spinner.tsx";
+import { useBusyFocus } from "./useBusyFocus.ts";
 
 export interface ButtonProps extends ComponentProps<"button"> {
   /** One primary button to a view; "danger" deletes, "quiet" stands in running text or cards. */
@@ -28,6 +29,7 @@ export function Button({
   children,
   ...rest
 }: ButtonProps) {
+  useBusyFocus(busy);
   return (
     <button
       type="button"

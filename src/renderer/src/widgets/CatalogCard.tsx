@@ -1,10 +1,10 @@
 import { ArrowRight } from "lucide-react";
-import type { CSSProperties, ReactNode } from "react";
+import type { ReactNode } from "react";
+import { appearAfter } from "./appearAfter.ts";
+import { FactRow } from "./BadgeRow.tsx";
 import { Card } from "./Card.tsx";
 import styles from "./CatalogCard.module.css";
 import { classNames } from "./classNames.ts";
-
-const LAST_STEP = 11;
 
 export interface CatalogCardProps {
   glyph: ReactNode;
@@ -48,7 +48,7 @@ export function CatalogCard({
   return (
     <Card
       className={classNames(styles.item, featured && styles.featured)}
-      style={{ "--step": Math.min(rank, LAST_STEP) } as CSSProperties}
+      style={appearAfter(rank, 40)}
       onPress={onOpen}
       pressLabel={openLabel}
     >
@@ -66,7 +66,7 @@ export function CatalogCard({
       <p className={styles.desc}>{desc}</p>
       {children}
       <div className={styles.foot}>
-        {facts}
+        {facts && <FactRow>{facts}</FactRow>}
         <span className={styles.action}>
           {action ?? (
             <>

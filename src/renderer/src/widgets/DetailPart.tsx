@@ -1,6 +1,5 @@
 import type { ReactNode } from "react";
 import styles from "./DetailPart.module.css";
-import { Markdown } from "./Markdown.tsx";
 
 /** A part of a drawer or a dialog under a small title. */
 export function DetailPart({
@@ -29,15 +28,6 @@ export function DetailPart({
 /** Holds what is quoted: somebody else's text, a configuration. */
 export function Well({ children }: { children: ReactNode }) {
   return <div className={styles.well}>{children}</div>;
-}
-
-/** Somebody else's document: its titles are smaller than those around it. */
-export function QuotedMarkdown({ text }: { text: string }) {
-  return (
-    <Well>
-      <Markdown className={styles.quoted} text={text} />
-    </Well>
-  );
 }
 
 export function JsonBlock({ label, text }: { label: string; text: string }) {

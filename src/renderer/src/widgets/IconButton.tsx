@@ -2,6 +2,7 @@ import type { ComponentProps, ReactNode } from "react";
 import { classNames } from "./classNames.ts";
 import styles from "./IconButton.module.css";
 import { Spinner } from "./Spinner.tsx";
+import { useBusyFocus } from "./useBusyFocus.ts";
 
 export interface IconButtonProps extends Omit<ComponentProps<"button">, "children"> {
   icon: ReactNode;
@@ -25,6 +26,7 @@ export function IconButton({
   className,
   ...rest
 }: IconButtonProps) {
+  useBusyFocus(busy);
   return (
     <button
       type="button"

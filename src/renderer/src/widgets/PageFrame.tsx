@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { classNames } from "./classNames.ts";
 import styles from "./PageFrame.module.css";
+import { useFirstFocus } from "./useFirstFocus.ts";
 
 /**
  * The page's share of the window: a head that stays and a body that scrolls. Drawers open inside it.
@@ -20,13 +21,16 @@ export function PageFrame({
   className?: string;
   children: ReactNode;
 }) {
+  const body = useFirstFocus();
   return (
     <main className={styles.page}>
       {header}
       {fill ? (
-        <div className={classNames(styles.fill, className)}>{children}</div>
+        <div ref={body} className={classNames(styles.fill, className)}>
+          {children}
+        </div>
       ) : (
-        <div key={view} className={styles.scroll}>
+        <div ref={body} key={view} className={styles.scroll}>
           <div className={classNames(styles.content, className)}>{children}</div>
         </div>
       )}

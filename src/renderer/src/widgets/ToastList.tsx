@@ -1,5 +1,12 @@
-import type { Toast } from "../stores/ui/ui.ts";
 import styles from "./ToastList.module.css";
+
+export type ToastKind = "success" | "error" | "info";
+
+export interface Toast {
+  id: string;
+  kind: ToastKind;
+  text: string;
+}
 
 export function ToastList({ toasts }: { toasts: readonly Toast[] }) {
   return (

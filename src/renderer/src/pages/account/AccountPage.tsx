@@ -9,6 +9,7 @@ import { Notice } from "../../widgets/Notice.tsx";
 import { PageFrame } from "../../widgets/PageFrame.tsx";
 import { PageHeader } from "../../widgets/PageHeader.tsx";
 import { SkeletonLine } from "../../widgets/Skeleton.tsx";
+import { ToneDot } from "../../widgets/ToneDot.tsx";
 import styles from "./AccountPage.module.css";
 import { AuthPanel } from "./AuthPanel.tsx";
 import { GatewayPill } from "./GatewayPill.tsx";
@@ -33,7 +34,7 @@ export default function AccountPage() {
             <>
               <GatewayPill />
               {state?.loggedIn && (
-                <Badge tone="success" soft icon={<span className={styles.dot} />}>
+                <Badge tone="success" soft icon={<ToneDot />}>
                   已登录
                 </Badge>
               )}

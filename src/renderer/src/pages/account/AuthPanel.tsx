@@ -1,9 +1,10 @@
 import { Check, Globe, KeyRound, ShieldCheck, UserPlus, Wallet } from "lucide-react";
-import { type ReactNode, useState } from "react";
+import { type ReactNode, useEffect, useRef, useState } from "react";
 import { BRAND } from "../../../../shared/brand.ts";
 import type { AccountState, LoginResult } from "../../../../shared/types/account.ts";
 import { BrandMark } from "../../shell/BrandMark.tsx";
 import { useAccount } from "../../stores/account/account.ts";
+import { endsWithRun, useKeepsSecrets } from "../../stores/settings/useKeepsSecrets.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Card } from "../../widgets/Card.tsx";
@@ -104,13 +105,18 @@ function BrandColumn({ baseUrl }: { baseUrl?: string }) {
 function SignInCard({ connected }: { connected: boolean }) {
   const { working, login, register, clearError } = useAccount();
   const toast = useToast();
+  const keepsSecrets = useKeepsSecrets();
   const [tab, setTab] = useState<Tab>("login");
   const [username, setUsername] = useState("");
   const [password, setPassword] = useState("");
   const [remember, setRemember] = useState(true);
   const [failure, setFailure] = useState("");
   const [notice, setNotice] = useState("");
+  const nameField = useRef<HTMLInputElement>(null);
   const busy = working === "login" || working === "register";
+
+  useEffect(() => nameField.current?.focus(), []);
+
   const words = WORDS[tab];
 
   function chooseTab(id: Tab) {
@@ -161,6 +167,7 @@ function SignInCard({ connected }: { connected: boolean }) {
       <Form onSubmit={submit}>
         <Field label="用户名">
           <TextField
+            ref={nameField}
             value={username}
             onChange={setUsername}
             placeholder="砚羽账号用户名"
@@ -174,7 +181,7 @@ function SignInCard({ connected }: { connected: boolean }) {
         </Field>
         {tab === "login" && (
           <Checkbox checked={remember} onChange={setRemember} disabled={busy}>
-            记住我（凭据使用系统安全存储加密保存在本机）
+            记住我（{keepsSecrets ? "凭据使用系统安全存储加密保存在本机" : endsWithRun("登录")}）
           </Checkbox>
         )}
         <Button type="submit" variant="primary" icon={words.icon} busy={busy} busyText={words.busy}>

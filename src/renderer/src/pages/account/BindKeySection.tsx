@@ -6,10 +6,12 @@ import type { AccountState } from "../../../../shared/types/account.ts";
 import { useAccount } from "../../stores/account/account.ts";
 import { useModels } from "../../stores/models/models.ts";
 import { useSettings } from "../../stores/settings/settings.ts";
+import { endsWithRun, useKeepsSecrets } from "../../stores/settings/useKeepsSecrets.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
 import { CodeLine } from "../../widgets/CodeLine.tsx";
+import { Form } from "../../widgets/Form.tsx";
 import { Note } from "../../widgets/Note.tsx";
 import { PasswordInput } from "../../widgets/PasswordInput.tsx";
 import { ResultLine } from "../../widgets/ResultLine.tsx";
@@ -24,6 +26,7 @@ export function BindKeySection({ state }: { state: AccountState }) {
     ({ settings }) => settings?.activeProviderId === GATEWAY_CHANNEL_ID,
   );
   const toast = useToast();
+  const keepsSecrets = useKeepsSecrets();
   const [key, setKey] = useState("");
   const [replacing, setReplacing] = useState(false);
   const isBound = state.apiKeyBound;
@@ -67,7 +70,8 @@ export function BindKeySection({ state }: { state: AccountState }) {
         <>
           账号体系与模型调用共用同一个砚羽账号。绑定密钥后会自动设为默认渠道（模型列表同步网关），
           无需再到「设置」里手动填写。完整密钥只在网关控制台可见，本应用会校验{" "}
-          <code>/v1/models</code> 后加密保存在本机。
+          <code>/v1/models</code>
+          {keepsSecrets ? " 后加密保存在本机" : `。${endsWithRun("密钥")}`}。
         </>
       }
     >
@@ -90,7 +94,7 @@ export function BindKeySection({ state }: { state: AccountState }) {
           </Button>
         </div>
       ) : (
-        <div className={styles.line}>
+        <Form className={styles.line} onSubmit={bind}>
           <div className={styles.key}>
             <PasswordInput
               label="API Key"
@@ -100,16 +104,16 @@ export function BindKeySection({ state }: { state: AccountState }) {
             />
           </div>
           <Button
+            type="submit"
             icon={<ShieldCheck />}
             busy={working === "bind"}
             busyText="校验中…"
             disabled={!key.trim()}
-            onClick={bind}
           >
             校验并绑定
           </Button>
           {isBound && <Button onClick={() => setReplacing(false)}>取消</Button>}
-        </div>
+        </Form>
       )}
       {boundModels.length > 0 && (
         <ResultLine ok>

@@ -1,24 +1,24 @@
 import { RotateCw } from "lucide-react";
 import { useAccount } from "../../stores/account/account.ts";
-import { classNames } from "../../widgets/classNames.ts";
 import { IconButton } from "../../widgets/IconButton.tsx";
+import { ToneDot } from "../../widgets/ToneDot.tsx";
 import styles from "./GatewayPill.module.css";
 
 /** What was last known of the gateway, and the way to ask it again. */
 export function GatewayPill() {
   const { state, loading, working, refresh } = useAccount();
   const gateway = state?.gateway;
-  const refreshing = working === "refresh";
   const text = gateway ? `网关已连接 · ${gateway.version || "NewAPI"}` : "网关未连接";
   return (
     <div className={styles.pill} data-tone={gateway ? "success" : "danger"} title={text}>
-      <span className={styles.dot} />
+      <ToneDot />
       <span className={styles.text}>{text}</span>
       <IconButton
         size="sm"
-        icon={<RotateCw className={classNames(refreshing && styles.turning)} />}
+        icon={<RotateCw />}
         label="刷新网关状态"
-        disabled={refreshing || loading}
+        busy={working === "refresh"}
+        disabled={loading}
         onClick={refresh}
       />
     </div>

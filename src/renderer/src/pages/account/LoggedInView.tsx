@@ -10,6 +10,7 @@ import {
 } from "lucide-react";
 import { useState } from "react";
 import type { AccountState } from "../../../../shared/types/account.ts";
+import { scrollToStart } from "../../browser/scrollToStart.ts";
 import { useAccount } from "../../stores/account/account.ts";
 import { accountName } from "../../stores/account/accountName.ts";
 import { useToast } from "../../stores/ui/ui.ts";
@@ -154,9 +155,8 @@ function QuickActions() {
       <Tile
         icon={<ExternalLink />}
         label="打开控制台"
-        onClick={() => {
-          void openConsole();
-          toast("已在浏览器打开砚羽网关控制台");
+        onClick={async () => {
+          if (await openConsole()) toast("已在浏览器打开砚羽网关控制台");
         }}
       />
       <Tile icon={<Link2 />} label="绑定密钥" onClick={() => scrollToSection("ac-bind")} />
@@ -165,8 +165,5 @@ function QuickActions() {
 }
 
 function scrollToSection(id: string): void {
-  const isStill = matchMedia("(prefers-reduced-motion: reduce)").matches;
-  document
-    .getElementById(id)
-    ?.scrollIntoView({ behavior: isStill ? "auto" : "smooth", block: "start" });
+  scrollToStart(document.getElementById(id));
 }

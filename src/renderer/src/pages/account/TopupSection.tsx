@@ -13,6 +13,7 @@ import { Button } from "../../widgets/Button.tsx";
 import { Chip } from "../../widgets/Chip.tsx";
 import { ChoiceRow } from "../../widgets/ChoiceRow.tsx";
 import { ExternalLink } from "../../widgets/ExternalLink.tsx";
+import { Form } from "../../widgets/Form.tsx";
 import { Notice } from "../../widgets/Notice.tsx";
 import { ResultLine } from "../../widgets/ResultLine.tsx";
 import { TextField } from "../../widgets/TextField.tsx";
@@ -123,7 +124,7 @@ export function TopupSection({ state }: { state: AccountState }) {
         <ExternalLink href={webTopupUrl(state)}>去网页充值</ExternalLink>
       </div>
       <p className={styles.divider}>或使用兑换码</p>
-      <div className={styles.redeem}>
+      <Form className={styles.redeem} onSubmit={redeemCode}>
         <TextField
           code
           aria-label="兑换码"
@@ -132,15 +133,10 @@ export function TopupSection({ state }: { state: AccountState }) {
           value={code}
           onChange={setCode}
         />
-        <Button
-          icon={<Gift />}
-          busy={working === "redeem"}
-          disabled={!code.trim()}
-          onClick={redeemCode}
-        >
+        <Button type="submit" icon={<Gift />} busy={working === "redeem"} disabled={!code.trim()}>
           兑换
         </Button>
-      </div>
+      </Form>
       {result?.message && <ResultLine ok={result.ok}>{result.message}</ResultLine>}
     </TitledCard>
   );

@@ -31,7 +31,6 @@ export function CanvasHeader({
         <>
           <SaveState />
           <Button
-            className={styles.assistant}
             icon={<Sparkles />}
             title="画布助手（AI 对话控制画布）"
             aria-pressed={chatOpen}

@@ -16,7 +16,6 @@ export default function ChatPage() {
       className={styles.chat}
       header={
         <PageHeader
-          className={styles.header}
           eyebrow="会话"
           title={session?.title ?? "未选择会话"}
           actions={

@@ -1,5 +1,6 @@
 import { FileText, Paperclip, SendHorizontal, X } from "lucide-react";
-import { type ChangeEvent, type KeyboardEvent, memo, useEffect, useRef, useState } from "react";
+import { type ChangeEvent, type KeyboardEvent, memo, useEffect, useRef } from "react";
+import { create } from "zustand";
 import { ConnectChannel } from "../../pickers/ConnectChannel.tsx";
 import { ModelSelect } from "../../pickers/ModelSelect.tsx";
 import { useSessions } from "../../stores/sessions/sessions.ts";
@@ -19,7 +20,12 @@ import {
 } from "./attachments.ts";
 import { CommandPalette } from "./CommandPalette.tsx";
 import styles from "./Composer.module.css";
-import { EMPTY_DRAFT, edited, keyAction, withoutPalette, withSkill } from "./draft.ts";
+import { type Draft, EMPTY_DRAFT, edited, keyAction, withoutPalette, withSkill } from "./draft.ts";
+
+// Both outlive the page: whoever looks something up elsewhere finds the message again.
+const useDraft = create<Draft>(() => EMPTY_DRAFT);
+const useAttachments = create<Attachment[]>(() => []);
+const setDraft = useDraft.setState;
 
 export const Composer = memo(function Composer({
   canSend,
@@ -34,8 +40,8 @@ export const Composer = memo(function Composer({
   const chooseModel = useSettings((state) => state.chooseModel);
   const { local: skills, loadLocal } = useSkills();
   const toast = useToast();
-  const [draft, setDraft] = useState(EMPTY_DRAFT);
-  const [attachments, setAttachments] = useState<Attachment[]>([]);
+  const draft = useDraft();
+  const attachments = useAttachments();
   const box = useRef<HTMLDivElement>(null);
   const textBox = useRef<HTMLTextAreaElement>(null);
   const picker = useRef<HTMLInputElement>(null);
@@ -58,7 +64,7 @@ export const Composer = memo(function Composer({
   function sendNow() {
     if (!isSendable) return;
     setDraft(EMPTY_DRAFT);
-    setAttachments([]);
+    useAttachments.setState([], true);
     void send(buildMessage(text, attachments));
   }
 
@@ -80,7 +86,7 @@ export const Composer = memo(function Composer({
       const read = await readPickedFiles(files, (name) =>
         toast(`附件过大（>4MB）：${name}`, "error"),
       );
-      setAttachments((held) => withAttachments(held, read));
+      useAttachments.setState((held) => withAttachments(held, read), true);
     } catch (error) {
       console.error("[chat] attachment", error);
     }
@@ -153,7 +159,12 @@ export const Composer = memo(function Composer({
                   size="sm"
                   icon={<X />}
                   label={`移除附件 ${attachment.name}`}
-                  onClick={() => setAttachments((held) => held.filter((a) => a !== attachment))}
+                  onClick={() =>
+                    useAttachments.setState(
+                      attachments.filter((a) => a !== attachment),
+                      true,
+                    )
+                  }
                 />
               </li>
             ))}

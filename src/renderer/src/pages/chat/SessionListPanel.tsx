@@ -30,6 +30,10 @@ export default function SessionListPanel() {
     void load().then(() => setIsListFresh(true));
   }, [load]);
 
+  async function createSession() {
+    if (!(await create())) toast("新建失败，请重试", "error");
+  }
+
   async function removeSession(id: string) {
     try {
       await remove(id);
@@ -46,7 +50,7 @@ export default function SessionListPanel() {
     <>
       <SubPanel
         title="会话"
-        actions={<IconButton icon={<Plus />} label="新建会话" onClick={() => create()} />}
+        actions={<IconButton icon={<Plus />} label="新建会话" onClick={createSession} />}
       >
         {useShownLoading(loading, sessions.length === 0) ? (
           <SkeletonList rows={7} />
@@ -56,7 +60,7 @@ export default function SessionListPanel() {
             title="还没有会话"
             desc="新建一个会话，开始与你的创作 Agent 对话。"
             action={
-              <Button icon={<Plus />} onClick={() => create()}>
+              <Button icon={<Plus />} onClick={createSession}>
                 新建会话
               </Button>
             }

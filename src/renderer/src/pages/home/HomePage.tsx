@@ -14,6 +14,7 @@ import {
   Upload,
 } from "lucide-react";
 import { type ReactNode, useEffect, useState } from "react";
+import { create } from "zustand";
 import { BRAND } from "../../../../shared/brand.ts";
 import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
 import { messageOf } from "../../../../shared/messageOf.ts";
@@ -107,8 +108,11 @@ export default function HomePage() {
   );
 }
 
+/** Outlives the page: whoever looks into the settings first finds the story again. */
+const useIdea = create(() => ({ idea: "" }));
+
 function IdeaCard() {
-  const [idea, setIdea] = useState("");
+  const { idea } = useIdea();
   const [busy, setBusy] = useState(false);
   const toast = useToast();
 
@@ -121,6 +125,7 @@ function IdeaCard() {
     setBusy(true);
     try {
       const { id } = await api.projects.create(projectFromIdea(trimmed));
+      useIdea.setState({ idea: "" });
       toast("已创建工作区，进入剧本创作", "success");
       go.workbench(id);
     } catch (error) {
@@ -143,7 +148,7 @@ function IdeaCard() {
         aria-label="故事灵感"
         placeholder="从这里开始讲故事…一段童话、一章小说，或者一个你想拍成片的点子都可以"
         value={idea}
-        onChange={(text) => setIdea(cutText(text, IDEA_LENGTH))}
+        onChange={(text) => useIdea.setState({ idea: cutText(text, IDEA_LENGTH) })}
       />
       <div className={styles.ideaNotes}>
         <span>支持小说 / 短剧 / 漫剧；创建后可继续补充设定</span>

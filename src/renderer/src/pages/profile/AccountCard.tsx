@@ -12,6 +12,7 @@ import { Button } from "../../widgets/Button.tsx";
 import { Field } from "../../widgets/Field.tsx";
 import { Form } from "../../widgets/Form.tsx";
 import { IconButton } from "../../widgets/IconButton.tsx";
+import { Notice } from "../../widgets/Notice.tsx";
 import { TextField } from "../../widgets/TextField.tsx";
 import { TitledCard } from "../../widgets/TitledCard.tsx";
 import styles from "./AccountCard.module.css";
@@ -20,7 +21,7 @@ import { isImageDataUrl, readAsDataUrl, validateAvatarFile } from "./avatarFile.
 const NAME_LENGTH = 24;
 
 export function AccountCard({ settings }: { settings: AppSettings }) {
-  const { state, balance, refresh } = useAccount();
+  const { state, balance, error, refresh } = useAccount();
   const isLoggedIn = state?.loggedIn ?? false;
   const group = balance?.group || state?.user?.group || "default";
   const ownName = settings.profileName?.trim() || accountName(state, "创作者");
@@ -34,6 +35,7 @@ export function AccountCard({ settings }: { settings: AppSettings }) {
         </Button>
       }
     >
+      {error && <Notice tone="danger">{error}</Notice>}
       <AvatarRow name={ownName} image={settings.avatarDataUrl} isLoggedIn={isLoggedIn}>
         <div className={styles.name}>
           <h2>{isLoggedIn ? accountName(state, ownName) : "未登录"}</h2>

@@ -1,6 +1,6 @@
 import { useEffect } from "react";
 import { replaceRoute } from "../../shell/router.ts";
-import { useAccount } from "../../stores/account/account.ts";
+import { useKnownAccount } from "../../stores/account/useKnownAccount.ts";
 import { useSettings } from "../../stores/settings/settings.ts";
 import { PageLoading } from "../../widgets/EmptyState.tsx";
 import { PageFrame } from "../../widgets/PageFrame.tsx";
@@ -13,13 +13,7 @@ import { UsageCard } from "./UsageCard.tsx";
 
 export default function ProfilePage() {
   const { settings, loading } = useSettings();
-  const account = useAccount((store) => store.state);
-  const isSignedOut = account?.loggedIn === false;
-
-  useEffect(() => {
-    const { state, load } = useAccount.getState();
-    if (!state) void load();
-  }, []);
+  const isSignedOut = useKnownAccount()?.loggedIn === false;
 
   useEffect(() => {
     // In this page's place, so that the way back doesn't lead here again.

@@ -2,7 +2,6 @@ import { useEffect, useState } from "react";
 import { BrandMark } from "../../shell/BrandMark.tsx";
 import { ProductName } from "../../shell/ProductName.tsx";
 import { useRoute } from "../../shell/router.ts";
-import { useAccount } from "../../stores/account/account.ts";
 import { useSettings } from "../../stores/settings/settings.ts";
 import { FailedState, PageLoading } from "../../widgets/EmptyState.tsx";
 import { PageFrame } from "../../widgets/PageFrame.tsx";
@@ -84,8 +83,6 @@ function useFreshSettings() {
   const [isLoaded, setIsLoaded] = useState(false);
   useEffect(() => {
     void load().then(() => setIsLoaded(true));
-    const account = useAccount.getState();
-    if (!account.state) void account.load();
   }, [load]);
   return { settings, isLoaded, load };
 }

@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from "react";
+import { scrollToStart } from "../../browser/scrollToStart.ts";
 import { type SettingsFocus, takeSettingsFocus } from "../../shell/settingsFocus.ts";
 
 const SCROLL_AFTER_MS = 90;
@@ -38,8 +39,7 @@ export function useFocusRequest(
   useEffect(() => {
     if (!isShown) return;
     const timer = setTimeout(() => {
-      const isCalm = matchMedia("(prefers-reduced-motion: reduce)").matches;
-      anchor.current?.scrollIntoView({ behavior: isCalm ? "auto" : "smooth", block: "start" });
+      scrollToStart(anchor.current);
       setHighlighted(true);
       setTimeout(() => {
         setHighlighted(false);

@@ -1,17 +1,21 @@
 import { Zap } from "lucide-react";
 import { useState } from "react";
 import { modelInUse } from "../../../../shared/channels.ts";
+import type { PipelineRequest } from "../../../../shared/types/pipeline.ts";
 import type { Chapter, Project } from "../../../../shared/types/project.ts";
 import { ConnectChannel } from "../../pickers/ConnectChannel.tsx";
 import { ModelSelect } from "../../pickers/ModelSelect.tsx";
+import { useProjects } from "../../stores/projects/projects.ts";
 import { useSettings } from "../../stores/settings/settings.ts";
 import { SAVE_FAILED } from "../../stores/settings/useSavePatch.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { Badge } from "../../widgets/Badge.tsx";
+import { ConfirmDialog } from "../../widgets/ConfirmDialog.tsx";
 import { projectKindTone } from "../../widgets/kindTone.ts";
 import { Tile } from "../../widgets/Tile.tsx";
 import { CharacterList } from "./CharacterList.tsx";
 import { ContinuityLedger } from "./ContinuityLedger.tsx";
+import { useChapterEditor } from "./chapterEditor.ts";
 import styles from "./GenPanel.module.css";
 import {
   type GenAction,
@@ -23,7 +27,14 @@ import {
   whatIsMissing,
 } from "./genActions.ts";
 import { RunCards } from "./RunCards.tsx";
+import { type Replacement, replacedByRun } from "./replacedByRun.ts";
 import { startRun } from "./workbenchActions.ts";
+
+/** A run that waits for the creator's word. */
+interface AskedRun extends Replacement {
+  request: PipelineRequest;
+  label: string;
+}
 
 const KIND_WORD: Partial<Record<string, string>> = { novel: "小说", short_drama: "短剧" };
 
@@ -33,6 +44,7 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
   const toast = useToast();
   const [visualModel, setVisualModel] = useState<string | null>(null);
   const [reviewModel, setReviewModel] = useState<string | null>(null);
+  const [asked, setAsked] = useState<AskedRun | null>(null);
   const models: Record<GenGroupId, string | null> = {
     text: activeModel,
     visual: visualModel,
@@ -48,14 +60,24 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
     }
   }
 
+  async function start(request: PipelineRequest, label: string) {
+    if (await startRun(request, label)) toast(`已启动：${label}`, "info");
+  }
+
   async function runKind(action: GenAction, model: string | null) {
     const missing = whatIsMissing(action, chapter);
     if (missing) {
       toast(missing, "error");
       return;
     }
-    const requestId = await startRun(requestFor(action, project, chapter, model), action.label);
-    if (requestId) toast(`已启动：${action.label}`, "info");
+    const { kind, label } = action;
+    // What is being typed counts among what stands there.
+    await useChapterEditor.getState().flush();
+    const stored = useProjects.getState().details[project.id] ?? project;
+    const request = requestFor(action, project, chapter, model);
+    const replaced = replacedByRun(kind, stored, chapter);
+    if (replaced) setAsked({ ...replaced, request: { ...request, overwrite: true }, label });
+    else void start(request, label);
   }
 
   return (
@@ -81,6 +103,16 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
         <CharacterList project={project} />
         <ContinuityLedger entries={project.continuity} />
       </div>
+      {asked && (
+        <ConfirmDialog
+          open
+          onClose={() => setAsked(null)}
+          title={asked.title}
+          desc={asked.desc}
+          dangerText={asked.confirm}
+          onConfirm={() => start(asked.request, asked.label)}
+        />
+      )}
     </aside>
   );
 }

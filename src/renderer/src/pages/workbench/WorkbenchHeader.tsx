@@ -1,6 +1,7 @@
 import { Download } from "lucide-react";
 import type { Project } from "../../../../shared/types/project.ts";
 import { go } from "../../shell/router.ts";
+import { chapterStats } from "../../stores/projects/chapterStats.ts";
 import { useTimeAgo } from "../../text/useTimeAgo.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { KindBadge } from "../../widgets/KindBadge.tsx";
@@ -29,7 +30,7 @@ export function WorkbenchHeader({
   onExport: () => void;
 }) {
   const timeAgo = useTimeAgo();
-  const chapters = project.volumes.reduce((sum, volume) => sum + volume.chapters.length, 0);
+  const { chapters } = chapterStats(project);
   return (
     <div className={styles.place}>
       <PageHeader

@@ -32,8 +32,8 @@ const core = {
 beforeEach(async () => {
   vi.useFakeTimers();
   const chapters = [
-    { id: "a", title: "第1章", content: "甲" },
-    { id: "b", title: "第2章", content: "乙" },
+    { id: "a", title: "第1章", order: 1, content: "甲" },
+    { id: "b", title: "第2章", order: 2, content: "乙" },
   ];
   stored = { id: "p", volumes: [{ id: "v", chapters }] } as Project;
   script(core);
@@ -175,6 +175,19 @@ test("a chapter taken out under typed text comes back with it, but not in a dele
   editor().type("甲一二");
   useProjects.setState({ details: {} });
   expect(editor()).toMatchObject({ chapter: null, dirty: false });
+});
+
+test("a new plan's chapter opens in the place of the one that it replaced", async () => {
+  const [volume] = stored.volumes;
+  const planned = ["c", "d"].map((id, place) => ({ id, order: place + 1, content: id }));
+  stored = { ...stored, volumes: [{ ...volume, chapters: planned }] } as Project;
+  await loadDetail("p", true);
+  expect(editor()).toMatchObject({ selectedId: "c", chapter: { id: "c" }, draft: "c" });
+
+  // One deleted by hand has no successor.
+  store((chapter) => (chapter.id === "c" ? null : { ...chapter, order: 1 }));
+  await loadDetail("p", true);
+  expect(editor().chapter).toBeNull();
 });
 
 test("a page that goes sends what is typed at once, past a save that runs", () => {

@@ -1,6 +1,6 @@
 import { create } from "zustand";
 import { messageOf } from "../../../../shared/messageOf.ts";
-import type { Project, StoredText, TypedText } from "../../../../shared/types/project.ts";
+import type { Chapter, Project, StoredText, TypedText } from "../../../../shared/types/project.ts";
 import { api } from "../../api/bridge.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { type SaveState, valueSaver } from "../../stores/projects/valueSaver.ts";
@@ -79,6 +79,18 @@ function locate(project: Project | undefined, chapterId: string | null) {
   return null;
 }
 
+/** The chapter that a new plan of the volume put in the open one's place. */
+function plannedAnew(
+  before: Project | undefined,
+  now: Project | undefined,
+  volumeId: string,
+  open: Chapter,
+): Chapter | undefined {
+  const volume = now?.volumes.find(({ id }) => id === volumeId);
+  const next = volume?.chapters.find(({ order }) => order === open.order);
+  return next && before && !locate(before, next.id) ? next : undefined;
+}
+
 const { toast } = useUi.getState();
 
 /** The text of the workbench's open chapter. What is typed there is on the disk within seconds. */
@@ -91,12 +103,19 @@ export const useChapterEditor = create<ChapterEditor>((set, get) => {
   /** Counts what the creator turned to: of several quick clicks the last one is followed. */
   let turns = 0;
 
-  function follow(): void {
-    const { projectId, selectedId, chapter } = get();
+  /** `before` is the project's copy that was held until now. */
+  function follow(before?: Project): void {
+    const { projectId, selectedId, chapter, volumeId, dirty } = get();
     const project = useProjects.getState().details[projectId ?? ""];
     const place = locate(project, selectedId);
     if (place?.chapter === (chapter ?? undefined)) return;
     const isSame = chapter?.id === selectedId;
+    const next = !place && isSame && !dirty && plannedAnew(before, project, volumeId, chapter);
+    if (next) {
+      set({ selectedId: next.id });
+      follow();
+      return;
+    }
     // Text typed into a work that the creator deletes goes with it.
     if (!place) set(isSame && project ? removed : NO_CHAPTER);
     else
@@ -177,7 +196,7 @@ export const useChapterEditor = create<ChapterEditor>((set, get) => {
         set({ ...NO_CHAPTER, projectId, takesKeys: true });
       }
       follow();
-      return useProjects.subscribe(follow);
+      return useProjects.subscribe((_, { details }) => follow(details[projectId ?? ""]));
     },
 
     leave: () => {

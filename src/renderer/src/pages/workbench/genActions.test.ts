@@ -1,8 +1,11 @@
 import { expect, test } from "vitest";
-import type { Chapter, Project, ProjectKind } from "../../../../shared/types/project.ts";
+import { newChapter } from "../../../../shared/newChapter.ts";
+import type { PipelineKind } from "../../../../shared/types/pipeline.ts";
+import type { Chapter, Project, ProjectKind, Volume } from "../../../../shared/types/project.ts";
 import { groupsFor, requestFor, whatIsMissing } from "./genActions.ts";
+import { replacedByRun } from "./replacedByRun.ts";
 
-const chapter = { id: "c2", scenes: [] as unknown[] } as Chapter;
+const chapter = newChapter({ id: "c2", title: "第2章", order: 2, beats: ["登岛"] });
 const project = {
   id: "p",
   volumes: [
@@ -36,7 +39,7 @@ test("each action works on its own record, and the model travels along", () => {
   });
 });
 
-test("a novel has no visual actions; shots need scenes, the rest a chapter", () => {
+test("a novel has no visual actions; shots need scenes, a text a plan, the rest a chapter", () => {
   expect(groupsFor("novel").map(({ id, actions }) => [id, actions.length])).toEqual([
     ["text", 6],
     ["review", 1],
@@ -48,4 +51,21 @@ test("a novel has no visual actions; shots need scenes, the rest a chapter", () 
   expect(blocked(null)).toHaveLength(6);
   expect(blocked(chapter)).toEqual(["scene-shots"]);
   expect(blocked({ ...chapter, scenes: [{}] } as Chapter)).toEqual([]);
+  expect(blocked({ ...chapter, beats: [] })).toEqual(["chapter-draft", "scene-shots"]);
+});
+
+test("only a run that takes the place of something asks first, and says of what", () => {
+  const question = (kind: PipelineKind, fields: Partial<Chapter>) => {
+    const open = { ...chapter, ...fields };
+    const volume = { id: "v", title: "雾起", chapters: [open] } as Volume;
+    return replacedByRun(kind, { ...project, volumes: [volume] }, open)?.desc;
+  };
+  expect(question("volume-outline", { beats: [] })).toBeUndefined();
+  expect(question("volume-outline", {})).toMatch(/其余会换成新的提纲。$/);
+  const scenes = [{}, {}] as Chapter["scenes"];
+  expect(question("volume-outline", { scenes })).toContain("场次与镜头一并换掉");
+  expect(question("episode-scenes", { scenes })).toBe("本集已有 2 场，重新拆场会覆盖它们。");
+  expect(question("scene-shots", { scenes })).toBeUndefined();
+  expect(question("scene-shots", { shots: [{}] as Chapter["shots"] })).toContain("1 个镜头");
+  expect(question("chapter-draft", { content: "雨停了。" })).toBeUndefined();
 });

@@ -13,7 +13,7 @@ import {
 } from "lucide-react";
 import type { ModelCapability } from "../../../../shared/types/catalog.ts";
 import type { PipelineKind, PipelineRequest } from "../../../../shared/types/pipeline.ts";
-import type { Chapter, Project, ProjectKind } from "../../../../shared/types/project.ts";
+import type { Chapter, Project, ProjectKind, Volume } from "../../../../shared/types/project.ts";
 
 export interface GenAction {
   kind: PipelineKind;
@@ -23,6 +23,7 @@ export interface GenAction {
   /** The record that the run works on. */
   target: "first-volume" | "volume" | "chapter";
   kinds?: readonly ProjectKind[];
+  needPlan?: boolean;
   needScenes?: boolean;
 }
 
@@ -83,6 +84,7 @@ const GROUPS: readonly GenGroup[] = [
         desc: "按体裁生成正文 / 脚本",
         icon: PenLine,
         target: "chapter",
+        needPlan: true,
       },
       {
         kind: "summary",
@@ -153,20 +155,24 @@ export function needsChapter({ target }: GenAction): boolean {
 /** What the creator has to do first, if anything. */
 export function whatIsMissing(action: GenAction, chapter: Chapter | null): string | null {
   if (needsChapter(action) && !chapter) return "请先在左侧选择一个章节";
+  if (action.needPlan && chapter && !chapter.synopsis && chapter.beats.length === 0) {
+    return "这一章还没有梗概与情节拍，请先执行「本卷提纲」";
+  }
   if (action.needScenes && !chapter?.scenes.length) return "请先执行「本集拆场」生成场次结构";
   return null;
 }
 
+export function volumeOfChapter({ volumes }: Project, chapter: Chapter | null): Volume | undefined {
+  return volumes.find(({ chapters }) => chapters.some(({ id }) => id === chapter?.id));
+}
+
 export function requestFor(
   { kind, target }: GenAction,
-  { id: projectId, volumes }: Project,
+  project: Project,
   chapter: Chapter | null,
   model: string | null,
 ): PipelineRequest {
-  const volume =
-    target === "first-volume"
-      ? volumes[0]
-      : volumes.find(({ chapters }) => chapters.some(({ id }) => id === chapter?.id));
+  const volume = target === "first-volume" ? project.volumes[0] : volumeOfChapter(project, chapter);
   const targetId = target === "chapter" ? chapter?.id : volume?.id;
-  return { kind, projectId, ...(targetId && { targetId }), ...(model && { model }) };
+  return { kind, projectId: project.id, ...(targetId && { targetId }), ...(model && { model }) };
 }

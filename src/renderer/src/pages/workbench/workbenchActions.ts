@@ -7,12 +7,14 @@ import { useChapterEditor } from "./chapterEditor.ts";
 import { withNewChapter, withNewVolume, withoutChapter } from "./volumeEdits.ts";
 
 const { toast } = useUi.getState();
+const NOT_ADDED = "添加失败，请重试";
 
 export async function addVolume(projectId: string): Promise<void> {
   const project = await useProjects
     .getState()
     .editProject(projectId, "volumes", (volumes, { kind }) => withNewVolume(volumes, kind));
   if (project) toast("已添加卷", "success");
+  else toast(NOT_ADDED, "error");
 }
 
 /** The new chapter's id, or null when it wasn't stored. */
@@ -22,7 +24,10 @@ export async function addChapter(projectId: string, volumeId: string): Promise<s
     .editProject(projectId, "volumes", (volumes, { kind }) =>
       withNewChapter(volumes, volumeId, kind),
     );
-  if (!project) return null;
+  if (!project) {
+    toast(NOT_ADDED, "error");
+    return null;
+  }
   toast("已添加章节", "success");
   return project.volumes.find(({ id }) => id === volumeId)?.chapters.at(-1)?.id ?? null;
 }
@@ -34,6 +39,7 @@ export async function removeChapter(projectId: string, chapterId: string): Promi
     .getState()
     .editProject(projectId, "volumes", (volumes) => withoutChapter(volumes, chapterId));
   if (project) toast("章节已删除", "info");
+  else toast("删除失败，请重试", "error");
   return project !== null;
 }
 

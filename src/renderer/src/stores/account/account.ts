@@ -62,7 +62,8 @@ interface AccountStore extends AccountData {
   deleteToken: (id: number) => Promise<AccountResult>;
   bindKey: (apiKey: string) => Promise<ApiKeyBindResult>;
   clearKey: () => Promise<AccountResult>;
-  openConsole: () => Promise<void>;
+  /** Whether it was opened. */
+  openConsole: () => Promise<boolean>;
   clearError: () => void;
   clearNewToken: () => void;
 }
@@ -272,8 +273,10 @@ export const useAccount = create<AccountStore>((set, get) => {
     openConsole: async () => {
       try {
         await api.account.openConsole();
+        return true;
       } catch (failure) {
         set({ error: cleanError(failure, "打开网关控制台失败") });
+        return false;
       }
     },
 

@@ -3,14 +3,7 @@ import { create } from "zustand";
 import { randomCharacters } from "../../../../shared/randomCharacters.ts";
 import type { PipelineEvent } from "../../../../shared/types/pipeline.ts";
 import { api } from "../../api/bridge.ts";
-
-export type ToastKind = "success" | "error" | "info";
-
-export interface Toast {
-  id: string;
-  kind: ToastKind;
-  text: string;
-}
+import type { Toast, ToastKind } from "../../widgets/ToastList.tsx";
 
 export const TOAST_MS = 3600;
 

@@ -2,8 +2,9 @@ import { CANVAS_TYPE_TEXT } from "../../../../../shared/canvas/nodeTypes.ts";
 import type { CanvasEdge, CanvasNode } from "../../../../../shared/types/canvas.ts";
 import { edgePath } from "../../../canvas/geometry.ts";
 import type { CanvasNodeView } from "../../../canvas/viewTypes.ts";
+import { toneColor } from "../toneColor.ts";
 import { ellipsizeText, roundRectPath, wrapTextLines } from "./drawing.ts";
-import { type PictureColors, toneColor } from "./themeColors.ts";
+import type { PictureColors } from "./pictureColors.ts";
 
 export interface PictureContent {
   nodes: readonly CanvasNode[];

@@ -1,8 +1,8 @@
 import { downloadBlob } from "../../../browser/download.ts";
 import { computeBounds, type Size } from "../../../canvas/geometry.ts";
 import { drawPicture, type PictureContent } from "./drawPicture.ts";
+import { pictureColors } from "./pictureColors.ts";
 import { safeFileName } from "./safeFileName.ts";
-import { pictureColors } from "./themeColors.ts";
 
 /** World pixels around the cards. */
 const MARGIN = 80;

@@ -1,6 +1,6 @@
 import type { CanvasEdge, CanvasNode, CanvasViewport } from "../../../../../shared/types/canvas.ts";
 import { NODE_HEIGHT, NODE_WIDTH } from "../../../canvas/cardSizes.ts";
-import type { Point, Size } from "../../../canvas/geometry.ts";
+import { bendOf, type Point, type Size } from "../../../canvas/geometry.ts";
 import { type Curve, isNearCurve } from "./curve.ts";
 
 /** From the tree, drawn by someone, or from a character to where it appears. */
@@ -42,7 +42,7 @@ export function edgeLines(
       startY: source.y + NODE_HEIGHT[source.type] / 2,
       endX: target.x,
       endY: target.y + NODE_HEIGHT[target.type] / 2,
-      bend: Math.max(48, 0.45 * Math.abs(target.x - startX)),
+      bend: bendOf(startX, target.x),
       place: lines.length,
     });
   }

@@ -1,6 +1,6 @@
 import { NODE_TYPES } from "../../../../../shared/canvas/nodeTypes.ts";
 import type { CanvasNodeType } from "../../../../../shared/types/canvas.ts";
-import { cssVar, toneColor } from "../export/themeColors.ts";
+import { cssVar, toneColor } from "../toneColor.ts";
 
 /** Of the theme that is on, for what is drawn and not styled. */
 export interface GroundColors {

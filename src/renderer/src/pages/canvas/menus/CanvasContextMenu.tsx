@@ -12,12 +12,12 @@ import {
 } from "lucide-react";
 import { CANVAS_TYPE_TEXT } from "../../../../../shared/canvas/nodeTypes.ts";
 import { isMediaNodeType } from "../../../canvas/mediaNodes.ts";
-import type { CanvasOverlayState } from "../../../canvas/overlay.ts";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
 import { go } from "../../../shell/router.ts";
 import { copyAndTell } from "../../../stores/ui/copyAndTell.ts";
 import { MenuItem, MenuSeparator, MenuTitle } from "../../../widgets/Menu.tsx";
 import { deleteNode, generateChapter, generateNodePlaceholder } from "../stage/nodeActions.ts";
+import type { CanvasOverlayState } from "../stage/overlay.ts";
 import { openDetail } from "../stage/press.ts";
 import { focusNode } from "../stage/viewActions.ts";
 import { closeMenu, PointMenu } from "./PointMenu.tsx";

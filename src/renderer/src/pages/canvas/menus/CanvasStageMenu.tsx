@@ -1,10 +1,10 @@
 import { ChevronRight, Maximize, MessageSquare, Plus, RotateCcw } from "lucide-react";
 import { useState } from "react";
-import type { CanvasOverlayState } from "../../../canvas/overlay.ts";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
 import { MenuItem, MenuSeparator, MenuTitle } from "../../../widgets/Menu.tsx";
 import { NEW_NODE_ITEMS } from "../nodeTypes.ts";
 import { createNodeAt } from "../stage/nodeActions.ts";
+import type { CanvasOverlayState } from "../stage/overlay.ts";
 import { fitView } from "../stage/viewActions.ts";
 import styles from "./CanvasStageMenu.module.css";
 import { NodeTypeTile } from "./NodeTypeTile.tsx";

@@ -1,10 +1,10 @@
 import { Trash2 } from "lucide-react";
 import { useEffect, useRef } from "react";
-import type { CanvasOverlayState } from "../../../canvas/overlay.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
 import { MenuItem, MenuPanel, MenuTitle } from "../../../widgets/Menu.tsx";
 import { useFocusReturn } from "../../../widgets/useFocusReturn.ts";
 import { deleteEdge } from "../stage/nodeActions.ts";
+import type { CanvasOverlayState } from "../stage/overlay.ts";
 import styles from "./EdgeMenu.module.css";
 
 /** It stands on the stage without a layer around it: a press beside it is the stage's. */

@@ -1,8 +1,8 @@
-import { clampCanvasMenu } from "../../../canvas/overlay.ts";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
 import { edgeAt } from "../ground/pressableLines.ts";
 import { isInGesture, startLink, startNodeDrag, startPan } from "./gestures.ts";
 import { nodeAt } from "./nodeAt.ts";
+import { clampCanvasMenu } from "./overlay.ts";
 import { stagePointOf, takeFocus, worldPointOf } from "./stagePoint.ts";
 import { stageSize } from "./stageSize.ts";
 import { changeOverlay, useStage } from "./useStage.ts";

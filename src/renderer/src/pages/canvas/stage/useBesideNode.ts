@@ -1,8 +1,8 @@
 import { useCallback } from "react";
 import { COLLAPSED_HEIGHT, NODE_HEIGHT } from "../../../canvas/cardSizes.ts";
-import { NODE_SETTINGS_MARGIN, placeNodeSettings } from "../../../canvas/settingsPanel.ts";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
 import { followView } from "./followView.ts";
+import { NODE_SETTINGS_MARGIN, placeNodeSettings } from "./settingsPlace.ts";
 import { stageSize } from "./stageSize.ts";
 
 /**

@@ -5,7 +5,7 @@ import {
   type CanvasOverlayState,
   EMPTY_CANVAS_OVERLAY,
   reduceCanvasOverlay,
-} from "../../../canvas/overlay.ts";
+} from "./overlay.ts";
 
 /** A link that is being drawn. */
 export interface LinkDraft {

@@ -58,7 +58,6 @@ export function OfficialMarket({ onOpenThirdParty }: { onOpenThirdParty: () => v
   }
 
   const openSkills = () => void openSite("/skills");
-  const ways = { onRetry: refresh, onOpenSite: openSkills, onOpenThirdParty };
   return (
     <>
       <Filters>
@@ -119,8 +118,10 @@ export function OfficialMarket({ onOpenThirdParty }: { onOpenThirdParty: () => v
       {!list.loading && items.length === 0 && (
         <SkillLibraryPanel
           offline={list.error !== ""}
-          {...ways}
-          onReset={list.error ? undefined : reset}
+          onRetry={refresh}
+          onReset={reset}
+          onOpenSite={openSkills}
+          onOpenThirdParty={onOpenThirdParty}
         />
       )}
       {!list.loading && items.length > 0 && (

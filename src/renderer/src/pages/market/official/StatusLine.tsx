@@ -3,6 +3,8 @@ import type { OfficialStatus } from "../../../../../shared/types/official.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { FilterLine } from "../../../widgets/Filters.tsx";
 import { IconButton } from "../../../widgets/IconButton.tsx";
+import { ToneDot } from "../../../widgets/ToneDot.tsx";
+import type { Tone } from "../../../widgets/tone.ts";
 import styles from "./StatusLine.module.css";
 
 /** Whether the official site answers. */
@@ -38,7 +40,7 @@ export function StatusLine({
         </>
       }
     >
-      <span className={styles.dot} data-tone={toneOf(status)} />
+      <ToneDot tone={toneOf(status)} />
       <span className={styles.text}>{textOf(status)}</span>
       {status && !status.ok && status.error && (
         <span className={styles.error} title={status.error}>
@@ -49,7 +51,7 @@ export function StatusLine({
   );
 }
 
-function toneOf(status: OfficialStatus | null): string {
+function toneOf(status: OfficialStatus | null): Tone {
   if (!status) return "neutral";
   return status.ok ? "success" : "danger";
 }

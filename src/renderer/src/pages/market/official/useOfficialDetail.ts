@@ -2,7 +2,8 @@ import { useRef, useState } from "react";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { OfficialMarketItem } from "../../../../../shared/types/official.ts";
 import { api } from "../../../api/bridge.ts";
-import { type ToastKind, useToast } from "../../../stores/ui/ui.ts";
+import { useToast } from "../../../stores/ui/ui.ts";
+import type { ToastKind } from "../../../widgets/ToastList.tsx";
 
 /** The core says so of a skill whose package the site doesn't hold yet: nothing went wrong. */
 const NO_PACKAGE_RE = /暂未提供可下载的技能包/;

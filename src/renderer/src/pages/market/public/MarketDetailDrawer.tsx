@@ -5,9 +5,10 @@ import { Badge } from "../../../widgets/Badge.tsx";
 import { BadgeRow, FactRow } from "../../../widgets/BadgeRow.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { DetailDrawer } from "../../../widgets/DetailDrawer.tsx";
-import { DetailPart, QuotedMarkdown, Well } from "../../../widgets/DetailPart.tsx";
+import { DetailPart, Well } from "../../../widgets/DetailPart.tsx";
 import { EmptyState } from "../../../widgets/EmptyState.tsx";
 import { NameGlyph } from "../../../widgets/NameGlyph.tsx";
+import { QuotedMarkdown } from "../QuotedMarkdown.tsx";
 import { ownerLine } from "./ownerLine.ts";
 
 /** A skill of the market, or the SKILL.md of a local one. */

@@ -1,5 +1,5 @@
 import { Ellipsis, Plug, Route, SlidersHorizontal } from "lucide-react";
-import { type RefObject, useLayoutEffect, useRef, useState } from "react";
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from "react";
 import type { ProviderConfig } from "../../../../../shared/types/settings.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { ExternalLink } from "../../../widgets/ExternalLink.tsx";
@@ -45,6 +45,13 @@ export function ConfigStep(props: ConfigStepProps) {
   const [tab, setTab] = useState<ConfigTab>("connection");
   const test = useChannelTest();
   const panel = useFromItsTop(tab);
+
+  // The button that chose the provider is gone: the first thing to fill in is next.
+  useEffect(() => {
+    const fields = panel.current?.querySelectorAll<HTMLInputElement>("input:enabled") ?? [];
+    [...fields].find(({ value }) => value === "")?.focus();
+  }, [panel]);
+
   return (
     <>
       <div className={styles.identity}>

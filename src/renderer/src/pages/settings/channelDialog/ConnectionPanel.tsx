@@ -1,6 +1,7 @@
 import { PlugZap, RefreshCw, ShieldCheck } from "lucide-react";
 import { GATEWAY_KEY_PREFIX } from "../../../../../shared/brand.ts";
 import { useModels } from "../../../stores/models/models.ts";
+import { endsWithRun, useKeepsSecrets } from "../../../stores/settings/useKeepsSecrets.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
@@ -26,6 +27,7 @@ export function ConnectionPanel({
   sync,
 }: ConfigStepProps & { test: ChannelTest }) {
   const toast = useToast();
+  const keepsSecrets = useKeepsSecrets();
   const isGateway = isGatewayEntry(meta);
   const { testing, result } = test;
 
@@ -87,7 +89,7 @@ export function ConnectionPanel({
         hint={
           isGateway
             ? "砚羽网关的密钥可在「账号」页一键绑定；此处填写会覆盖该渠道已保存的密钥。"
-            : "密钥使用系统安全存储能力保存在本机，仅用于调用你配置的服务。"
+            : `${keepsSecrets ? "密钥使用系统安全存储能力保存在本机" : endsWithRun("密钥")}，仅用于调用你配置的服务。`
         }
       >
         <PasswordInput

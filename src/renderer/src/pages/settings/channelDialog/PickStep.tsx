@@ -1,4 +1,5 @@
 import { ArrowRight, Check, SearchX } from "lucide-react";
+import { useEffect, useRef } from "react";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Chip } from "../../../widgets/Chip.tsx";
 import { EmptyCard } from "../../../widgets/EmptyCard.tsx";
@@ -23,6 +24,10 @@ export function PickStep({
 }) {
   const { tab, query } = filter;
   const shown = filterProviders(catalog, filter);
+  const searchField = useRef<HTMLInputElement>(null);
+
+  useEffect(() => searchField.current?.focus(), []);
+
   return (
     <div className={styles.step}>
       <div className={styles.filters}>
@@ -34,6 +39,7 @@ export function PickStep({
           ))}
         </fieldset>
         <TextField
+          ref={searchField}
           type="search"
           aria-label="搜索提供商"
           placeholder="搜索提供商（OpenAI / DeepSeek / 自定义…）"

@@ -8,7 +8,7 @@ export interface ChannelTest {
   run: (channel: ProviderConfig) => Promise<void>;
 }
 
-/** The result stays until the next test. */
+/** The result stays until the next test. Its sample is the model that was asked, not the answer. */
 export function useChannelTest(): ChannelTest {
   const [testing, setTesting] = useState(false);
   const [result, setResult] = useState<TestProviderResult | null>(null);
@@ -18,7 +18,8 @@ export function useChannelTest(): ChannelTest {
     run: async (channel) => {
       setTesting(true);
       setResult(null);
-      setResult(await testChannel(channel));
+      const result = await testChannel(channel);
+      setResult({ ...result, modelSample: channel.models[0] });
       setTesting(false);
     },
   };

@@ -1,10 +1,11 @@
-import { ArrowRight, CircleCheck, Plug, Plus } from "lucide-react";
+import { ArrowRight, CircleCheck, Plug, Plus, TriangleAlert } from "lucide-react";
 import { useState } from "react";
 import { isImageProvider } from "../../../../../shared/channels.ts";
 import type { AppSettings, ProviderConfig } from "../../../../../shared/types/settings.ts";
 import { go } from "../../../shell/router.ts";
 import { makeDefault, switchChannel } from "../../../stores/settings/channelChanges.ts";
 import { useSettings } from "../../../stores/settings/settings.ts";
+import { endsWithRun, useKeepsSecrets } from "../../../stores/settings/useKeepsSecrets.ts";
 import { SAVE_FAILED } from "../../../stores/settings/useSavePatch.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Button } from "../../../widgets/Button.tsx";
@@ -21,6 +22,7 @@ export function ChannelSection({ settings }: { settings: AppSettings }) {
   const updateProviders = useSettings((state) => state.updateProviders);
   const catalog = useChannelCatalog();
   const toast = useToast();
+  const keepsSecrets = useKeepsSecrets();
   const [dialog, setDialog] = useState<"new" | ProviderConfig | null>(null);
   const [removing, setRemoving] = useState<ProviderConfig | null>(null);
   const channels = settings.providers.filter((channel) => !isImageProvider(channel));
@@ -93,9 +95,12 @@ export function ChannelSection({ settings }: { settings: AppSettings }) {
           接入新渠道
         </Button>
       )}
-      <Note icon={<CircleCheck aria-hidden />} tone="success">
-        渠道密钥使用系统安全存储能力保存在本机；删除渠道不会中断正在生成的会话。 生图供应商在「生图
-        API」分页单独维护，不会出现在这里。
+      <Note
+        icon={keepsSecrets ? <CircleCheck aria-hidden /> : <TriangleAlert aria-hidden />}
+        tone={keepsSecrets ? "success" : "warning"}
+      >
+        {keepsSecrets ? "渠道密钥使用系统安全存储能力保存在本机" : endsWithRun("渠道密钥")}
+        ；删除渠道不会中断正在生成的会话。 生图供应商在「生图 API」分页单独维护，不会出现在这里。
       </Note>
       {dialog && (
         <CreateChannelModal

@@ -2,6 +2,8 @@ import { Check, Wallet, Zap } from "lucide-react";
 import type { ReactNode } from "react";
 import { go } from "../../../shell/router.ts";
 import { useAccount } from "../../../stores/account/account.ts";
+import { accountName } from "../../../stores/account/accountName.ts";
+import { useKnownAccount } from "../../../stores/account/useKnownAccount.ts";
 import { Avatar } from "../../../widgets/Avatar.tsx";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
@@ -10,7 +12,8 @@ import styles from "./SettingsAccountStrip.module.css";
 
 /** Who is logged in to the gateway, and the ways to the account's pages. */
 export function SettingsAccountStrip() {
-  const { loading, state, balance } = useAccount();
+  const state = useKnownAccount();
+  const { loading, balance } = useAccount();
 
   if (loading && !state) {
     return (
@@ -46,7 +49,7 @@ export function SettingsAccountStrip() {
   }
 
   const { user, apiKeyBound, gateway } = state;
-  const name = user?.displayName || user?.username || "砚羽用户";
+  const name = accountName(state, "砚羽用户");
   const version = gateway?.version ? ` ${gateway.version}` : "";
   return (
     <Strip

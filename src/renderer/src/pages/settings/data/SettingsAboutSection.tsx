@@ -16,6 +16,7 @@ import { FormActions } from "../../../widgets/Form.tsx";
 import { Row } from "../../../widgets/Row.tsx";
 import { Section } from "../../../widgets/Section.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
+import { ToneDot } from "../../../widgets/ToneDot.tsx";
 import type { Tone } from "../../../widgets/tone.ts";
 import styles from "./SettingsAboutSection.module.css";
 
@@ -130,7 +131,7 @@ function StatusBadge({ status, loading }: { status: OfficialStatus | null; loadi
   }
   return (
     <span role="status">
-      <Badge soft tone={tone} icon={<i className={styles.dot} />}>
+      <Badge soft tone={tone} icon={<ToneDot />}>
         {text}
       </Badge>
     </span>

@@ -1,14 +1,13 @@
 import { Check, Copy, Palette, Sparkles, Trash2, WandSparkles } from "lucide-react";
-import { useEffect, useRef, useState } from "react";
 import type { StylePreset } from "../../../../../shared/types/catalog.ts";
-import { copyText } from "../../../browser/clipboard.ts";
-import { useToast } from "../../../stores/ui/ui.ts";
+import { copyAndTell } from "../../../stores/ui/copyAndTell.ts";
 import { useTimeAgo } from "../../../text/useTimeAgo.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { IconButton } from "../../../widgets/IconButton.tsx";
 import { IconTile } from "../../../widgets/IconTile.tsx";
 import { ItemCard, ItemLine } from "../../../widgets/ItemCard.tsx";
+import { useMoment } from "../../../widgets/useMoment.ts";
 import styles from "./StyleCard.module.css";
 import { genreLabel, KIND_META } from "./styleKinds.ts";
 
@@ -17,24 +16,14 @@ const COPIED_MS = 1800;
 export function StyleCard({ preset, onRemove }: { preset: StylePreset; onRemove: () => void }) {
   const timeAgo = useTimeAgo();
   const { name, kind, genre, source, version, updatedAt, description, prompt } = preset;
-  const toast = useToast();
-  const [isCopied, setIsCopied] = useState(false);
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const [isCopied, setIsCopied] = useMoment(COPIED_MS);
   // A damaged file may hold another kind.
   const meta = KIND_META[kind] ?? { label: kind, hint: kind, icon: WandSparkles, tone: "neutral" };
   const updated = updatedAt ? ` · 更新于 ${timeAgo(updatedAt)}` : "";
 
-  useEffect(() => () => clearTimeout(timer.current), []);
-
   async function copy() {
-    if (!(await copyText(prompt))) {
-      toast("复制失败：当前环境未授予剪贴板权限", "error");
-      return;
-    }
-    setIsCopied(true);
-    toast("提示词已复制到剪贴板", "success");
-    clearTimeout(timer.current);
-    timer.current = setTimeout(() => setIsCopied(false), COPIED_MS);
+    const failed = "复制失败：当前环境未授予剪贴板权限";
+    setIsCopied(await copyAndTell(prompt, "提示词已复制到剪贴板", failed));
   }
 
   return (

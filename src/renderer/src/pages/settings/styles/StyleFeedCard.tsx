@@ -4,13 +4,13 @@ import type { StyleCatalog } from "../../../../../shared/types/catalog.ts";
 import { useSettings } from "../../../stores/settings/settings.ts";
 import { useSavePatch } from "../../../stores/settings/useSavePatch.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
+import { localDateTime } from "../../../text/format.ts";
 import { useTimeAgo } from "../../../text/useTimeAgo.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { Card } from "../../../widgets/Card.tsx";
 import { Field } from "../../../widgets/Field.tsx";
 import { Note } from "../../../widgets/Note.tsx";
 import { TextField } from "../../../widgets/TextField.tsx";
-import { dateTime } from "./dateTime.ts";
 import styles from "./StyleFeedCard.module.css";
 
 /** Where the synced presets come from, and when they last did. */
@@ -67,7 +67,7 @@ export function StyleFeedCard({ catalog }: { catalog: StyleCatalog | null }) {
         </Note>
       ) : (
         <p className={styles.fact}>
-          最后同步：{syncedAt ? `${timeAgo(syncedAt)} · ${dateTime(syncedAt)}` : "—"}
+          最后同步：{syncedAt ? `${timeAgo(syncedAt)} · ${localDateTime(syncedAt)}` : "—"}
         </p>
       )}
     </Card>

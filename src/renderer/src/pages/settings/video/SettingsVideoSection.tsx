@@ -172,7 +172,10 @@ export function SettingsVideoSection({ onOpenDoubao }: { onOpenDoubao: () => voi
               />
             </Field>
           </FormRow>
-          <Field label="API Key" hint="仅本机保存；砚羽网关密钥请到「账号」页绑定">
+          <Field
+            label="API Key"
+            hint="不写入本机，只保留到退出砚羽；砚羽网关密钥请到「账号」页绑定"
+          >
             <PasswordInput
               placeholder={`${GATEWAY_KEY_PREFIX}…`}
               value={config.apiKey}

@@ -46,6 +46,12 @@ function Panel({ projectId, onClose, onFocusNode }: CanvasChatPanelProps) {
     if (list.current) list.current.scrollTop = list.current.scrollHeight;
   }, [turns, isBusy]);
 
+  /** For buttons that vanish as they are pressed: the focus would fall to the stage. */
+  function thenType(press: () => unknown) {
+    void press();
+    textBox.current?.focus({ preventScroll: true });
+  }
+
   function onKeyDown(event: KeyboardEvent) {
     if (event.key !== "Enter" || event.shiftKey || event.nativeEvent.isComposing) return;
     event.preventDefault();
@@ -86,7 +92,7 @@ function Panel({ projectId, onClose, onFocusNode }: CanvasChatPanelProps) {
                 key={prompt}
                 type="button"
                 title={prompt}
-                onClick={() => void send(prompt, onFocusNode)}
+                onClick={() => thenType(() => send(prompt, onFocusNode))}
               >
                 {prompt}
               </button>
@@ -94,13 +100,13 @@ function Panel({ projectId, onClose, onFocusNode }: CanvasChatPanelProps) {
           </div>
         )}
         {turns.map((turn) => (
-          <ChatTurn key={turn.id} turn={turn} onUndo={() => undo(turn.id)} />
+          <ChatTurn key={turn.id} turn={turn} onUndo={() => thenType(() => undo(turn.id))} />
         ))}
         {isBusy && (
           <div className={styles.busy} role="status">
             <Spinner />
             <span>正在理解指令并调用画布工具…</span>
-            <Button variant="quiet" size="sm" onClick={cancel}>
+            <Button variant="quiet" size="sm" onClick={() => thenType(cancel)}>
               取消
             </Button>
           </div>

@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { Button } from "../../../../widgets/Button.tsx";
 import styles from "./ComposerTool.module.css";
 
 export function ComposerTool({
@@ -17,16 +18,17 @@ export function ComposerTool({
   onPress: () => void;
 }) {
   return (
-    <button
-      type="button"
+    <Button
       className={styles.tool}
+      size="sm"
+      variant="quiet"
+      icon={icon}
       title={title}
       aria-label={title}
       aria-pressed={pressed}
       onClick={onPress}
     >
-      {icon}
-      <span>{label}</span>
-    </button>
+      {label}
+    </Button>
   );
 }

@@ -1,7 +1,7 @@
 import { ListPlus, Palette, WandSparkles } from "lucide-react";
 import { useEffect, useRef } from "react";
 import { Badge } from "../../../../widgets/Badge.tsx";
-import { MenuItem, MenuPanel } from "../../../../widgets/Menu.tsx";
+import { MenuItem, MenuPanel, MenuTitle } from "../../../../widgets/Menu.tsx";
 import { useFocusReturn } from "../../../../widgets/useFocusReturn.ts";
 import { usePopover } from "../../../../widgets/usePopover.ts";
 import styles from "./MoreMenu.module.css";
@@ -32,7 +32,7 @@ export function MoreMenu({
 
   return (
     <MenuPanel ref={panel} popover="manual" className={styles.menu} aria-label="素材库">
-      <p className={styles.title}>素材库</p>
+      <MenuTitle>素材库</MenuTitle>
       <MenuItem icon={<Palette />} hint={NEW} onClick={onStyles}>
         风格库
       </MenuItem>

@@ -1,46 +1,18 @@
 import { Check } from "lucide-react";
-import { type ReactNode, useEffect, useRef } from "react";
+import type { ReactNode } from "react";
 import type { StylePreset } from "../../../../../../shared/types/catalog.ts";
-import { moveFocusByArrows } from "../../../../widgets/arrowKeys.ts";
 import { Badge } from "../../../../widgets/Badge.tsx";
-import { useFocusReturn } from "../../../../widgets/useFocusReturn.ts";
-import { usePopover } from "../../../../widgets/usePopover.ts";
+import { Option, OptionGroup, OptionList } from "../../../../widgets/OptionList.tsx";
 import styles from "./PresetList.module.css";
 
 /** The presets of one or more kinds over the composer bar; one of them can be chosen. */
-export function PresetList({
-  anchor,
-  label,
-  children,
-}: {
+export function PresetList(props: {
   anchor: Element;
   label: string;
   /** One or more PresetGroups. */
   children: ReactNode;
 }) {
-  const panel = useRef<HTMLDivElement>(null);
-  useFocusReturn();
-  usePopover(panel, panel, anchor, "above", "start");
-
-  useEffect(() => {
-    const options = panel.current?.querySelectorAll<HTMLElement>("[role=option]") ?? [];
-    const chosen = [...options].find((option) => option.ariaSelected === "true");
-    (chosen ?? options[0])?.focus();
-  }, []);
-
-  return (
-    <div
-      ref={panel}
-      popover="manual"
-      className={styles.list}
-      role="listbox"
-      aria-label={label}
-      tabIndex={-1}
-      onKeyDown={(event) => moveFocusByArrows(event, "[role=option]", "column")}
-    >
-      {children}
-    </div>
-  );
+  return <OptionList side="above" className={styles.list} {...props} />;
 }
 
 export function PresetGroup({
@@ -62,20 +34,16 @@ export function PresetGroup({
   onPick: (preset: StylePreset) => void;
 }) {
   return (
-    // biome-ignore lint/a11y/useSemanticElements: a fieldset has no place in a listbox
-    <div className={styles.group} role="group" aria-label={title}>
-      <p className={styles.title}>{title}</p>
+    <OptionGroup className={styles.group} title={title}>
       {note && <p className={styles.note}>{note}</p>}
       {presets.map((preset) => {
         const { id, name, genre, description, prompt } = preset;
         const isChosen = id === chosen?.id;
         return (
-          <button
+          <Option
             key={id}
-            type="button"
-            role="option"
             className={styles.preset}
-            aria-selected={isChosen}
+            chosen={isChosen}
             title={prompt}
             onClick={() => onPick(preset)}
           >
@@ -88,9 +56,9 @@ export function PresetGroup({
               <small>{description || prompt}</small>
             </span>
             {isChosen && <Check className={styles.tick} aria-hidden />}
-          </button>
+          </Option>
         );
       })}
-    </div>
+    </OptionGroup>
   );
 }

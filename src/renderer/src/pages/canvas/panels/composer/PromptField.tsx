@@ -1,9 +1,9 @@
 import { PenLine, Sparkles, X } from "lucide-react";
 import { type ReactNode, useState } from "react";
-import { nodeSettingsTitle } from "../../../../canvas/nodeSettings.ts";
 import { useCanvas } from "../../../../canvas/useCanvas.ts";
 import { useToast } from "../../../../stores/ui/ui.ts";
 import { Button } from "../../../../widgets/Button.tsx";
+import { nodeSettingsTitle } from "../settings/nodeSettings.ts";
 import type { ChosenPresets } from "./CanvasComposer.tsx";
 import styles from "./PromptField.module.css";
 import { afterWriting, EMPTY_BOX, followNode, joinPrompt, takeBack } from "./promptBox.ts";

@@ -3,11 +3,6 @@ import { type ChangeEvent, type SyntheticEvent, useRef } from "react";
 import { CANVAS_TYPE_TEXT } from "../../../../../../shared/canvas/nodeTypes.ts";
 import type { CanvasNodeData } from "../../../../../../shared/types/canvas.ts";
 import { isMediaNodeType, mediaCapability } from "../../../../canvas/mediaNodes.ts";
-import {
-  applySettingParam,
-  nodeSettingsTitle,
-  settingsParamsOf,
-} from "../../../../canvas/nodeSettings.ts";
 import { NODE_TONE } from "../../../../canvas/nodeTone.ts";
 import { useCanvas } from "../../../../canvas/useCanvas.ts";
 import type { FreeView } from "../../../../canvas/viewTypes.ts";
@@ -22,6 +17,7 @@ import { useBesideNode } from "../../stage/useBesideNode.ts";
 import { PanelHead } from "../PanelHead.tsx";
 import styles from "./CanvasNodeSettingsPanel.module.css";
 import { NODE_SETTING_ROWS } from "./nodeSettingRows.ts";
+import { applySettingParam, nodeSettingsTitle, settingsParamsOf } from "./nodeSettings.ts";
 import { ChipGroup, SelectGroup, SettingsRow } from "./SettingsRow.tsx";
 
 const keepFromStage = (event: SyntheticEvent) => event.stopPropagation();

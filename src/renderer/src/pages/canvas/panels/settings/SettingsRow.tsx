@@ -33,14 +33,13 @@ interface ChoiceProps extends Pick<NodeSettingRow, "name" | "options" | "textOf"
 
 export function ChipGroup({ name, options, textOf = String, value, onChange }: ChoiceProps) {
   return (
-    // biome-ignore lint/a11y/useSemanticElements: a fieldset has a look of its own
-    <div className={styles.chips} role="group" aria-label={name}>
+    <fieldset className={styles.chips} aria-label={name}>
       {options.map((option) => (
         <Chip key={option} size="sm" pressed={option === value} onClick={() => onChange(option)}>
           {textOf(option)}
         </Chip>
       ))}
-    </div>
+    </fieldset>
   );
 }
 

@@ -10,7 +10,7 @@ import {
   TEXT_TEMPERATURE_OPTIONS,
   VIDEO_MOTION_OPTIONS,
   VIDEO_RESOLUTION_OPTIONS,
-} from "../../../../canvas/nodeSettings.ts";
+} from "./nodeSettings.ts";
 
 export interface NodeSettingRow {
   /** In the node's parameters. */

@@ -1,6 +1,10 @@
-import { CANVAS_TYPE_TEXT } from "../../../shared/canvas/nodeTypes.ts";
-import { isRecord } from "../../../shared/isRecord.ts";
-import type { CanvasNode, CanvasNodeParams, CanvasNodeType } from "../../../shared/types/canvas.ts";
+import { CANVAS_TYPE_TEXT } from "../../../../../../shared/canvas/nodeTypes.ts";
+import { isRecord } from "../../../../../../shared/isRecord.ts";
+import type {
+  CanvasNode,
+  CanvasNodeParams,
+  CanvasNodeType,
+} from "../../../../../../shared/types/canvas.ts";
 
 type Options = readonly (string | number)[];
 

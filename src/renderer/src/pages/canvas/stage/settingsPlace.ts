@@ -1,5 +1,5 @@
-import type { CanvasNodeType, CanvasViewport } from "../../../shared/types/canvas.ts";
-import { nodeScreenRect, type Point, type Size } from "./geometry.ts";
+import type { CanvasNodeType, CanvasViewport } from "../../../../../shared/types/canvas.ts";
+import { nodeScreenRect, type Point, type Size } from "../../../canvas/geometry.ts";
 
 /** All in stage pixels. */
 export const NODE_SETTINGS_WIDTH = 392;

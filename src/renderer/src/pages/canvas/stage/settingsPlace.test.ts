@@ -1,0 +1,19 @@
+import { expect, test } from "vitest";
+import { nodeSettingsWidth, placeNodeSettings } from "./settingsPlace.ts";
+
+test("the panel keeps to the stage and to the side with more room", () => {
+  const widths = [0, 300, 391, 392, 400, 423, 424, 1000].map(nodeSettingsWidth);
+  expect(widths).toEqual([392, 280, 359, 360, 368, 391, 392, 392]);
+
+  const place = (y: number, height = 800) =>
+    placeNodeSettings({
+      node: { type: "text", x: 100, y },
+      nodeHeight: 148,
+      viewport: { x: 0, y: 0, zoom: 1 },
+      stage: { width: 1200, height },
+    });
+  expect(place(100)).toEqual({ left: 24, top: 260, width: 392, maxHeight: 532, above: false });
+  expect(place(600)).toEqual({ left: 24, top: 266, width: 392, maxHeight: 314, above: true });
+  // Too little room on both sides of the card: the far side of the stage.
+  expect(place(200, 600)).toEqual({ left: 800, top: 8, width: 392, maxHeight: 584, above: false });
+});

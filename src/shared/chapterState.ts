@@ -1,0 +1,11 @@
+import type { Chapter } from "./types/project.ts";
+
+/** Whether a text would go with the chapter: its own, or one that can still be taken back. */
+export function holdsText({ content, keptTexts = [] }: Chapter): boolean {
+  return content !== "" || keptTexts.length > 0;
+}
+
+/** Nobody has planned the chapter or written in it yet. */
+export function isPlaceholder(chapter: Chapter): boolean {
+  return chapter.status === "idea" && !holdsText(chapter) && chapter.beats.length === 0;
+}
