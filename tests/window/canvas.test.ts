@@ -244,9 +244,12 @@ test("the canvas goes out as a picture and a layout, and stands as it stood afte
     app.page.$$eval("[data-node-id]", (all) =>
       all.map((one) => [one.ariaLabel, one.getAttribute("style")]),
     );
+  // Cards come frame by frame.
+  const all = (await stored()).nodes.length;
+  await expect.poll(async () => (await places()).length).toBe(all);
   const before = await places();
   // The last change waits to be saved: closing the window sends it.
   await app.restart();
   await openCanvas();
-  expect(await places()).toEqual(before);
+  await expect.poll(places).toEqual(before);
 });
