@@ -16,13 +16,17 @@ export async function writeIntoAppearance(
   characterId: string,
   prompt: string,
 ): Promise<boolean> {
-  const saved = await useProjects.getState().editProject(projectId, "characters", (characters) => {
-    const place = characters.findIndex(({ id }) => id === characterId);
-    const card = characters[place];
-    if (!card) return null;
-    const appearance = withThreeViewPrompt(card.appearance, prompt);
-    return characters.with(place, { ...card, appearance });
-  });
+  const saved = await useProjects
+    .getState()
+    .editProject(projectId, ({ characters }) => {
+      const place = characters.findIndex(({ id }) => id === characterId);
+      const card = characters[place];
+      if (!card) return null;
+      const appearance = withThreeViewPrompt(card.appearance, prompt);
+      return { characters: characters.with(place, { ...card, appearance }) };
+    })
+    // The caller says that it wasn't saved.
+    .catch(() => null);
   if (saved) useCanvas.getState().projectStored(saved);
   return saved !== null;
 }

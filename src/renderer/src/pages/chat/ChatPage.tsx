@@ -1,10 +1,10 @@
+import { useEachFrame } from "../../browser/useEachFrame.ts";
 import { useSessions } from "../../stores/sessions/sessions.ts";
 import { PageFrame } from "../../widgets/PageFrame.tsx";
 import { PageHeader } from "../../widgets/PageHeader.tsx";
 import styles from "./ChatPage.module.css";
 import { Composer } from "./Composer.tsx";
 import { Conversation } from "./Conversation.tsx";
-import { useEachFrame } from "./useEachFrame.ts";
 
 export default function ChatPage() {
   const session = useEachFrame(useSessions, ({ sessions, activeId }) =>

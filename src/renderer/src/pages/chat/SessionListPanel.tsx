@@ -1,6 +1,7 @@
 import { Plus, Trash2, WandSparkles } from "lucide-react";
 import { memo, useEffect, useState } from "react";
 import { messageOf } from "../../../../shared/messageOf.ts";
+import { useEachFrame } from "../../browser/useEachFrame.ts";
 import { SubPanel } from "../../shell/SubPanel.tsx";
 import { useSessions } from "../../stores/sessions/sessions.ts";
 import { useToast } from "../../stores/ui/ui.ts";
@@ -15,7 +16,6 @@ import { SkeletonList } from "../../widgets/Skeleton.tsx";
 import { useShownLoading } from "../../widgets/useShownLoading.ts";
 import { RouteSyncEffect } from "./RouteSyncEffect.ts";
 import styles from "./SessionListPanel.module.css";
-import { useEachFrame } from "./useEachFrame.ts";
 
 export default function SessionListPanel() {
   const sessions = useEachFrame(useSessions, (state) => state.sessions);

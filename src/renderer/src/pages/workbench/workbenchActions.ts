@@ -1,5 +1,10 @@
 import type { PipelineRequest } from "../../../../shared/types/pipeline.ts";
-import type { ChapterStatus } from "../../../../shared/types/project.ts";
+import type {
+  ChapterStatus,
+  Project,
+  ProjectKind,
+  Volume,
+} from "../../../../shared/types/project.ts";
 import { usePipelines } from "../../stores/pipelines/pipelines.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { useUi } from "../../stores/ui/ui.ts";
@@ -9,21 +14,31 @@ import { withNewChapter, withNewVolume, withoutChapter } from "./volumeEdits.ts"
 const { toast } = useUi.getState();
 const NOT_ADDED = "添加失败，请重试";
 
-export async function addVolume(projectId: string): Promise<void> {
-  const project = await useProjects
+/** Null when it wasn't stored. */
+function editVolumes(
+  projectId: string,
+  edit: (volumes: Volume[], kind: ProjectKind) => Volume[] | null,
+): Promise<Project | null> {
+  return useProjects
     .getState()
-    .editProject(projectId, "volumes", (volumes, { kind }) => withNewVolume(volumes, kind));
+    .editProject(projectId, (project) => {
+      const volumes = edit(project.volumes, project.kind);
+      return volumes && { volumes };
+    })
+    .catch(() => null);
+}
+
+export async function addVolume(projectId: string): Promise<void> {
+  const project = await editVolumes(projectId, withNewVolume);
   if (project) toast("已添加卷", "success");
   else toast(NOT_ADDED, "error");
 }
 
 /** The new chapter's id, or null when it wasn't stored. */
 export async function addChapter(projectId: string, volumeId: string): Promise<string | null> {
-  const project = await useProjects
-    .getState()
-    .editProject(projectId, "volumes", (volumes, { kind }) =>
-      withNewChapter(volumes, volumeId, kind),
-    );
+  const project = await editVolumes(projectId, (volumes, kind) =>
+    withNewChapter(volumes, volumeId, kind),
+  );
   if (!project) {
     toast(NOT_ADDED, "error");
     return null;
@@ -35,9 +50,7 @@ export async function addChapter(projectId: string, volumeId: string): Promise<s
 export async function removeChapter(projectId: string, chapterId: string): Promise<boolean> {
   // A later save of its text would bring the chapter back.
   await useChapterEditor.getState().flush();
-  const project = await useProjects
-    .getState()
-    .editProject(projectId, "volumes", (volumes) => withoutChapter(volumes, chapterId));
+  const project = await editVolumes(projectId, (volumes) => withoutChapter(volumes, chapterId));
   if (project) toast("章节已删除", "info");
   else toast("删除失败，请重试", "error");
   return project !== null;

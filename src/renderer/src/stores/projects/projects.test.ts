@@ -40,34 +40,38 @@ beforeEach(() => {
 
 test("two quick edits of one list both count, and the cache follows", async () => {
   const add = (id: string) =>
-    store().editProject("p1", "worldbook", (entries) => [...entries, entry(id)]);
+    store().editProject("p1", ({ worldbook }) => ({ worldbook: [...worldbook, entry(id)] }));
   await Promise.all([add("b"), add("c")]);
   expect(stored.worldbook.map(({ id }) => id)).toEqual(["a", "b", "c"]);
   expect(store().details.p1).toEqual(stored);
 });
 
 test("a chapter saved while the volumes are edited keeps its text", async () => {
-  const edit = store().editProject("p1", "volumes", (volumes) =>
-    volumes.map((volume) => ({ ...volume, title: "第一季" })),
-  );
+  const edit = store().editProject("p1", ({ volumes }) => ({
+    volumes: volumes.map((volume) => ({ ...volume, title: "第一季" })),
+  }));
   await Promise.all([edit, store().updateChapter("p1", "c1", { content: "新" })]);
   expect(stored.volumes[0]).toMatchObject({ title: "第一季", chapters: [{ content: "新" }, {}] });
 });
 
 test("an edit begins again when a run has written meanwhile", async () => {
   let runs = 0;
-  await store().editProject("p1", "worldbook", (entries) => {
+  await store().editProject("p1", ({ worldbook }) => {
     if (runs++ === 0) {
       stored = { ...stored, worldbook: [...stored.worldbook, entry("run")], updatedAt: "run" };
     }
-    return [...entries, entry("own")];
+    return { worldbook: [...worldbook, entry("own")] };
   });
   expect(stored.worldbook.map(({ id }) => id)).toEqual(["a", "run", "own"]);
 });
 
-test("an edit whose place has gone or whose save fails answers null, and the next one works", async () => {
-  expect(await store().editProject("p1", "worldbook", () => null)).toBeNull();
-  expect(await store().editProject("gone", "worldbook", () => [])).toBeNull();
+test("an edit whose place has gone answers null, a failed one says why, and the next one works", async () => {
+  expect(await store().editProject("p1", () => null)).toBeNull();
+  expect(await store().editProject("gone", () => ({}))).toBeNull();
+  const broken = () => {
+    throw new Error("磁盘已满");
+  };
+  await expect(store().editProject("p1", broken)).rejects.toThrow("磁盘已满");
   expect(await store().updateChapter("p1", "gone", {})).toBeNull();
   expect(await store().updateProject("p1", { title: "新名" })).toMatchObject({ title: "新名" });
 });

@@ -20,6 +20,7 @@ export const STATUS_FLOW: readonly ChapterStatus[] = [
 ];
 
 export type EditableField = Exclude<keyof Project, "id" | "createdAt" | "updatedAt">;
+export type ProjectFields = Partial<Pick<Project, EditableField>>;
 
 interface ProjectsStore {
   briefs: ProjectBrief[];
@@ -48,14 +49,14 @@ interface ProjectsStore {
   ) => Promise<Project | null>;
   updateProject: (id: string, fields: Partial<Project>) => Promise<Project | null>;
   /**
-   * Changes one field on the ground of what is stored now; edits of one project wait for each
-   * other. `change` answers the field's new value, or null when what it edits has gone. It is asked
-   * again when the core has changed the project meanwhile.
+   * Changes fields on the ground of what is stored now, in one write; edits of one project wait for
+   * each other. `edit` answers the new values, or null when what it edits has gone: so does the
+   * whole. It is asked again when the core has changed the project meanwhile. A failure reaches the
+   * caller.
    */
-  editProject: <F extends EditableField>(
+  editProject: (
     projectId: string,
-    field: F,
-    change: (value: Project[F], project: Project) => Project[F] | null,
+    edit: (project: Project) => ProjectFields | null,
   ) => Promise<Project | null>;
 
   /** The next three only change the cached copies; nothing is sent. */
@@ -174,17 +175,19 @@ export const useProjects = create<ProjectsStore>((set, get) => {
 
     updateProject: (id, fields) => change(id, () => api.projects.update(id, fields)),
 
-    editProject: (projectId, field, edit) =>
-      change(projectId, async () => {
+    editProject: async (projectId, edit) => {
+      const project = await inTurn(projectId, async () => {
         for (;;) {
           const project = await api.projects.get(projectId);
-          const value = project && edit(project[field], project);
-          if (!project || value === null) return null;
+          const fields = project && edit(project);
+          if (!project || !fields) return null;
           const readAt = project.updatedAt;
-          const saved = await api.projects.update(projectId, { [field]: value }, { readAt });
+          const saved = await api.projects.update(projectId, fields, { readAt });
           if (saved) return saved;
         }
-      }),
+      });
+      return project && cache(project);
+    },
 
     keepDetail: cache,
 

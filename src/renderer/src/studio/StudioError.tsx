@@ -1,0 +1,47 @@
+import { RotateCw, Settings } from "lucide-react";
+import { go } from "../shell/router.ts";
+import { Button } from "../widgets/Button.tsx";
+import { Notice } from "../widgets/Notice.tsx";
+import { isModelConfigError } from "./reply.ts";
+import styles from "./StudioError.module.css";
+
+interface StudioErrorProps {
+  message: string;
+  /** Makes the same thing again. */
+  onRetry?: () => void;
+  title?: string;
+}
+
+/** Why a studio's model run failed, and what to do about it. */
+export function StudioError({ message, onRetry, title }: StudioErrorProps) {
+  const isConfigError = isModelConfigError(message);
+  const actions = (
+    <div className={styles.actions}>
+      {isConfigError && (
+        <Button size="sm" icon={<Settings />} onClick={() => go.settings()}>
+          去设置
+        </Button>
+      )}
+      {onRetry && (
+        <Button size="sm" icon={<RotateCw />} onClick={onRetry}>
+          重试
+        </Button>
+      )}
+    </div>
+  );
+  return (
+    <Notice
+      tone="danger"
+      title={title || (isConfigError ? "还没有接入可用的模型" : "生成失败")}
+      action={actions}
+    >
+      {message}
+      {isConfigError && (
+        <span className={styles.hint}>
+          请到「设置 → AI 对话」接入供应商并填写 API
+          Key，或登录砚羽账号自动绑定密钥；配置完成后回来重试即可。
+        </span>
+      )}
+    </Notice>
+  );
+}

@@ -1,0 +1,55 @@
+import type { PipelineKind, PipelineLevel, PipelineStage } from "../../../shared/types/pipeline.ts";
+import { STAGE_TEXT } from "../stores/pipelines/stageLabels.ts";
+import { Badge } from "../widgets/Badge.tsx";
+import { Button } from "../widgets/Button.tsx";
+import { ProgressBar } from "../widgets/ProgressBar.tsx";
+import { ToneDot } from "../widgets/ToneDot.tsx";
+import { labelOf } from "../widgets/tone.ts";
+import styles from "./StudioProgress.module.css";
+
+/** One pipeline run, as the page that started it follows it. */
+export interface StudioRunState {
+  requestId: string;
+  kind: PipelineKind;
+  stage: PipelineStage;
+  /** 0 to 100. */
+  progress: number;
+  label: string;
+  detail?: string;
+  level?: PipelineLevel;
+  done: boolean;
+  /** Set when the run failed or was cancelled. */
+  error?: string;
+}
+
+interface StudioProgressProps {
+  state: StudioRunState;
+  onCancel?: () => void;
+}
+
+export function StudioProgress({ state, onCancel }: StudioProgressProps) {
+  const { stage, label, detail, done, error } = state;
+  const percent = Math.min(100, Math.max(0, Math.round(state.progress || 0)));
+  const stageText = labelOf(STAGE_TEXT, stage);
+  const tone = error ? "danger" : stage === "done" ? "success" : "primary";
+  return (
+    <div className={styles.run} data-tone={tone} role="status">
+      <header>
+        <span className={done || error ? undefined : styles.pulse}>
+          <ToneDot tone={tone} />
+        </span>
+        <b>{label || stageText}</b>
+        <Badge>{stageText}</Badge>
+        <span className={styles.percent}>{percent}%</span>
+        {!done && onCancel && (
+          <Button size="sm" variant="quiet-danger" onClick={onCancel}>
+            取消
+          </Button>
+        )}
+      </header>
+      <ProgressBar value={error ? 100 : percent} floor={4} tone={tone} label={label || stageText} />
+      {detail && detail !== error && <p className={styles.detail}>{detail}</p>}
+      {error && <p className={styles.error}>{error}</p>}
+    </div>
+  );
+}

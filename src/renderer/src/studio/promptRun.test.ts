@@ -1,0 +1,143 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { ChatMessage, Session } from "../../../shared/types/session.ts";
+import { calls, later, push, script } from "../api/scriptedApi.ts";
+import { newPromptRun, REPLY_TIMEOUT_MS } from "./promptRun.ts";
+import { isModelConfigError, lastAssistantReply } from "./reply.ts";
+
+vi.mock("../api/bridge.ts", () => import("../api/scriptedApi.ts"));
+
+const said = (content: string, more: Partial<ChatMessage> = {}): ChatMessage => ({
+  id: content,
+  role: "assistant",
+  content,
+  createdAt: "",
+  ...more,
+});
+
+/** What the sessions hold, by id. */
+let stored: Record<string, ChatMessage[]>;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  stored = {};
+  script({
+    "sessions.create": (init) => {
+      const id = `s${Object.keys(stored).length + 1}`;
+      stored[id] = [];
+      return { id, title: init?.title } as Session;
+    },
+    "sessions.chat": ({ sessionId, content }) => {
+      stored[sessionId]?.push(said(content, { role: "user" }), said("答复"));
+      return { ok: true };
+    },
+    "sessions.get": (id) => ({ id, messages: stored[id] }) as Session,
+  });
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+test("a run sends its prompt into a session of its own and answers the stored reply", async () => {
+  const { run, state } = newPromptRun();
+  expect(await run("灵感设计", " ")).toMatchObject({ error: "提示词为空，请先填写创作条件。" });
+  expect(calls).toEqual([]);
+
+  const result = await run("灵感设计", "写一个故事 ");
+  expect(result).toEqual({ text: "答复", error: null, sessionId: "s1" });
+  expect(calls.slice(0, 2)).toEqual([
+    ["sessions.create", { title: "灵感设计" }],
+    ["sessions.chat", { sessionId: "s1", content: "写一个故事 " }],
+  ]);
+  expect(state.getState()).toMatchObject({ status: "done", text: "答复", sessionId: "s1" });
+});
+
+test("pieces join, and the outcome that comes first stays", async () => {
+  const answer = later<{ ok: boolean }>();
+  script({
+    "sessions.create": () => ({ id: "s1" }) as Session,
+    "sessions.chat": () => answer.promise,
+  });
+  const { run, state } = newPromptRun();
+  const result = run("润色大师", "原文");
+  await vi.advanceTimersByTimeAsync(0);
+  push("chatDelta", { sessionId: "other", messageId: "m", delta: "别处" });
+  push("chatDelta", { sessionId: "s1", messageId: "m", delta: "前半" });
+  expect(state.getState()).toMatchObject({ status: "running", text: "前半" });
+
+  const message = said("前半后半", { cutOff: true });
+  push("chatDone", { sessionId: "s1", message });
+  expect((await result).text).toBe("前半后半");
+  push("chatDone", { sessionId: "s1", message: said("晚到"), error: "晚到的失败" });
+  answer.give({ ok: false });
+  await vi.advanceTimersByTimeAsync(REPLY_TIMEOUT_MS * 2);
+  expect(state.getState()).toMatchObject({ status: "done", text: "前半后半", cutOff: true });
+});
+
+test("a run fails with its reason, and the earlier reply is still there", async () => {
+  const { run, state } = newPromptRun();
+  await run("灵感设计", "一");
+  const failures = [
+    ["模型不可用", { "sessions.chat": () => ({ ok: false, error: "模型不可用" }) }],
+    ["发送失败", { "sessions.chat": () => ({ ok: false }) }],
+    ["创建生成会话失败，请稍后重试。", { "sessions.create": () => Promise.reject() }],
+    [
+      "HTTP 500",
+      {
+        "sessions.chat": () => ({ ok: true }),
+        "sessions.get": () =>
+          ({ messages: [said("HTTP 500", { error: "HTTP 500" })] }) as unknown as Session,
+      },
+    ],
+  ] as const;
+  for (const [error, answers] of failures) {
+    script({ "sessions.create": () => ({ id: "s2" }) as Session, ...answers });
+    expect(await run("灵感设计", "二")).toMatchObject({ text: null, error });
+    expect(state.getState()).toMatchObject({ status: "error", error, reply: { text: "答复" } });
+  }
+});
+
+test("no reply in time is a failure that a late one doesn't undo", async () => {
+  script({
+    "sessions.create": () => ({ id: "s1" }) as Session,
+    "sessions.chat": () => ({ ok: true }),
+    "sessions.get": () => ({ messages: [said("")] }) as unknown as Session,
+  });
+  const { run, state } = newPromptRun();
+  const result = run("灵感设计", "一");
+  await vi.advanceTimersByTimeAsync(REPLY_TIMEOUT_MS + 1000);
+  expect((await result).error).toMatch(/^生成超时/);
+  push("chatDone", { sessionId: "s1", message: said("晚到") });
+  expect(state.getState().status).toBe("error");
+});
+
+test("a newer run or a reset gives up the one under way", async () => {
+  const { run, reset, state } = newPromptRun();
+  const first = run("灵感设计", "一");
+  const second = run("灵感设计", "二");
+  expect(await first).toEqual({ text: null, error: null, sessionId: null });
+  expect((await second).text).toBe("答复");
+
+  const third = run("灵感设计", "三");
+  reset();
+  expect((await third).text).toBeNull();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(state.getState()).toMatchObject({ status: "idle", text: "", reply: null });
+});
+
+test("the last usable message of the model is the reply", () => {
+  const own = said("谢谢", { role: "user" });
+  expect(lastAssistantReply([said("一"), said("二"), said(" "), own])).toEqual({ content: "二" });
+  expect(lastAssistantReply([own])).toBeNull();
+});
+
+test.each([
+  ["HTTP 401", true],
+  ["缺少 Api  Key", true],
+  ["请先登录", true],
+  ["模型 x 不可用", true],
+  ["模型忙\n服务不可用", false],
+  ["生成超时：没有等到模型回复。请检查模型配置与网络后重试。", false],
+  ["", false],
+])("%j is for the settings: %s", (message, expected) => {
+  expect(isModelConfigError(message)).toBe(expected);
+});

@@ -1,0 +1,30 @@
+import type { ChatMessage } from "../../../shared/types/session.ts";
+
+export interface Reply {
+  content: string;
+  error?: string;
+  /** It reached the token limit before its end. */
+  cutOff?: boolean;
+}
+
+/** What the model said last, be it a failure; empty messages are no reply. */
+export function lastAssistantReply(messages: readonly ChatMessage[] | undefined): Reply | null {
+  for (const message of messages?.toReversed() ?? []) {
+    const reply = message.role === "assistant" ? replyIn(message) : null;
+    if (reply) return reply;
+  }
+  return null;
+}
+
+export function replyIn({ content, error, cutOff }: ChatMessage): Reply | null {
+  if (error?.trim()) return { content: content || error, error };
+  return content.trim() ? { content, ...(cutOff && { cutOff }) } : null;
+}
+
+const CONFIG_ERRORS =
+  /未配置|未设置|没有(可用|配置)|未选择|请先|api\s*key|provider|供应商|模型.*(不可用|不存在|为空)|invalid\s*key|unauthorized|401/i;
+
+/** Whether the creator has to mend the model's settings first. */
+export function isModelConfigError(message: string | null | undefined): boolean {
+  return CONFIG_ERRORS.test(message ?? "");
+}
