@@ -1,17 +1,10 @@
 import { expect, test, vi } from "vitest";
-import { OPERATION_NAMES } from "../shared/contract.ts";
 import { unansweredOperations } from "./base/handlers.ts";
 import { startTestCore } from "./testing/testCore.ts";
 
-const STILL_TO_COME = ["hotnews", "publish", "capcut"];
-
-test("operations whose service is still to come say so", async () => {
-  const core = await startTestCore();
-  const expected = OPERATION_NAMES.filter((name) =>
-    STILL_TO_COME.some((namespace) => name.startsWith(`${namespace}.`)),
-  );
-  expect(unansweredOperations()).toEqual(expected);
-  await expect(core.invoke("capcut.list")).rejects.toThrow("这项功能还没有开放，请等待后续版本。");
+test("every operation is answered", async () => {
+  await startTestCore();
+  expect(unansweredOperations()).toEqual([]);
 });
 
 test("a quit writes the newest sessions and settings and ends once", async () => {
@@ -48,6 +41,20 @@ test("only web addresses are opened", async () => {
     await core.invoke("app.openExternal", url as string);
   }
   expect(core.platform.openedAddresses).toEqual(["https://a.example"]);
+});
+
+test("whoever opens an address hears when no browser starts", async () => {
+  const core = await startTestCore();
+  core.platform.openExternal = () => Promise.reject(new Error("没有浏览器"));
+  const address = "https://a.example";
+  for (const operation of [
+    "app.openExternal",
+    "publish.openPlatform",
+    "capcut.open",
+    "doubao.openWeb",
+  ] as const) {
+    await expect(core.invoke(operation, address), operation).rejects.toThrow("没有浏览器");
+  }
 });
 
 test("a folder is picked in the system's dialog", async () => {

@@ -15,22 +15,22 @@ import {
   registerAppIpc,
   registerWindowIpc,
 } from "./services/app/appWindow.ts";
+import { registerCapcutIpc } from "./services/capcut/capcutIpc.ts";
 import { registerDoubaoIpc } from "./services/doubao/doubaoIpc.ts";
+import { registerHotnewsIpc } from "./services/hotnews/hotnewsIpc.ts";
 import { registerMcpIpc } from "./services/mcp/mcpIpc.ts";
 import { registerModelsIpc } from "./services/models/modelCatalog.ts";
 import { registerOfficialIpc } from "./services/official/officialIpc.ts";
 import { registerProjectsIpc } from "./services/projects/projectsIpc.ts";
+import { registerPublishIpc } from "./services/publish/publishIpc.ts";
 import { registerSessionsIpc } from "./services/sessions/sessions.ts";
 import { registerSettingsIpc } from "./services/settings/settingsIpc.ts";
 import { registerSkillsIpc } from "./services/skills/skillsIpc.ts";
 import { registerStylesIpc } from "./services/styles/styles.ts";
 import { registerUpdatesIpc } from "./services/updates/updates.ts";
 
-/** Nobody answers these yet. */
-type StillToCome = "hotnews" | "publish" | "capcut";
-
 /** Who answers each namespace. `sessions.chat` belongs to the agent. */
-const SUBJECTS: Record<Exclude<Namespace, StillToCome>, () => void> = {
+const SUBJECTS: Record<Namespace, () => void> = {
   app: registerAppIpc,
   window: registerWindowIpc,
   settings: registerSettingsIpc,
@@ -44,6 +44,9 @@ const SUBJECTS: Record<Exclude<Namespace, StillToCome>, () => void> = {
   mcp: registerMcpIpc,
   official: registerOfficialIpc,
   doubao: registerDoubaoIpc,
+  hotnews: registerHotnewsIpc,
+  publish: registerPublishIpc,
+  capcut: registerCapcutIpc,
   pipeline: registerAgentIpc,
   canvas: registerCanvasIpc,
 };

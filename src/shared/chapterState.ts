@@ -9,3 +9,8 @@ export function holdsText({ content, keptTexts = [] }: Chapter): boolean {
 export function isPlaceholder(chapter: Chapter): boolean {
   return chapter.status === "idea" && !holdsText(chapter) && chapter.beats.length === 0;
 }
+
+/** Whether a chapter's status says that nothing of its text was written by a run or a review. */
+export function isOnlyPlanned({ status }: Pick<Chapter, "status">): boolean {
+  return status === "idea" || status === "outlined";
+}

@@ -35,6 +35,7 @@ import type {
   DoubaoConfig,
   DoubaoGenerateRequest,
   DoubaoStatus,
+  DoubaoTaskPatch,
   DoubaoVideoTask,
 } from "./types/doubao.ts";
 import type {
@@ -71,6 +72,7 @@ import type {
   ProjectBrief,
   ProjectInit,
   ProjectUpdateOptions,
+  PutText,
   StoredText,
   TypedText,
 } from "./types/project.ts";
@@ -156,6 +158,8 @@ export const OPERATIONS = {
     updateChapter:
       op<(projectId: string, chapterId: string, patch: Partial<Chapter>) => Project>(3),
     saveText: op<(projectId: string, typed: TypedText) => StoredText>(2),
+    /** The id under which the replaced text is kept; null when there was none. */
+    putText: op<(projectId: string, put: PutText) => string | null>(2),
     takeKeptText: op<(projectId: string, chapterId: string, keptId: string) => StoredText>(3),
     dropKeptText: op<(projectId: string, chapterId: string, keptId: string) => StoredText>(3),
     exportProject: op<(id: string, format: ExportFormat) => { path: string }>(2),
@@ -244,7 +248,7 @@ export const OPERATIONS = {
     testAccount: op<(id: string) => DoubaoAccountTestResult>(1),
     tasks: op<() => DoubaoVideoTask[]>(0),
     generate: opWithRecord<(request?: DoubaoGenerateRequest) => DoubaoVideoTask>(1),
-    updateTask: op<(id: string, patch: Partial<DoubaoVideoTask>) => DoubaoVideoTask>(2),
+    updateTask: op<(id: string, patch: DoubaoTaskPatch) => DoubaoVideoTask>(2),
     removeTask: op<(id: string) => DoubaoVideoTask[]>(1),
     openWeb: op<(prompt?: string) => void>(1),
   },

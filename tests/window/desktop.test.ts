@@ -98,6 +98,29 @@ test.runIf(process.platform === "linux")(
   },
 );
 
+test.runIf(process.platform === "linux")("the page hears when no browser starts", async () => {
+  const browser = join(folder, "xdg-open");
+  const script = readFileSync(browser);
+  writeFileSync(browser, "#!/bin/sh\nexit 3\n");
+  const failure = await app.page.evaluate(() =>
+    api.publish.openPlatform("toutiao").catch((error) => String(error)),
+  );
+  writeFileSync(browser, script);
+  expect(failure).toContain("系统浏览器没有打开");
+});
+
+test("a draft's picture crosses the bridge once and shows from its file", async () => {
+  const size = await app.page.evaluate(async () => {
+    const canvas = Object.assign(document.createElement("canvas"), { width: 30, height: 20 });
+    const [draft] = await api.publish.save({ images: [canvas.toDataURL()] });
+    const image = new Image();
+    image.src = draft?.images?.[0] ?? "";
+    await image.decode();
+    return [image.src.startsWith(location.origin), image.naturalWidth, image.naturalHeight];
+  });
+  expect(size).toEqual([true, 30, 20]);
+});
+
 test.runIf(process.platform === "linux")("downloads land under free names, unasked", async () => {
   for (const text of ["一", "二"]) {
     await app.page.evaluate((content) => {

@@ -6,11 +6,6 @@ export function byOrder(a: { order: number }, b: { order: number }): number {
   return a.order - b.order;
 }
 
-/** Whether a chapter's status says that nothing of its text was written by a run or a review. */
-export function isOnlyPlanned({ status }: Pick<Chapter, "status">): boolean {
-  return status === "idea" || status === "outlined";
-}
-
 export function requireChapter(
   project: Project,
   targetId: string | undefined,

@@ -1,3 +1,4 @@
+import { isOnlyPlanned } from "../../shared/chapterState.ts";
 import { PROJECT_KIND_META } from "../../shared/kinds.ts";
 import { cutText } from "../../shared/text.ts";
 import type {
@@ -7,7 +8,7 @@ import type {
   Project,
   Volume,
 } from "../../shared/types/project.ts";
-import { byOrder, isOnlyPlanned } from "./chapters.ts";
+import { byOrder } from "./chapters.ts";
 import { LEDGER_WORD, openEntries } from "./ledger.ts";
 import { KIND_UNIT, trimToBudget } from "./prompts/shared.ts";
 

@@ -117,6 +117,8 @@ export interface StoreFile<T> {
   read(): T | undefined;
   /** Writes the whole record. What the store holds in memory stays good when that fails. */
   write(record: T): void;
+  /** The same for a store that takes its change back: fails with a sentence when nothing was written. */
+  writeOrFail(record: T): void;
 }
 
 /** A store's own file. One that can't be read is set aside before the first write. */
@@ -126,6 +128,12 @@ export function storeFile<T>(
   failure: string,
 ): StoreFile<T> {
   let isDamaged = false;
+  function replace(record: T) {
+    const path = pathOf();
+    if (isDamaged) setAside(path);
+    isDamaged = false;
+    writeFileAtomic(path, toJson(record));
+  }
   return {
     read() {
       const file = readJsonFile(pathOf());
@@ -135,12 +143,17 @@ export function storeFile<T>(
     },
     write(record) {
       try {
-        const path = pathOf();
-        if (isDamaged) setAside(path);
-        isDamaged = false;
-        writeFileAtomic(path, toJson(record));
+        replace(record);
       } catch (error) {
         console.error(failure, error);
+      }
+    },
+    writeOrFail(record) {
+      try {
+        replace(record);
+      } catch (error) {
+        console.error(failure, error);
+        throw new Error(writeFailure(errorCode(error)), { cause: error });
       }
     },
   };

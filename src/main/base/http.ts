@@ -73,11 +73,12 @@ export async function fetchWhole(
   url: string,
   limitMs: number,
   init: RequestInit = {},
+  longest = LONGEST_ANSWER,
 ): Promise<HttpAnswer> {
   try {
     const response = await fetch(url, { ...init, signal: timeLimit(limitMs) });
     const { status, ok, headers } = response;
-    const body = await readWhole(response).catch((error) => {
+    const body = await readWhole(response, longest).catch((error) => {
       if (ok) throw error;
       // A refusal counts without its reasons too.
       return Buffer.alloc(0);
@@ -88,12 +89,12 @@ export async function fetchWhole(
   }
 }
 
-async function readWhole({ body }: Response): Promise<Buffer> {
+async function readWhole({ body }: Response, longest: number): Promise<Buffer> {
   const pieces: Uint8Array[] = [];
   let length = 0;
   for await (const piece of body ?? []) {
     length += piece.length;
-    if (length > LONGEST_ANSWER) throw Object.assign(new Error(), { code: "ANSWER_TOO_LONG" });
+    if (length > longest) throw Object.assign(new Error(), { code: "ANSWER_TOO_LONG" });
     pieces.push(piece);
   }
   return Buffer.concat(pieces);

@@ -47,8 +47,11 @@ export interface Platform {
   versions: { shell: string; runtime: string; engine: string };
   systemFrame: boolean;
   encryption: StringEncryption;
-  /** Opens an http or https address in the system browser; other addresses are refused before. */
-  openExternal(url: string): void;
+  /**
+   * Opens an http or https address in the system browser, and fails with a sentence when that can't
+   * be done; other addresses are refused before.
+   */
+  openExternal(url: string): Promise<void>;
   pickDirectory(title: string): Promise<string | null>;
   pickSaveFile(options: SaveDialogOptions): Promise<string | null>;
   openWindow(host: WindowHost): Promise<AppWindow>;

@@ -32,7 +32,7 @@ export function headlessPlatform({
     copiedTexts: [],
     dialogs: [],
     pickedPath: null,
-    openExternal: (url) => headless.openedAddresses.push(url),
+    openExternal: async (url) => void headless.openedAddresses.push(url),
     async pickDirectory(title) {
       headless.dialogs.push({ title });
       return headless.pickedPath;

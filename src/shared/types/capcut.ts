@@ -7,6 +7,7 @@ export interface CapcutDraft {
   status: CapcutDraftStatus;
   baseUrl: string;
   url?: string;
+  /** Why the service made no draft, and whether the payload was kept: see `payloadWasKept`. */
   error?: string;
 }
 

@@ -68,6 +68,13 @@ export interface DoubaoVideoTask {
   error?: string;
 }
 
+type Clearable = "videoUrl" | "localPath" | "error";
+
+/** Null clears a field. */
+export type DoubaoTaskPatch = Partial<
+  Omit<DoubaoVideoTask, Clearable> & Record<Clearable, string | null>
+>;
+
 export interface DoubaoGenerateRequest {
   prompt: string;
   model?: string;

@@ -151,6 +151,14 @@ export interface TypedText {
   title: string;
 }
 
+/** A text made elsewhere, to take the place of a chapter's. */
+export interface PutText {
+  chapterId: string;
+  text: string;
+  /** A chapter that was only planned counts as drafted from then on. */
+  isDraft?: boolean;
+}
+
 /** How a chapter's text stands after a change of it, and when that was. */
 export type StoredText = Required<Pick<Chapter, "content" | "wordCount" | "keptTexts">> &
   Pick<Project, "updatedAt">;
@@ -226,6 +234,8 @@ export interface ProjectBrief {
   premise: string;
   chapterCount: number;
   wordCount: number;
+  /** Continuity entries that are still open. */
+  openEntryCount: number;
   updatedAt: string;
   createdAt: string;
 }

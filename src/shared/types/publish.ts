@@ -7,7 +7,11 @@ export interface PublishDraft {
   title: string;
   content: string;
   platforms: PublishPlatform[];
-  /** Data URLs. */
+  /**
+   * Addresses for `<img src>`, in order. The page hands a new picture over as a data URL (Base64); the
+   * core keeps it as a file and answers with that file's address, by which the page names the picture
+   * from then on. The file goes with the last draft that names it.
+   */
   images?: string[];
   status: PublishStatus;
   topicId?: string;

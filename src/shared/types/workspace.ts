@@ -1,10 +1,10 @@
-export type WorkspaceDocKind = "story" | "character" | "outline" | "storyboard" | "script" | "note";
+export type DocKind = "story" | "character" | "outline" | "storyboard" | "script" | "note";
 
 export interface WorkspaceDoc {
   id: string;
   /** File name, extension included. */
   title: string;
-  kind: WorkspaceDocKind;
+  kind: DocKind;
   /** Markdown source. */
   content: string;
   updatedAt: string;

@@ -1,7 +1,8 @@
+import { isOnlyPlanned } from "../../../shared/chapterState.ts";
 import type { PipelineKind, PipelineRequest } from "../../../shared/types/pipeline.ts";
 import type { Chapter, Project, Volume } from "../../../shared/types/project.ts";
 import { getProject } from "../../services/projects/projects.ts";
-import { byOrder, isOnlyPlanned } from "../chapters.ts";
+import { byOrder } from "../chapters.ts";
 import { bareWord, findByNumber, findByTitle, firstWord, onlyOne } from "./targetWords.ts";
 
 const CHAPTER_KINDS: PipelineKind[] = [

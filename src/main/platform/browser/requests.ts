@@ -1,5 +1,6 @@
+import { PICTURES, readPicture } from "../../base/pictures.ts";
 import type { Page } from "./page.ts";
-import { readUiFile } from "./uiFiles.ts";
+import { readUiFile, type UiResponse } from "./uiFiles.ts";
 
 export interface Ui {
   /** Where the page is: a reserved name that nothing but the engine's requests know, or Vite's. */
@@ -9,7 +10,7 @@ export interface Ui {
 }
 
 /**
- * Serves the UI's files without a port, and keeps the window on them: a document from anywhere
+ * Serves the UI's files and the creator's pictures without a port, and keeps the window on them: a document from anywhere
  * else is refused and its address handed over. All other requests go their way untouched.
  */
 export function answerRequests(
@@ -25,11 +26,14 @@ export function answerRequests(
       if (frameId === page.id) onAddressRefused(request.url);
       return;
     }
-    if (!ui.folder) {
+    const answer = pathname.startsWith(PICTURES)
+      ? pictureAnswer(await readPicture(pathname))
+      : ui.folder && (await readUiFile(ui.folder, request.url));
+    if (!answer) {
       page.send("Fetch.continueRequest", { requestId });
       return;
     }
-    const { status, headers, body } = await readUiFile(ui.folder, request.url);
+    const { status, headers, body } = answer;
     page.send("Fetch.fulfillRequest", {
       requestId,
       responseCode: status,
@@ -40,7 +44,13 @@ export function answerRequests(
   page.send("Fetch.enable", {
     patterns: [
       { urlPattern: "*", resourceType: "Document" },
-      ...(ui.folder ? [{ urlPattern: `${ui.origin}/*` }] : []),
+      { urlPattern: `${ui.origin}${ui.folder ? "/" : PICTURES}*` },
     ],
   });
+}
+
+function pictureAnswer(picture: Awaited<ReturnType<typeof readPicture>>): UiResponse {
+  if (!picture) return { status: 404, headers: {}, body: Buffer.alloc(0) };
+  const headers = { "content-type": picture.type, "x-content-type-options": "nosniff" };
+  return { status: 200, headers, body: picture.body };
 }

@@ -41,7 +41,8 @@ export async function showWindow(
   const goHome = () =>
     bridge.ready.then(() => page.send("Page.navigate", { url: home })).catch(() => {});
   answerRequests(page, ui, (address) => {
-    if (isOutside(address)) outside.open(address);
+    // The page has no call that could hear of a failure.
+    if (isOutside(address)) outside.open(address).catch(() => {});
   });
   page.on("Page.frameNavigated", ({ frame }) => {
     if (frame.id !== page.id) return;

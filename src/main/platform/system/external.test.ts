@@ -4,7 +4,7 @@ import { secondInstanceArguments, systemBrowser } from "./external.ts";
 test("an address that the system hands back to our engine goes round no further", () => {
   vi.useFakeTimers({ now: 1_000_000 });
   onTestFinished(() => void vi.useRealTimers());
-  const usual = vi.fn();
+  const usual = vi.fn(async () => {});
   const secondInstance = vi.fn();
   const browser = systemBrowser({ usual, secondInstance });
   const address = "https://example.com/";

@@ -1,21 +1,25 @@
 import { execFile } from "node:child_process";
 import open from "open";
+import { waitAtMost } from "../../base/waitAtMost.ts";
 
+const NOT_OPENED = "系统浏览器没有打开，请检查系统的默认浏览器设置。";
+/** What starts the browser ends within moments when it fails, and may stay as long as the browser. */
+const START_MS = 1500;
 /** An address that comes back sooner was handed to us by the system, not followed by somebody. */
 const RETURN_MS = 3000;
 
 export interface SystemBrowser {
-  /** Opens a web address in the user's browser. Whether that worked isn't reported. */
-  open(address: string): void;
+  /** Opens a web address in the user's browser; fails with a sentence when none starts. */
+  open(address: string): Promise<void>;
   /**
    * Opens what appeared in a new tab of our own engine. macOS may take the engine for the user's
-   * browser and hand it every address that we open.
+   * browser and hand it every address that we open. Nobody waits to hear of a failure.
    */
   openFromTab(address: string): void;
 }
 
 interface Ways {
-  usual(address: string): void;
+  usual(address: string): Promise<void>;
   /** Starts the engine's application once more, with the user's own profile. */
   secondInstance(address: string): void;
 }
@@ -26,18 +30,21 @@ export function systemBrowser(ways: Ways): SystemBrowser {
   const isRecent = (opened: Map<string, number>, address: string) =>
     Date.now() - (opened.get(address) ?? 0) < RETURN_MS;
 
-  function openWeb(address: string) {
+  async function openWeb(address: string) {
     const url = URL.canParse(address) ? new URL(address) : null;
     if (url?.protocol !== "http:" && url?.protocol !== "https:") return;
     usual.set(url.href, Date.now());
-    ways.usual(url.href);
+    await ways.usual(url.href);
   }
 
   return {
     open: openWeb,
     openFromTab(address) {
       if (isRecent(second, address)) return;
-      if (!isRecent(usual, address)) return openWeb(address);
+      if (!isRecent(usual, address)) {
+        openWeb(address).catch(() => {});
+        return;
+      }
       second.set(address, Date.now());
       ways.secondInstance(address);
     },
@@ -50,9 +57,19 @@ export function secondInstanceArguments(engine: string, address: string): string
   return ["-n", "-a", application, "--args", address];
 }
 
+async function startUsual(address: string): Promise<void> {
+  const starter = await open(address).catch(() => {
+    throw new Error(NOT_OPENED);
+  });
+  if (starter.exitCode === null) {
+    await waitAtMost(START_MS, new Promise((resolve) => starter.once("exit", resolve)));
+  }
+  if (starter.exitCode) throw new Error(NOT_OPENED);
+}
+
 export function openSystemBrowser(engine: string): SystemBrowser {
   return systemBrowser({
-    usual: (address) => void open(address).catch(() => {}),
+    usual: startUsual,
     secondInstance(address) {
       if (process.platform !== "darwin") return;
       execFile("open", secondInstanceArguments(engine, address), () => {});

@@ -104,5 +104,5 @@ export async function accountApiKeyClear(): Promise<AccountResult> {
 
 /** The gateway's web pages, where full keys are shown. */
 export async function accountOpenConsole(): Promise<void> {
-  platform().openExternal(await ensureBase().catch(shownBase));
+  await platform().openExternal(await ensureBase().catch(shownBase));
 }

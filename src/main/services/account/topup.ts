@@ -81,7 +81,7 @@ export async function accountTopupCreate(amount: number, method: string): Promis
     // Some gateways name the page and still deny success.
     const payUrl = pickPayUrl(data) ?? pickPayUrl(payload);
     if (payUrl) {
-      platform().openExternal(payUrl);
+      await platform().openExternal(payUrl);
       return { ok: true, message: "已打开支付页面，请在浏览器中完成支付", payUrl };
     }
     return success

@@ -33,8 +33,8 @@ export async function createWindow(onClosed: () => void): Promise<void> {
 }
 
 /** Opens a web address in the system browser; any other address is ignored. */
-export function openExternal(url: unknown): void {
-  if (typeof url === "string" && /^https?:\/\//.test(url)) platform().openExternal(url);
+export async function openExternal(url: unknown): Promise<void> {
+  if (typeof url === "string" && /^https?:\/\//.test(url)) await platform().openExternal(url);
 }
 
 export function registerAppIpc(): void {

@@ -89,6 +89,9 @@ test("without a bridge a task waits for the creator, and the prompt for the web 
   expect(core.readJson("data", "doubao-tasks.json")).toMatchObject([
     { id: task.id, status: "done", videoUrl: "v" },
   ]);
+  await core.invoke("doubao.updateTask", task.id, { videoUrl: null, localPath: "D:/1.mp4" });
+  const [moved] = await core.invoke("doubao.tasks");
+  expect(moved).toMatchObject({ status: "done", localPath: "D:/1.mp4", videoUrl: undefined });
   await expect(core.invoke("doubao.updateTask", "x", {})).rejects.toThrow("任务不存在");
 
   await core.invoke("doubao.openWeb", " ");

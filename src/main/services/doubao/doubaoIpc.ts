@@ -58,5 +58,5 @@ function getDoubaoStatus(): DoubaoStatus {
 async function openDoubaoWeb(prompt?: string): Promise<void> {
   const text = asText(prompt).trim();
   if (text) await getMainWindow()?.writeClipboard(text);
-  platform().openExternal(DOUBAO_WEB);
+  await platform().openExternal(DOUBAO_WEB);
 }

@@ -2,7 +2,11 @@ import { randomUUID } from "node:crypto";
 import { join } from "node:path";
 import { isRecord } from "../../../shared/isRecord.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
-import type { DoubaoGenerateRequest, DoubaoVideoTask } from "../../../shared/types/doubao.ts";
+import type {
+  DoubaoGenerateRequest,
+  DoubaoTaskPatch,
+  DoubaoVideoTask,
+} from "../../../shared/types/doubao.ts";
 import { asText } from "../../base/asText.ts";
 import { getDataDir } from "../../base/dataFolder.ts";
 import { storeFile } from "../../base/files.ts";
@@ -42,15 +46,23 @@ export function listDoubaoTasks(): DoubaoVideoTask[] {
 }
 
 /** Changes the task as it is now. One that was removed meanwhile isn't put back into the list. */
-function changeTask(task: DoubaoVideoTask, patch: Partial<DoubaoVideoTask>): DoubaoVideoTask {
+function changeTask(task: DoubaoVideoTask, patch: DoubaoTaskPatch): DoubaoVideoTask {
   const current = load().find(({ id }) => id === task.id) ?? task;
-  const updatedAt = new Date().toISOString();
-  const changed = { ...applyPatch(current, patch), id: task.id, updatedAt };
+  const { videoUrl, localPath, error, ...fields } = applyPatch<DoubaoTaskPatch>(current, patch);
+  const changed: DoubaoVideoTask = {
+    ...current,
+    ...fields,
+    videoUrl: videoUrl ?? undefined,
+    localPath: localPath ?? undefined,
+    error: error ?? undefined,
+    id: task.id,
+    updatedAt: new Date().toISOString(),
+  };
   save(load().map((other) => (other === current ? changed : other)));
   return changed;
 }
 
-export function updateDoubaoTask(id: string, patch: Partial<DoubaoVideoTask>): DoubaoVideoTask {
+export function updateDoubaoTask(id: string, patch: DoubaoTaskPatch): DoubaoVideoTask {
   const task = load().find((candidate) => candidate.id === id);
   if (!task) throw new Error("任务不存在");
   return changeTask(task, patch);

@@ -33,8 +33,8 @@ export async function officialStatus(): Promise<OfficialStatus> {
   };
 }
 
-function openOfficialSite(path?: string): void {
+async function openOfficialSite(path?: string): Promise<void> {
   const page = asText(path);
   const separator = page && !page.startsWith("/") ? "/" : "";
-  platform().openExternal(`${siteUrl()}${separator}${page}`);
+  await platform().openExternal(`${siteUrl()}${separator}${page}`);
 }

@@ -22,3 +22,28 @@ test("text typed into a chapter that was taken out meanwhile brings it back", as
   ]);
   await expect(core.invoke("projects.dropKeptText", id, "none", "")).rejects.toThrow("章节不存在");
 });
+
+test("a text put into a chapter can be undone, be it ever so like the old one", async () => {
+  const core = await startTestCore();
+  const init = { kind: "novel", title: "潮信", premise: "", target: {} } as const;
+  const { id, volumes } = await core.invoke("projects.create", init);
+  const chapterId = volumes[0]?.chapters[0]?.id ?? "";
+  const put = (text: string, isDraft?: boolean) =>
+    core.invoke("projects.putText", id, { chapterId, text, isDraft });
+  const chapter = async () => (await core.invoke("projects.get", id))?.volumes[0]?.chapters[0];
+
+  expect(await put("雨停了。")).toBeNull();
+  expect((await chapter())?.status).toBe("idea");
+  const keptId = await put("夜里，雨停了。", true);
+  expect(await chapter()).toMatchObject({ status: "drafted", wordCount: 7 });
+  expect(await put("夜里，雨停了。")).toBeNull();
+
+  await core.invoke("projects.takeKeptText", id, chapterId, keptId ?? "");
+  expect(await chapter()).toMatchObject({
+    content: "雨停了。",
+    keptTexts: [{ text: "夜里，雨停了。" }],
+  });
+  await expect(
+    core.invoke("projects.putText", id, { chapterId: "gone", text: "" }),
+  ).rejects.toThrow("章节不存在");
+});

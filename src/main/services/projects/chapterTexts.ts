@@ -1,11 +1,27 @@
 import { newChapter } from "../../../shared/newChapter.ts";
-import type { Chapter, Project, StoredText, TypedText } from "../../../shared/types/project.ts";
-import { withKeptBack, withoutKept, withTyped } from "./keptTexts.ts";
+import type {
+  Chapter,
+  Project,
+  PutText,
+  StoredText,
+  TypedText,
+} from "../../../shared/types/project.ts";
+import { withKeptBack, withoutKept, withPut, withTyped } from "./keptTexts.ts";
 import { changeProject, withChapter } from "./projects.ts";
 
 /** Stores what stands in the editor. A chapter taken out of the project meanwhile comes back with it. */
 export function saveText(projectId: string, typed: TypedText): Promise<StoredText> {
   return changeText(projectId, typed.chapterId, (chapter) => withTyped(chapter, typed), typed);
+}
+
+/** Puts a text in the place of the present one, which can always be taken back. */
+export async function putText(projectId: string, put: PutText): Promise<string | null> {
+  let replaced = "";
+  const { keptTexts } = await changeText(projectId, put.chapterId, (chapter) => {
+    replaced = chapter.content;
+    return withPut(chapter, put);
+  });
+  return keptTexts.find(({ text }) => text === replaced)?.id ?? null;
 }
 
 export function takeKeptText(

@@ -1,6 +1,7 @@
 import { createHash, randomUUID } from "node:crypto";
+import { isOnlyPlanned } from "../../../shared/chapterState.ts";
 import { countNonBlank, sharedEnds } from "../../../shared/text.ts";
-import type { Chapter, KeptText, TypedText } from "../../../shared/types/project.ts";
+import type { Chapter, KeptText, PutText, TypedText } from "../../../shared/types/project.ts";
 import { applyPatch } from "../../base/patch.ts";
 
 // Whoever puts another text into a chapter does it through here: the one that stood there is kept
@@ -38,6 +39,21 @@ export function withPatch(chapter: Chapter, patch: Partial<Chapter>): Chapter {
     ...changed,
     ...textOf(patch.content),
     keptTexts: withNew(patch.content, replaced, chapter.keptTexts),
+  };
+}
+
+/** The chapter after the creator put a made text into it. */
+export function withPut(chapter: Chapter, { text, isDraft }: PutText): Chapter {
+  const { content, keptTexts = [] } = chapter;
+  const status = isDraft && isOnlyPlanned(chapter) ? "drafted" : chapter.status;
+  if (content === text) return { ...chapter, status };
+  const replaced = keep(content, authorOf(chapter), "replaced");
+  return {
+    ...chapter,
+    ...textOf(text),
+    status,
+    // The old text stays even where the new one holds it whole: only it undoes the change.
+    keptTexts: withNew("", [replaced], worthOffering(keptTexts, text)),
   };
 }
 

@@ -2,6 +2,7 @@ import { readdirSync } from "node:fs";
 import { join } from "node:path";
 import { setImmediate as nextTurn } from "node:timers/promises";
 import type { Project, ProjectBrief } from "../../../shared/types/project.ts";
+import { recordsIn } from "../../base/asRecord.ts";
 import { getProjectsDir } from "../../base/dataFolder.ts";
 import { newestFirst } from "../../base/newestFirst.ts";
 import { runState } from "../../base/runState.ts";
@@ -63,6 +64,7 @@ function briefOf(project: Project | null): ProjectBrief | null {
     premise,
     chapterCount: chapters.length,
     wordCount,
+    openEntryCount: recordsIn(project.continuity).filter(({ status }) => status === "open").length,
     updatedAt,
     createdAt,
   };

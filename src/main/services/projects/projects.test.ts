@@ -201,9 +201,15 @@ test("the list passes over single bad files and shows the last change first", as
   await new Promise((resolve) => setTimeout(resolve, 2));
   const [chapter] = first.volumes[0]?.chapters ?? [];
   await core.invoke("projects.updateChapter", first.id, chapter?.id ?? "", { content: "四个字啊" });
+  const entry = { type: "event", chapterRef: "", description: "" } as const;
+  const continuity = [
+    { ...entry, id: "1", status: "open" as const },
+    { ...entry, id: "2", status: "resolved" as const },
+  ];
+  await core.invoke("projects.update", first.id, { continuity });
   const list = await core.invoke("projects.list");
   expect(list.map(({ title }) => title)).toEqual(["山海", "江湖"]);
-  expect(list[0]).toMatchObject({ chapterCount: 3, wordCount: 4 });
+  expect(list[0]).toMatchObject({ chapterCount: 3, wordCount: 4, openEntryCount: 1 });
 
   writeFileSync(
     core.path("projects", `${second.id}.json`),

@@ -1,7 +1,7 @@
 import type { Project, ProjectUpdateOptions } from "../../../shared/types/project.ts";
 import { handle } from "../../base/handlers.ts";
 import { onQuit } from "../../base/quit.ts";
-import { dropKeptText, saveText, takeKeptText } from "./chapterTexts.ts";
+import { dropKeptText, putText, saveText, takeKeptText } from "./chapterTexts.ts";
 import { exportProject } from "./exportProject.ts";
 import { listProjects } from "./projectList.ts";
 import { projectsStored } from "./projectMemory.ts";
@@ -23,6 +23,7 @@ export function registerProjectsIpc(): void {
     remove: removeProject,
     updateChapter,
     saveText,
+    putText,
     takeKeptText,
     dropKeptText,
     exportProject,

@@ -33,7 +33,10 @@ export interface TextEditorProps {
   /** The accessible name. */
   label: string;
   placeholder?: string;
-  look: "prose" | "script";
+  /** "source" alone keeps its long lines. */
+  look: "prose" | "script" | "document" | "source";
+  /** The same text may be written in another editor meanwhile; this one stays at its place then. */
+  shared?: boolean;
   /** Shows the text and takes no keys. */
   readOnly?: boolean;
   /** The same ones as long as nothing about them changes. */
@@ -52,6 +55,7 @@ export function TextEditor({
   label,
   placeholder = "",
   look,
+  shared = false,
   readOnly = false,
   extensions = NO_EXTENSIONS,
   className,
@@ -68,18 +72,20 @@ export function TextEditor({
       parent: box.current,
       textId,
       text: firstValue(),
+      shared,
       onType: (next) => onType(next),
       onSearch: setSearch,
     });
     text.current = opened;
     return () => opened.close();
-  }, [textId]);
+  }, [textId, shared]);
 
   useLayoutEffect(() => {
     text.current?.configure([
       EditorView.contentAttributes.of({ "aria-label": label }),
       placeholderText(placeholder),
       EditorState.readOnly.of(readOnly),
+      look === "source" ? [] : EditorView.lineWrapping,
       look === "prose" ? indentedParagraphs : [],
       extensions,
     ]);

@@ -1,5 +1,5 @@
 import { isolateHistory } from "@codemirror/commands";
-import { Annotation } from "@codemirror/state";
+import { Annotation, Transaction } from "@codemirror/state";
 import { EditorView } from "@codemirror/view";
 import { sharedEnds } from "../../../shared/text.ts";
 
@@ -19,13 +19,23 @@ export function changeBetween(before: string, after: string) {
 /** Stored texts may have the line ends of another system. */
 export const withPlainBreaks = (text: string) => text.replace(/\r\n?/g, "\n");
 
-/** Puts another text in the place of the one shown, as one step that can be undone. */
-export function replaceText(view: EditorView, text: string): void {
+/**
+ * Puts another text in the place of the one shown, as one step that can be undone. What is written in
+ * another editor `beside` this one moves nothing here, and is undone there.
+ */
+export function replaceText(view: EditorView, text: string, beside = false): void {
   const before = view.state.doc.toString();
   const after = withPlainBreaks(text);
   if (after === before) return;
   const change = changeBetween(before, after);
   const changes = view.state.changes(change);
+  if (beside) {
+    view.dispatch({
+      changes,
+      annotations: [fromOutside.of(true), Transaction.addToHistory.of(false)],
+    });
+    return;
+  }
   view.dispatch({
     changes,
     // A new draft is read from where it begins.

@@ -17,6 +17,8 @@ export interface TextViewOptions {
   /** Names the text in the memory of texts left. */
   textId: string;
   text: string;
+  /** The text may be open in another editor too. */
+  shared: boolean;
   onType: (text: string) => void;
   onSearch: (search: OpenSearch | null) => void;
 }
@@ -44,7 +46,14 @@ const KEYS = keymap.of([
 /** Styles written by the editor count as the page's own. */
 const styleNonce = () => document.querySelector<HTMLElement>("style[nonce]")?.nonce ?? "";
 
-export function openText({ parent, textId, text, onType, onSearch }: TextViewOptions): TextView {
+export function openText({
+  parent,
+  textId,
+  text,
+  shared,
+  onType,
+  onSearch,
+}: TextViewOptions): TextView {
   const configuration = new Compartment();
   const left = leftText(textId);
   /** The text as the outside has it. */
@@ -56,13 +65,12 @@ export function openText({ parent, textId, text, onType, onSearch }: TextViewOpt
   function showWaiting(): void {
     if (!isWaiting || view.compositionStarted) return;
     isWaiting = false;
-    replaceText(view, known);
+    replaceText(view, known, shared);
   }
 
   const extensions = [
     EditorView.cspNonce.of(styleNonce()),
     configuration.of([]),
-    EditorView.lineWrapping,
     EditorView.scrollMargins.of(() => ({ top: CARET_MARGIN, bottom: CARET_MARGIN })),
     history({ minDepth: UNDO_STEPS }),
     textSearch(onSearch),
@@ -90,7 +98,7 @@ export function openText({ parent, textId, text, onType, onSearch }: TextViewOpt
       : EditorState.create({ doc, selection: { anchor: doc.length }, extensions }),
     scrollTo: left?.scroll,
   });
-  replaceText(view, text);
+  replaceText(view, text, shared);
   // The text can be searched while it is only read, too.
   view.scrollDOM.addEventListener("keydown", (event) => {
     if (event.target !== view.scrollDOM) return;
@@ -102,7 +110,7 @@ export function openText({ parent, textId, text, onType, onSearch }: TextViewOpt
       if (next === known) return;
       known = next;
       isWaiting = view.compositionStarted;
-      if (!isWaiting) replaceText(view, next);
+      if (!isWaiting) replaceText(view, next, shared);
     },
 
     configure: (extension) => view.dispatch({ effects: configuration.reconfigure(extension) }),

@@ -104,6 +104,9 @@ function fragmentOf(path: string): string {
 const to = (page: PageId) => () => navigate(page);
 const toOneOf = (page: PageId) => (id?: string) => navigate(id ? `${page}/${id}` : page);
 
+/** The steps of the script writer, as its address names them. */
+export type WriterStepId = "parse" | "diagnose" | "outline" | "characters" | "dialogue" | "shots";
+
 /** One way to each page. */
 export const go = {
   home: to("home"),
@@ -117,7 +120,9 @@ export const go = {
   canvas: toOneOf("canvas"),
   docs: toOneOf("docs"),
   director: toOneOf("director"),
-  scriptWriter: toOneOf("scriptWriter"),
+  /** "scriptWriter/<project id>/<step>": without a step the page chooses one. */
+  scriptWriter: (projectId?: string, step?: WriterStepId) =>
+    navigate(["scriptWriter", projectId, projectId && step].filter(Boolean).join("/")),
   capcut: toOneOf("capcut"),
   idea: to("idea"),
   outlinePlan: to("outlinePlan"),
@@ -132,4 +137,4 @@ export const go = {
   workbench: (projectId: string, chapterId?: string) =>
     navigate(`workbench/${projectId}${chapterId ? `/${chapterId}` : ""}`),
   account: to("account"),
-} satisfies Record<PageId, (...ids: string[]) => void>;
+} satisfies Record<PageId, (...ids: never[]) => void>;

@@ -1,8 +1,10 @@
 import { readSession, removeSession, writeSession } from "../browser/uiStorage.ts";
 import { navigate } from "./router.ts";
 
-/** The parts of the settings' chat tab that other pages lead to. */
-export type SettingsFocus = "connectors" | "styles";
+/** The parts of the settings that other pages lead to. */
+const PARTS = ["connectors", "styles", "extensions"] as const;
+
+export type SettingsFocus = (typeof PARTS)[number];
 
 const SETTINGS_FOCUS_KEY = "iw.settings.focus";
 
@@ -16,5 +18,5 @@ export function goSettingsSection(focus: SettingsFocus): void {
 export function takeSettingsFocus(): SettingsFocus | null {
   const focus = readSession(SETTINGS_FOCUS_KEY);
   if (focus) removeSession(SETTINGS_FOCUS_KEY);
-  return focus === "connectors" || focus === "styles" ? focus : null;
+  return PARTS.find((part) => part === focus) ?? null;
 }

@@ -2,6 +2,7 @@ import type { PipelineKind, PipelineLevel, PipelineStage } from "../../../shared
 import { STAGE_TEXT } from "../stores/pipelines/stageLabels.ts";
 import { Badge } from "../widgets/Badge.tsx";
 import { Button } from "../widgets/Button.tsx";
+import { classNames } from "../widgets/classNames.ts";
 import { ProgressBar } from "../widgets/ProgressBar.tsx";
 import { ToneDot } from "../widgets/ToneDot.tsx";
 import { labelOf } from "../widgets/tone.ts";
@@ -35,7 +36,7 @@ export function StudioProgress({ state, onCancel }: StudioProgressProps) {
   return (
     <div className={styles.run} data-tone={tone} role="status">
       <header>
-        <span className={done || error ? undefined : styles.pulse}>
+        <span className={classNames(styles.dot, !done && styles.pulse)}>
           <ToneDot tone={tone} />
         </span>
         <b>{label || stageText}</b>

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { compactNum, timeAgo } from "./format.ts";
+import { compactNum, formatDuration, timeAgo } from "./format.ts";
 
 afterEach(() => vi.useRealTimers());
 
@@ -34,4 +34,16 @@ test("timeAgo counts whole minutes, hours and days, then gives the local date", 
   expect(ago(7 * day - hour)).toBe("6 天前");
   expect(ago(7 * day)).toBe("2026-03-02");
   expect([timeAgo(""), timeAgo("昨天")]).toEqual(["", ""]);
+});
+
+test("formatDuration rounds to whole seconds and drops them from an hour on", () => {
+  const cases: [number | undefined, string][] = [
+    [undefined, "0 秒"],
+    [-3, "0 秒"],
+    [59.5, "1 分 0 秒"],
+    [125, "2 分 5 秒"],
+    [3599, "59 分 59 秒"],
+    [7322, "2 小时 2 分"],
+  ];
+  for (const [seconds, text] of cases) expect(formatDuration(seconds), text).toBe(text);
 });

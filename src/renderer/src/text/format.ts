@@ -31,8 +31,23 @@ export function localDateTime(iso: string): string {
   return `${date} ${twoDigits(time.getHours())}:${twoDigits(time.getMinutes())}`;
 }
 
+/** The local time of day of an ISO time or of milliseconds: "16:30:07". */
+export function localClock(when: string | number): string {
+  const time = new Date(when);
+  if (Number.isNaN(time.getTime())) return "";
+  return [time.getHours(), time.getMinutes(), time.getSeconds()].map(twoDigits).join(":");
+}
+
 function twoDigits(value: number): string {
   return String(value).padStart(2, "0");
+}
+
+/** "1 小时 5 分", "2 分 5 秒" or "9 秒". */
+export function formatDuration(totalSec: number | undefined): string {
+  const total = Math.max(0, Math.round(totalSec || 0));
+  const minutes = Math.floor(total / 60);
+  if (minutes >= 60) return `${Math.floor(minutes / 60)} 小时 ${minutes % 60} 分`;
+  return minutes > 0 ? `${minutes} 分 ${total % 60} 秒` : `${total} 秒`;
 }
 
 export function compactNum(value: number): string {

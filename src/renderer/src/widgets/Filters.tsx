@@ -44,11 +44,16 @@ export function FilterCount({ end, children }: { end?: ReactNode; children: Reac
 export function ChipTabs<V extends string>({
   label,
   chips,
+  textOf,
+  countOf,
   value,
   onChange,
 }: {
   label: string;
   chips: readonly V[];
+  /** What a chip says, unless it says its own value. */
+  textOf?: (chip: V) => string;
+  countOf?: (chip: V) => number;
   value: V;
   onChange: (chip: V) => void;
 }) {
@@ -65,9 +70,10 @@ export function ChipTabs<V extends string>({
           role="tab"
           aria-selected={chip === value}
           tabIndex={chip === value ? 0 : -1}
+          count={countOf?.(chip)}
           onClick={() => onChange(chip)}
         >
-          {chip}
+          {textOf ? textOf(chip) : chip}
         </Chip>
       ))}
     </div>

@@ -32,3 +32,7 @@ test("HTML and tables in the text stay text", () => {
   expect(render('<img src=x onerror="alert(1)">')).not.toContain("<img");
   expect(render("| 镜号 | 景别 |\n|---|---|")).toContain("<p>| 镜号 | 景别 |\n|---|---|</p>");
 });
+
+test("a bold label may end with a Chinese colon", () => {
+  expect(render("**人物：**沈砚")).toContain("<strong>人物：</strong>沈砚");
+});

@@ -1,10 +1,12 @@
-import { memo } from "react";
+import { memo, useState } from "react";
 import ReactMarkdown, { type Components } from "react-markdown";
 import remarkBreaks from "remark-breaks";
+import remarkCjkFriendly from "remark-cjk-friendly";
 import { classNames } from "./classNames.ts";
 import styles from "./Markdown.module.css";
 import { MarkdownImage } from "./MarkdownImage.tsx";
 import { hasCrossReferences, markdownParts } from "./markdownParts.ts";
+import { partKeys } from "./partKeys.ts";
 
 const COMPONENTS: Components = {
   a: ({ href, title, children }) => (
@@ -22,14 +24,16 @@ function transformUrl(url: string): string {
   return /^https?:\/\//i.test(url) && URL.canParse(url) ? url : "";
 }
 
-const KEEP_LINES = [remarkBreaks];
+/** Without it "**人物：**沈砚" keeps its asterisks. */
+const PLUGINS = [remarkCjkFriendly];
+const KEEP_LINES = [remarkCjkFriendly, remarkBreaks];
 
 const Part = memo(function Part({ text, keepLines }: { text: string; keepLines: boolean }) {
   return (
     <ReactMarkdown
       components={COMPONENTS}
       urlTransform={transformUrl}
-      remarkPlugins={keepLines ? KEEP_LINES : undefined}
+      remarkPlugins={keepLines ? KEEP_LINES : PLUGINS}
     >
       {text}
     </ReactMarkdown>
@@ -40,7 +44,7 @@ export interface MarkdownProps {
   text: string;
   /** For stories, dialogue and verse: a line that ends in the text ends on the screen. */
   keepLines?: boolean;
-  /** More is to come: what is finished isn't drawn again with each piece. */
+  /** More is to come, behind a caret: what is finished isn't drawn again with each piece. */
   growing?: boolean;
   className?: string;
 }
@@ -53,10 +57,28 @@ export const Markdown = memo(function Markdown({
 }: MarkdownProps) {
   const parts = !growing && hasCrossReferences(text) ? [text] : markdownParts(text);
   return (
-    <div className={classNames(styles.markdown, className)}>
+    <div className={classNames(styles.markdown, growing && styles.growing, className)}>
       {parts.map((part, place) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: parts never change places
         <Part key={place} text={part} keepLines={keepLines} />
+      ))}
+    </div>
+  );
+});
+
+/** From here on a text that is being written does without what has it drawn whole after each key. */
+const LONG_TEXT = 20_000;
+
+/** A text that is being written, at any place: only the blocks that change are drawn again. */
+export const WrittenMarkdown = memo(function WrittenMarkdown({ text }: { text: string }) {
+  const [keysOf] = useState(partKeys);
+  const isWhole = text.length < LONG_TEXT && hasCrossReferences(text);
+  const parts = isWhole ? [text] : markdownParts(text, 0);
+  const keys = keysOf(parts);
+  return (
+    <div className={styles.markdown}>
+      {parts.map((part, place) => (
+        <Part key={keys[place]} text={part} keepLines />
       ))}
     </div>
   );

@@ -1,7 +1,6 @@
 import { BookOpen, Clapperboard, LayoutGrid } from "lucide-react";
 import { useLayoutEffect, useState } from "react";
 import { useCanvas } from "../../canvas/useCanvas.ts";
-import { NotThereYet } from "../../shell/NotThereYetPage.tsx";
 import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { go, useRoute } from "../../shell/router.ts";
 import { Button } from "../../widgets/Button.tsx";
@@ -11,6 +10,7 @@ import { Tabs } from "../../widgets/Tabs.tsx";
 import { CanvasHeader } from "./CanvasHeader.tsx";
 import styles from "./CanvasPage.module.css";
 import { CanvasTab } from "./CanvasTab.tsx";
+import { DirectorTab, DocsTab } from "./StudioTabs.tsx";
 import { giveUpGesture } from "./stage/gestures.ts";
 import { changeOverlay, resetStage, useStage } from "./stage/useStage.ts";
 import { useStageKeys } from "./stage/useStageKeys.ts";
@@ -87,11 +87,8 @@ function Studio({ projectId }: { projectId: string }) {
       }
     >
       <CanvasTab projectId={projectId} hidden={!showsCanvas} />
-      {!showsCanvas && (
-        <div className={styles.studio}>
-          <NotThereYet page={tab} />
-        </div>
-      )}
+      {tab === "docs" && <DocsTab projectId={projectId} />}
+      {tab === "director" && <DirectorTab projectId={projectId} />}
     </PageFrame>
   );
 }

@@ -4,7 +4,6 @@ import { BRAND } from "../../../../shared/brand.ts";
 import type { ChatMessage } from "../../../../shared/types/session.ts";
 import { Avatar } from "../../widgets/Avatar.tsx";
 import { Badge } from "../../widgets/Badge.tsx";
-import { classNames } from "../../widgets/classNames.ts";
 import { Markdown } from "../../widgets/Markdown.tsx";
 import { clockTime } from "./clockTime.ts";
 import styles from "./MessageBubble.module.css";
@@ -38,12 +37,7 @@ export const MessageBubble = memo(function MessageBubble({
       ) : streaming && !msg.content ? (
         <TypingDots />
       ) : (
-        <Markdown
-          className={classNames(streaming && styles.growing)}
-          text={msg.content}
-          keepLines
-          growing={streaming}
-        />
+        <Markdown text={msg.content} keepLines growing={streaming} />
       )}
       {msg.cutOff && (
         <p className={styles.cutOff}>

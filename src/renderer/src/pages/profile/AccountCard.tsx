@@ -1,6 +1,7 @@
 import { Camera, CreditCard, ExternalLink, LogIn, RotateCw, Trash2, Upload } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
 import type { AppSettings } from "../../../../shared/types/settings.ts";
+import { readAsDataUrl } from "../../browser/readAsDataUrl.ts";
 import { go } from "../../shell/router.ts";
 import { useAccount } from "../../stores/account/account.ts";
 import { accountName } from "../../stores/account/accountName.ts";
@@ -16,7 +17,7 @@ import { Notice } from "../../widgets/Notice.tsx";
 import { TextField } from "../../widgets/TextField.tsx";
 import { TitledCard } from "../../widgets/TitledCard.tsx";
 import styles from "./AccountCard.module.css";
-import { isImageDataUrl, readAsDataUrl, validateAvatarFile } from "./avatarFile.ts";
+import { isImageDataUrl, validateAvatarFile } from "./avatarFile.ts";
 
 const NAME_LENGTH = 24;
 

@@ -18,12 +18,3 @@ export function validateAvatarFile(file: Pick<File, "type" | "size"> | undefined
 export function isImageDataUrl(text: string | undefined): boolean {
   return !text || /^data:image\/(png|jpeg|jpg|webp|gif);base64,/.test(text);
 }
-
-export function readAsDataUrl(file: File): Promise<string> {
-  return new Promise((resolve, reject) => {
-    const reader = new FileReader();
-    reader.onload = () => resolve(String(reader.result));
-    reader.onerror = () => reject(reader.error);
-    reader.readAsDataURL(file);
-  });
-}

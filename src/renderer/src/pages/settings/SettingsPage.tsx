@@ -24,10 +24,10 @@ export default function SettingsPage() {
     setTab(id);
     rememberTab(id);
   };
-  const shownSub = tab === "chat" ? sub : null;
-  const focus = useFocusRequest(isLoaded, shownSub, (requested) => {
-    selectTab("chat");
-    setSub(requested);
+  const shownPart = tab === "chat" ? sub : tab === "data" ? "extensions" : null;
+  const focus = useFocusRequest(isLoaded, shownPart, (requested) => {
+    selectTab(requested === "extensions" ? "data" : "chat");
+    if (requested !== "extensions") setSub(requested);
   });
 
   if (!isLoaded || !settings) {
@@ -47,7 +47,7 @@ export default function SettingsPage() {
     video: () => <SettingsVideoSection onOpenDoubao={() => selectTab("doubao")} />,
     chat: () => <ChatTab settings={settings} sub={sub} onSubChange={setSub} focus={focus} />,
     doubao: () => <SettingsDoubaoSection />,
-    data: () => <SettingsDataSection settings={settings} />,
+    data: () => <SettingsDataSection settings={settings} focus={focus} />,
   };
   return (
     <PageFrame

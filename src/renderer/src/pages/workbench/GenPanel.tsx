@@ -6,6 +6,7 @@ import type { Chapter, Project } from "../../../../shared/types/project.ts";
 import { ConnectChannel } from "../../pickers/ConnectChannel.tsx";
 import { ModelSelect } from "../../pickers/ModelSelect.tsx";
 import { useProjects } from "../../stores/projects/projects.ts";
+import type { Replacement } from "../../stores/projects/replanQuestion.ts";
 import { useSettings } from "../../stores/settings/settings.ts";
 import { SAVE_FAILED } from "../../stores/settings/useSavePatch.ts";
 import { useToast } from "../../stores/ui/ui.ts";
@@ -27,7 +28,7 @@ import {
   whatIsMissing,
 } from "./genActions.ts";
 import { RunCards } from "./RunCards.tsx";
-import { type Replacement, replacedByRun } from "./replacedByRun.ts";
+import { replacedByRun } from "./replacedByRun.ts";
 import { startRun } from "./workbenchActions.ts";
 
 /** A run that waits for the creator's word. */

@@ -1,29 +1,18 @@
-import { Undo2, X } from "lucide-react";
-import type { KeptText } from "../../../../shared/types/project.ts";
-import { Button } from "../../widgets/Button.tsx";
-import { IconButton } from "../../widgets/IconButton.tsx";
+import { KeptTextLine } from "../../editor/KeptTextLine.tsx";
 import { useChapterEditor } from "./chapterEditor.ts";
 import styles from "./KeptTextNotice.module.css";
-
-const KEPT_TEXT: Record<KeptText["reason"], { notice: string; action: string }> = {
-  replaced: { notice: "这一章换过正文，换下的那一份还留着。", action: "换回来" },
-  shortened: { notice: "这一章删去了大半，之前的正文还留着。", action: "换回来" },
-  waiting: { notice: "新写好的一稿没有盖掉你写的正文，先留在这里。", action: "换成新稿" },
-};
 
 /** Offers the text that can take the place of the open chapter's. */
 export function KeptTextNotice() {
   const kept = useChapterEditor((state) => state.chapter?.keptTexts?.[0]);
   const { takeBack, dismissKept } = useChapterEditor.getState();
   if (!kept) return null;
-  const { notice, action } = KEPT_TEXT[kept.reason];
   return (
-    <div className={styles.notice} role="status">
-      <p>{notice}</p>
-      <Button size="sm" icon={<Undo2 />} onClick={takeBack}>
-        {action}
-      </Button>
-      <IconButton size="sm" icon={<X />} label="不用了" onClick={dismissKept} />
-    </div>
+    <KeptTextLine
+      className={styles.notice}
+      kept={kept}
+      onTakeBack={takeBack}
+      onDismiss={dismissKept}
+    />
   );
 }

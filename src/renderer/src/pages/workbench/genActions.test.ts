@@ -61,6 +61,7 @@ test("only a run that takes the place of something asks first, and says of what"
     return replacedByRun(kind, { ...project, volumes: [volume] }, open)?.desc;
   };
   expect(question("volume-outline", { beats: [] })).toBeUndefined();
+  expect(question("volume-outline", { beats: [], synopsis: "登岛" })).toBeDefined();
   expect(question("volume-outline", {})).toMatch(/其余会换成新的提纲。$/);
   const scenes = [{}, {}] as Chapter["scenes"];
   expect(question("volume-outline", { scenes })).toContain("场次与镜头一并换掉");

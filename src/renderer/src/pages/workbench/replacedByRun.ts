@@ -1,15 +1,7 @@
-import { holdsText, isPlaceholder } from "../../../../shared/chapterState.ts";
 import type { PipelineKind } from "../../../../shared/types/pipeline.ts";
 import type { Chapter, Project } from "../../../../shared/types/project.ts";
-import { nameOf } from "../../stores/projects/volumes.ts";
+import { type Replacement, replanQuestion } from "../../stores/projects/replanQuestion.ts";
 import { volumeOfChapter } from "./genActions.ts";
-
-/** The question before a run that the core starts only with leave to overwrite. */
-export interface Replacement {
-  title: string;
-  desc: string;
-  confirm: string;
-}
 
 /** What the run would take the place of; null when there is nothing yet. */
 export function replacedByRun(
@@ -19,14 +11,7 @@ export function replacedByRun(
 ): Replacement | null {
   if (kind === "volume-outline") {
     const volume = volumeOfChapter(project, chapter);
-    if (!volume || volume.chapters.every(isPlaceholder)) return null;
-    const losesScenes = volume.chapters.some((each) => !holdsText(each) && each.scenes.length > 0);
-    const scenes = losesScenes ? "，其中的场次与镜头一并换掉" : "";
-    return {
-      title: `重新规划「${nameOf(volume)}」？`,
-      desc: `已有正文的章节原样留下，其余会换成新的提纲${scenes}。`,
-      confirm: "重新规划",
-    };
+    return volume ? replanQuestion(volume) : null;
   }
   const scenes = chapter?.scenes.length ?? 0;
   const shots = chapter?.shots.length ?? 0;

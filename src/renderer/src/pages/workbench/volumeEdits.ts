@@ -1,5 +1,10 @@
 import type { ProjectKind, Volume } from "../../../../shared/types/project.ts";
-import { makeChapter, makeVolume, mapChapters } from "../../stores/projects/volumes.ts";
+import {
+  appendChapter,
+  makeChapter,
+  makeVolume,
+  mapChapters,
+} from "../../stores/projects/volumes.ts";
 
 const NUMERALS = "一二三四五六七八九十";
 
@@ -15,13 +20,10 @@ export function withNewChapter(
   volumeId: string,
   kind: ProjectKind,
 ): Volume[] | null {
-  if (!volumes.some(({ id }) => id === volumeId)) return null;
-  return volumes.map((volume) => {
-    if (volume.id !== volumeId) return volume;
-    const order = volume.chapters.length + 1;
-    const title = `第${order}${kind === "novel" ? "章" : "集"}`;
-    return { ...volume, chapters: [...volume.chapters, makeChapter("new-", { title, order })] };
-  });
+  const unit = kind === "novel" ? "章" : "集";
+  return appendChapter(volumes, volumeId, (order) =>
+    makeChapter("new-", { title: `第${order}${unit}`, order }),
+  );
 }
 
 export function withoutChapter(volumes: readonly Volume[], chapterId: string): Volume[] {

@@ -1,11 +1,7 @@
 import type { PipelineRequest } from "../../../../shared/types/pipeline.ts";
-import type {
-  ChapterStatus,
-  Project,
-  ProjectKind,
-  Volume,
-} from "../../../../shared/types/project.ts";
+import type { ChapterStatus } from "../../../../shared/types/project.ts";
 import { usePipelines } from "../../stores/pipelines/pipelines.ts";
+import { editVolumes } from "../../stores/projects/editVolumes.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { useUi } from "../../stores/ui/ui.ts";
 import { useChapterEditor } from "./chapterEditor.ts";
@@ -13,20 +9,6 @@ import { withNewChapter, withNewVolume, withoutChapter } from "./volumeEdits.ts"
 
 const { toast } = useUi.getState();
 const NOT_ADDED = "添加失败，请重试";
-
-/** Null when it wasn't stored. */
-function editVolumes(
-  projectId: string,
-  edit: (volumes: Volume[], kind: ProjectKind) => Volume[] | null,
-): Promise<Project | null> {
-  return useProjects
-    .getState()
-    .editProject(projectId, (project) => {
-      const volumes = edit(project.volumes, project.kind);
-      return volumes && { volumes };
-    })
-    .catch(() => null);
-}
 
 export async function addVolume(projectId: string): Promise<void> {
   const project = await editVolumes(projectId, withNewVolume);

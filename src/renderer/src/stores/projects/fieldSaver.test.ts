@@ -40,6 +40,7 @@ test("the delay of the last change counts, and one save holds them all", async (
   expect(useProjects.getState().details.a?.docs).toEqual(doc("3")());
   expect(status("a")).toEqual({
     unsaved: false,
+    changed: false,
     saving: false,
     savedAt: Date.now(),
     failure: null,
@@ -107,6 +108,7 @@ test("a failure is told once, stays until a save succeeds, and loses nothing", a
   expect(tellFailure.mock.calls).toEqual([["磁盘已满"]]);
   expect(status("a")).toEqual({
     unsaved: true,
+    changed: false,
     saving: false,
     savedAt: null,
     failure: "磁盘已满",
@@ -118,6 +120,21 @@ test("a failure is told once, stays until a save succeeds, and loses nothing", a
   script({ "projects.update": () => null });
   expect(await docs.flush()).toBe(true);
   expect(status("a")).toMatchObject({ unsaved: false, failure: null });
+});
+
+test("what couldn't be saved opens as the newest, as a change, and is saved soon", async () => {
+  const stored = { id: "a", docs: doc("old")() } as Project;
+  expect(docs.open(stored)).toBe(stored.docs);
+  script({ "projects.update": () => Promise.reject(new Error("磁盘已满")) });
+  docs.change("a", doc("1"), 500);
+  expect(await docs.flush("a")).toBe(false);
+
+  script({ "projects.update": () => null });
+  expect(docs.open(stored)).toEqual(doc("1")());
+  expect(status("a")).toMatchObject({ changed: true, failure: "磁盘已满" });
+  await vi.advanceTimersByTimeAsync(500);
+  expect(sent()).toEqual(["a 1"]);
+  expect(status("a")).toMatchObject({ unsaved: false, changed: false, failure: null });
 });
 
 test("a removed project is left alone", async () => {

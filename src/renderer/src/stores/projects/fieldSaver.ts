@@ -17,6 +17,11 @@ export interface FieldSaver<V> {
   /** The newest value that isn't stored yet: whoever reads the project has to prefer it. */
   unsaved(projectId: string): V | undefined;
   /**
+   * The field's newest value, for a page that opens the project as it was just read. One that couldn't
+   * be saved counts as a new change: it is tried again soon.
+   */
+  open(project: Project): V | undefined;
+  /**
    * Sends what is unsaved, of one project or of all, before it returns: what is read from the core
    * afterwards has it. Answers whether all of it is stored.
    */
@@ -25,7 +30,15 @@ export interface FieldSaver<V> {
   hold(): () => void;
 }
 
-const NOTHING_SAVED: SaveState = { unsaved: false, saving: false, savedAt: null, failure: null };
+const NOTHING_SAVED: SaveState = {
+  unsaved: false,
+  changed: false,
+  saving: false,
+  savedAt: null,
+  failure: null,
+};
+/** After opening a project whose field couldn't be saved. */
+const RETRY_MS = 500;
 
 /**
  * Keeps one field of every project, of which it is the only writer. A failure is told once, then it
@@ -74,6 +87,12 @@ export function fieldSaver<F extends EditableField>(
     saves,
     change: (projectId, value, delayMs) => saverOf(projectId).change(value, delayMs),
     unsaved: (projectId) => works.get(projectId)?.unsaved(),
+    open(project) {
+      const waiting = made.unsaved(project.id);
+      if (waiting === undefined) return project[field] ?? undefined;
+      if (saves.getState()[project.id]?.failure) made.change(project.id, () => waiting, RETRY_MS);
+      return waiting;
+    },
     async flush(projectId) {
       const meant = [...works].filter(([id]) => projectId === undefined || id === projectId);
       const results = await Promise.all(meant.map(([, saver]) => saver.flush()));

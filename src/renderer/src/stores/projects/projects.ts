@@ -25,6 +25,8 @@ export type ProjectFields = Partial<Pick<Project, EditableField>>;
 interface ProjectsStore {
   briefs: ProjectBrief[];
   briefsLoading: boolean;
+  /** The last load of the list failed; what stood there before stays. */
+  briefsFailed: boolean;
   /** Whole projects by id, as the core last answered them, with the local patches since. */
   details: Record<string, Project>;
   detailLoading: string | null;
@@ -112,15 +114,16 @@ export const useProjects = create<ProjectsStore>((set, get) => {
   return {
     briefs: [],
     briefsLoading: true,
+    briefsFailed: false,
     details: {},
     detailLoading: null,
 
     loadBriefs: async () => {
       set({ briefsLoading: true });
       try {
-        set({ briefs: await api.projects.list() });
+        set({ briefs: await api.projects.list(), briefsFailed: false });
       } catch {
-        // The old list stays.
+        set({ briefsFailed: true });
       }
       set({ briefsLoading: false });
     },

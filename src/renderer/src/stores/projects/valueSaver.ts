@@ -4,6 +4,8 @@ import { LONGEST_WAIT_MS, saveTimer } from "./saveTimer.ts";
 export interface SaveState {
   /** From a change until its value is stored, so also after a failed save. */
   unsaved: boolean;
+  /** Something changed since the last save was sent, failed or not. */
+  changed: boolean;
   saving: boolean;
   /** Milliseconds since the epoch; null before the first save and after a failed one. */
   savedAt: number | null;
@@ -28,6 +30,8 @@ export function valueSaver<V>(
 ): ValueSaver<V> {
   /** The newest value, until it is sent. */
   let next: (() => V) | null = null;
+  /** `next` is only what couldn't be saved. */
+  let isOld = false;
   /** The save that was sent last, until its answer. */
   let sent: { value: V } | null = null;
   let isStored = Promise.resolve(true);
@@ -52,7 +56,7 @@ export function valueSaver<V>(
     sent = save;
     isDue = false;
     timer.stop();
-    show({ saving: true });
+    show({ saving: true, changed: false });
     isStored = store(save.value).then(
       () => settle(save, null),
       (error) => settle(save, messageOf(error)),
@@ -67,6 +71,7 @@ export function valueSaver<V>(
     sent = null;
     if (!isStored && !next) {
       next = () => save.value;
+      isOld = true;
       timer.start(LONGEST_WAIT_MS);
     }
     show({
@@ -84,10 +89,11 @@ export function valueSaver<V>(
   return {
     change(value, delayMs) {
       if (delayMs === undefined && !next) return;
-      const isFirst = !next;
+      const isFirst = !next || isOld;
       next = value;
+      isOld = false;
       // Subscribers hear of the first of many changes only.
-      if (isFirst) show({ unsaved: true });
+      if (isFirst) show({ unsaved: true, changed: true });
       if (delayMs === undefined) return;
       delay = delayMs;
       wait();

@@ -29,6 +29,19 @@ export function mapChapters(
   }));
 }
 
+/** With one more chapter at the end of a volume, made for its place there; null when the volume has gone. */
+export function appendChapter(
+  volumes: readonly Volume[],
+  volumeId: string,
+  make: (order: number) => Chapter,
+): Volume[] | null {
+  if (!volumes.some(({ id }) => id === volumeId)) return null;
+  return volumes.map((volume) => {
+    if (volume.id !== volumeId) return volume;
+    return { ...volume, chapters: [...volume.chapters, make(volume.chapters.length + 1)] };
+  });
+}
+
 export function makeVolume(fields: Pick<Volume, "title" | "order" | "premise">): Volume {
   return { id: `new-vol-${nextStamp()}`, ...fields, chapters: [] };
 }
@@ -43,7 +56,7 @@ export function makeChapter(
 let lastStamp = 0;
 
 /** Milliseconds since the epoch, never the same twice: ids are made of them. */
-function nextStamp(): number {
+export function nextStamp(): number {
   lastStamp = Math.max(Date.now(), lastStamp + 1);
   return lastStamp;
 }

@@ -11,6 +11,7 @@ import {
 import { parseStoryboardContent } from "../../../canvas/storyboard.ts";
 import type { FreeView } from "../../../canvas/viewTypes.ts";
 import { CAMERA_MOVE_TEXT, SHOT_SIZE_TEXT } from "../../../stores/projects/projectLabels.ts";
+import { useToast } from "../../../stores/ui/ui.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { labelOf, toneOf } from "../../../widgets/tone.ts";
@@ -96,6 +97,7 @@ function ScriptBody({ content = "" }: { content: string | undefined }) {
 
 function ResourceBody({ view: { data } }: { view: FreeView }) {
   const { content, note, url } = data;
+  const toast = useToast();
   return (
     <>
       {/* The card is low: a link takes the second line's place. */}
@@ -105,7 +107,7 @@ function ResourceBody({ view: { data } }: { view: FreeView }) {
           type="button"
           className={styles.link}
           title={url}
-          onClick={() => void api.app.openExternal(url)}
+          onClick={() => api.app.openExternal(url).catch(() => toast("无法打开链接", "error"))}
         >
           <ExternalLink aria-hidden />
           <span>{shortenUrl(url)}</span>

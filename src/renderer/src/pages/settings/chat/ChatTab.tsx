@@ -1,13 +1,12 @@
 import { Plug, Star, Zap } from "lucide-react";
 import type { AppSettings } from "../../../../../shared/types/settings.ts";
 import { SettingsConnectorsSection } from "../../../connectors/SettingsConnectorsSection.tsx";
-import { classNames } from "../../../widgets/classNames.ts";
 import { SegmentedControl } from "../../../widgets/SegmentedControl.tsx";
 import { SideColumn } from "../../../widgets/SideColumn.tsx";
+import { FocusedPart } from "../FocusedPart.tsx";
 import { SettingsStylesSection } from "../styles/SettingsStylesSection.tsx";
 import type { FocusRequest } from "../useFocusRequest.ts";
 import { ChannelSection } from "./ChannelSection.tsx";
-import styles from "./ChatTab.module.css";
 import { PreferenceCards } from "./PreferenceCards.tsx";
 import { SettingsAccountStrip } from "./SettingsAccountStrip.tsx";
 
@@ -47,14 +46,11 @@ export function ChatTab({
         value={sub}
         onChange={onSubChange}
       />
-      <div
-        ref={focus.anchor}
-        className={classNames(styles.part, focus.highlighted && styles.highlighted)}
-      >
+      <FocusedPart focus={focus}>
         {sub === "channels" && <ChannelSection settings={settings} />}
         {sub === "connectors" && <SettingsConnectorsSection />}
         {sub === "styles" && <SettingsStylesSection />}
-      </div>
+      </FocusedPart>
     </SideColumn>
   );
 }

@@ -18,6 +18,8 @@ import { Notice } from "../../../widgets/Notice.tsx";
 import { Section } from "../../../widgets/Section.tsx";
 import { SideColumn } from "../../../widgets/SideColumn.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
+import { FocusedPart } from "../FocusedPart.tsx";
+import type { FocusRequest } from "../useFocusRequest.ts";
 import { ExtensionCard } from "./ExtensionCard.tsx";
 import { SettingsAboutSection } from "./SettingsAboutSection.tsx";
 import styles from "./SettingsDataSection.module.css";
@@ -37,7 +39,13 @@ const BACKUP_NOTES = [
   ],
 ] as const;
 
-export function SettingsDataSection({ settings }: { settings: AppSettings }) {
+export function SettingsDataSection({
+  settings,
+  focus,
+}: {
+  settings: AppSettings;
+  focus: FocusRequest;
+}) {
   const toast = useToast();
   const pickSkillsDir = useSettings((state) => state.pickSkillsDir);
   const { info, error, isReading, read } = useAppInfo();
@@ -135,7 +143,9 @@ export function SettingsDataSection({ settings }: { settings: AppSettings }) {
             Agent 从此目录扫描 SKILL.md 并热加载；市场安装的技能默认落在该目录下的命名空间文件夹中。
           </Note>
         </TitledCard>
-        <ExtensionCard settings={settings} />
+        <FocusedPart focus={focus}>
+          <ExtensionCard settings={settings} />
+        </FocusedPart>
         <TitledCard
           title="导出与清空（预留）"
           desc={`${NEXT_VERSION} 先提供备份路径与说明；导出打包与清空缓存将在后续版本开放，避免误操作造成作品丢失。`}

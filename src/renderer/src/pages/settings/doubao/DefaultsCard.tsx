@@ -1,6 +1,7 @@
 import { Check, SlidersHorizontal } from "lucide-react";
 import { useEffect, useState } from "react";
 import type { DoubaoConfig } from "../../../../../shared/types/doubao.ts";
+import { DOUBAO_MODEL_PRESETS } from "../../../stores/doubao/modelPresets.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { Field } from "../../../widgets/Field.tsx";
 import { Form, FormRow } from "../../../widgets/Form.tsx";
@@ -9,8 +10,9 @@ import { TextField } from "../../../widgets/TextField.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
 import { ChipRow } from "../ChipRow.tsx";
 import { VIDEO_DURATIONS, VIDEO_RATIOS, withStored } from "../videoOptions.ts";
-import { DEFAULT_MODEL, MODEL_SUGGESTIONS } from "./doubaoText.ts";
 import type { SaveConfig } from "./ModeChooser.tsx";
+
+const [DEFAULT_MODEL] = DOUBAO_MODEL_PRESETS;
 
 type Defaults = Pick<DoubaoConfig, "model" | "ratio" | "durationSec">;
 
@@ -54,12 +56,12 @@ export function DefaultsCard({
             code
             aria-label="豆包默认模型"
             placeholder={DEFAULT_MODEL}
-            suggestions={MODEL_SUGGESTIONS}
+            suggestions={DOUBAO_MODEL_PRESETS}
             value={model}
             onChange={(next) => change({ model: next })}
           />
           <ChipRow
-            chips={MODEL_SUGGESTIONS.map((value) => ({ label: value, value }))}
+            chips={DOUBAO_MODEL_PRESETS.map((value) => ({ label: value, value }))}
             value={model}
             onPick={(next) => change({ model: next })}
           />

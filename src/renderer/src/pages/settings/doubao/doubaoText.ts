@@ -44,8 +44,6 @@ export const MODES: readonly {
   },
 ];
 
-export const MODEL_SUGGESTIONS = ["Seedance 2.0 Fast", "Seedance 2.0 Pro", "MiniMax H3"];
-export const DEFAULT_MODEL = "Seedance 2.0 Fast";
 export const DEFAULT_BRIDGE = "http://127.0.0.1:8787";
 
 /** An empty address is fine: it clears the stored one. */

@@ -3,6 +3,7 @@ import { useCallback, useEffect, useState } from "react";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { StyleCatalog, StylePreset } from "../../../../../shared/types/catalog.ts";
 import { api } from "../../../api/bridge.ts";
+import { KIND_META, STYLE_KINDS, type StyleKind } from "../../../stores/styles/styleKinds.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { Chip } from "../../../widgets/Chip.tsx";
@@ -17,7 +18,6 @@ import styles from "./SettingsStylesSection.module.css";
 import { StyleCard } from "./StyleCard.tsx";
 import { type StyleDraft, StyleDraftModal } from "./StyleDraftModal.tsx";
 import { StyleFeedCard } from "./StyleFeedCard.tsx";
-import { KIND_META, STYLE_KINDS, type StyleKind } from "./styleKinds.ts";
 
 export function SettingsStylesSection() {
   const toast = useToast();

@@ -1,5 +1,6 @@
 import { Check, Copy, Palette, Sparkles, Trash2, WandSparkles } from "lucide-react";
 import type { StylePreset } from "../../../../../shared/types/catalog.ts";
+import { genreLabel, KIND_META } from "../../../stores/styles/styleKinds.ts";
 import { copyAndTell } from "../../../stores/ui/copyAndTell.ts";
 import { useTimeAgo } from "../../../text/useTimeAgo.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
@@ -9,7 +10,6 @@ import { IconTile } from "../../../widgets/IconTile.tsx";
 import { ItemCard, ItemLine } from "../../../widgets/ItemCard.tsx";
 import { useMoment } from "../../../widgets/useMoment.ts";
 import styles from "./StyleCard.module.css";
-import { genreLabel, KIND_META } from "./styleKinds.ts";
 
 const COPIED_MS = 1800;
 

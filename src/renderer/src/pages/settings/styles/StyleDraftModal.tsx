@@ -2,6 +2,13 @@ import { Check } from "lucide-react";
 import { useState } from "react";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { StylePreset } from "../../../../../shared/types/catalog.ts";
+import {
+  GENRES,
+  type Genre,
+  KIND_META,
+  STYLE_KINDS,
+  type StyleKind,
+} from "../../../stores/styles/styleKinds.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { Field } from "../../../widgets/Field.tsx";
@@ -12,7 +19,6 @@ import { Select } from "../../../widgets/Select.tsx";
 import { TextArea, TextField } from "../../../widgets/TextField.tsx";
 import { Tile } from "../../../widgets/Tile.tsx";
 import styles from "./StyleDraftModal.module.css";
-import { GENRES, type Genre, KIND_META, STYLE_KINDS, type StyleKind } from "./styleKinds.ts";
 
 export type StyleDraft = Pick<StylePreset, "name" | "kind" | "genre" | "description" | "prompt">;
 

@@ -1,6 +1,6 @@
 import { BookOpen, Camera, type LucideIcon, WandSparkles } from "lucide-react";
-import type { StylePreset } from "../../../../../shared/types/catalog.ts";
-import type { Tone } from "../../../widgets/tone.ts";
+import type { StylePreset } from "../../../../shared/types/catalog.ts";
+import type { Tone } from "../../widgets/tone.ts";
 
 export type StyleKind = StylePreset["kind"];
 

@@ -1,0 +1,103 @@
+import { randomUUID } from "node:crypto";
+import { mkdirSync } from "node:fs";
+import { join } from "node:path";
+import { CAPCUT_DRAFT_SERVICE } from "../../../shared/brand.ts";
+import { PAYLOAD_KEPT } from "../../../shared/capcutPayload.ts";
+import { messageOf } from "../../../shared/messageOf.ts";
+import type {
+  CapcutCreateRequest,
+  CapcutDraft,
+  CapcutStatus,
+} from "../../../shared/types/capcut.ts";
+import { recordsIn } from "../../base/asRecord.ts";
+import { asText } from "../../base/asText.ts";
+import { getDataDir } from "../../base/dataFolder.ts";
+import { storeFile, toJson, writePiecesAtomic } from "../../base/files.ts";
+import { runState } from "../../base/runState.ts";
+import { SHORTEST_PART, withoutSecrets } from "../../base/withoutSecrets.ts";
+import { getProjectSync } from "../projects/projects.ts";
+import { getSettingsSync } from "../settings/settings.ts";
+import { createOnService } from "./draftService.ts";
+import { buildPayload, type CapcutPayload } from "./payload.ts";
+
+const state = runState(() => ({
+  /** The latest ended first. */
+  drafts: null as CapcutDraft[] | null,
+  file: storeFile(
+    () => join(getDataDir(), "capcut-drafts.json"),
+    (value): value is unknown[] => Array.isArray(value),
+    "[capcut] 保存失败",
+  ),
+}));
+
+export function capcutStatus(): CapcutStatus {
+  const baseUrl = asText(getSettingsSync().capcutBaseUrl).trim() || CAPCUT_DRAFT_SERVICE;
+  return { configured: baseUrl !== "", baseUrl };
+}
+
+/** The latest begun first. */
+export function listCapcutDrafts(): CapcutDraft[] {
+  return load().toSorted((a, b) => {
+    if (a.createdAt === b.createdAt) return 0;
+    return a.createdAt > b.createdAt ? -1 : 1;
+  });
+}
+
+/** Every attempt leaves a record. When the service fails, the payload is kept to be used by hand. */
+export async function createCapcutDraft(request: CapcutCreateRequest): Promise<CapcutDraft> {
+  const project = getProjectSync(request?.projectId);
+  if (!project) throw new Error("作品不存在");
+  const payload = buildPayload(project, asText(request.name));
+  const { baseUrl } = capcutStatus();
+  const apiKey = asText(getSettingsSync().capcutApiKey);
+  const begun = {
+    id: `cc-${randomUUID().slice(0, 8)}`,
+    name: payload.name,
+    createdAt: new Date().toISOString(),
+    baseUrl: withoutKey(baseUrl, apiKey),
+  };
+  const draft = await createOnService(baseUrl, apiKey, payload).then(
+    (url): CapcutDraft => ({ ...begun, status: "exported", url: url && withoutKey(url, apiKey) }),
+    async (error): Promise<CapcutDraft> => {
+      const reason = messageOf(error, "接口不可用");
+      return { ...begun, status: "error", error: reason + (await keepPayload(begun.id, payload)) };
+    },
+  );
+  save([draft, ...load()]);
+  return draft;
+}
+
+export function removeCapcutDraft(id: string): CapcutDraft[] {
+  save(load().filter((draft) => draft.id !== id));
+  return listCapcutDrafts();
+}
+
+/** Answers how that went, in words that end the draft's error. */
+async function keepPayload(id: string, payload: CapcutPayload): Promise<string> {
+  try {
+    const folder = join(getDataDir(), "capcut-payloads");
+    mkdirSync(folder, { recursive: true });
+    await writePiecesAtomic(join(folder, `${id}.json`), [Buffer.from(toJson(payload))]);
+    return PAYLOAD_KEPT;
+  } catch (error) {
+    console.error("[capcut] 草稿 JSON 保存失败", error);
+    return "（草稿 JSON 也没有存上）";
+  }
+}
+
+/** An address may hold the key, as typed or as addresses write it. */
+function withoutKey(address: string, apiKey: string): string {
+  const isTelling = apiKey.length >= SHORTEST_PART;
+  return isTelling ? withoutSecrets(address, [apiKey, encodeURIComponent(apiKey)]) : address;
+}
+
+function load(): CapcutDraft[] {
+  const memory = state();
+  memory.drafts ??= recordsIn(memory.file.read()) as unknown as CapcutDraft[];
+  return memory.drafts;
+}
+
+function save(drafts: CapcutDraft[]): void {
+  state().drafts = drafts;
+  state().file.write(drafts);
+}

@@ -1,0 +1,43 @@
+import { cutText } from "../../../shared/text.ts";
+import type { Chapter, Project, ProjectKind, Shot } from "../../../shared/types/project.ts";
+
+const TEXTS_AT_MOST = 60;
+const TEXT_LENGTH = 500;
+const SHOT_SEC = 4;
+const CHAPTER_SEC = 5;
+
+interface CapcutText {
+  text: string;
+  durationSec: number;
+}
+
+/** What the draft service gets. */
+export interface CapcutPayload {
+  name: string;
+  texts: CapcutText[];
+  meta: { projectId: string; projectTitle: string; kind: ProjectKind };
+}
+
+export function buildPayload(project: Project, name = ""): CapcutPayload {
+  const { id, title, kind, volumes } = project;
+  return {
+    name: name.trim() || title,
+    texts: volumes
+      .flatMap(({ chapters }) => chapters)
+      .flatMap(textsOf)
+      .slice(0, TEXTS_AT_MOST),
+    meta: { projectId: id, projectTitle: title, kind },
+  };
+}
+
+function textsOf({ shots, content }: Chapter): CapcutText[] {
+  if (shots.length > 0) return shots.map(textOfShot);
+  return content ? [{ text: cutText(content, TEXT_LENGTH), durationSec: CHAPTER_SEC }] : [];
+}
+
+/** Shots in files of other hands may lack any field; an empty one counts as given. */
+function textOfShot(shot: Partial<Shot>): CapcutText {
+  const picture = shot.visualPrompt ?? shot.actionSummary;
+  const text = [shot.dialogue, picture].filter(Boolean).join("\n");
+  return { text: cutText(text, TEXT_LENGTH), durationSec: shot.durationSec ?? SHOT_SEC };
+}

@@ -1,0 +1,67 @@
+import { messageOf } from "../../../shared/messageOf.ts";
+import type { HotTopic, HotTopicFeed, HotTopicSource } from "../../../shared/types/hotnews.ts";
+import { fetchWhole, jsonIn } from "../../base/http.ts";
+import { texts } from "../../base/rightFields.ts";
+import { runState } from "../../base/runState.ts";
+import { getSettingsSync } from "../settings/settings.ts";
+import { demoFeed } from "./demoTopics.ts";
+import { topicsIn, withOwnIds } from "./feedItems.ts";
+
+const CACHE_MS = 300_000;
+const FEEDS_AT_MOST = 6;
+const TIME_LIMIT_MS = 12_000;
+const LONGEST_FEED = 5 * 2 ** 20;
+
+const state = runState(() => ({ feed: null as HotTopicFeed | null, cachedAt: 0 }));
+
+/** Today's topics, from the feeds that the creator named or the built-in list. */
+export async function getHotTopicFeed(force = false): Promise<HotTopicFeed> {
+  const memory = state();
+  if (memory.feed && !force && Date.now() - memory.cachedAt < CACHE_MS) return memory.feed;
+  const feed = await assembleFeed();
+  Object.assign(memory, { feed, cachedAt: Date.now() });
+  return feed;
+}
+
+interface Answer {
+  source: HotTopicSource;
+  topics: HotTopic[];
+}
+
+async function assembleFeed(): Promise<HotTopicFeed> {
+  const addresses = (texts(getSettingsSync().hotTopicSources) ?? [])
+    .map((address) => address.trim())
+    .filter((address) => address !== "")
+    .slice(0, FEEDS_AT_MOST);
+  /** The quickest first. */
+  const arrived: Answer[] = [];
+  const answers = await Promise.all(
+    addresses.map(async (address, place) => {
+      const answer = await readFeed(address, place);
+      arrived.push(answer);
+      return answer;
+    }),
+  );
+  const sources = arrived.map(({ source }) => source);
+  const collected = answers.flatMap(({ topics }) => topics);
+  if (collected.length === 0) return demoFeed(sources.find(({ error }) => error)?.error);
+
+  // A topic keeps its id however quick its feed is the next time.
+  const named = withOwnIds(collected);
+  for (const answer of answers) answer.topics = named.splice(0, answer.topics.length);
+  const topics = arrived.flatMap((answer) => answer.topics);
+  return { topics, sources, fetchedAt: new Date().toISOString(), mode: "remote" };
+}
+
+async function readFeed(address: string, place: number): Promise<Answer> {
+  const host = URL.canParse(address) ? new URL(address).hostname : "";
+  const source = { id: address, name: host || `源 ${place + 1}` };
+  try {
+    const { ok, status, body } = await fetchWhole(address, TIME_LIMIT_MS, {}, LONGEST_FEED);
+    if (!ok) throw new Error(`HTTP ${status}`);
+    const topics = topicsIn(jsonIn(body), host);
+    return { source: { ...source, count: topics.length }, topics };
+  } catch (error) {
+    return { source: { ...source, count: 0, error: messageOf(error) }, topics: [] };
+  }
+}

@@ -1,0 +1,59 @@
+import { useMemo, useState } from "react";
+import type { CapcutStatus } from "../../../../shared/types/capcut.ts";
+import type { Project } from "../../../../shared/types/project.ts";
+import { api } from "../../api/bridge.ts";
+import { capcutDraftPreview } from "../../stores/capcut/draftPreview.ts";
+import { useToast } from "../../stores/ui/ui.ts";
+import { CapcutDraftList } from "./CapcutDraftList.tsx";
+import { CapcutIntro } from "./CapcutIntro.tsx";
+import { CapcutPreviewPanel } from "./CapcutPreviewPanel.tsx";
+import styles from "./CapcutWorkspace.module.css";
+import { useCapcutDrafts } from "./useCapcutDrafts.ts";
+
+/** The page's body once a work is read; another work begins with its own title as the draft's name. */
+export function CapcutWorkspace({
+  project,
+  status,
+  onDocs,
+  onSettings,
+}: {
+  project: Project;
+  status: CapcutStatus | null;
+  onDocs: () => void;
+  onSettings: () => void;
+}) {
+  const [name, setName] = useState(project.title);
+  const preview = useMemo(() => capcutDraftPreview(project), [project]);
+  const store = useCapcutDrafts();
+  const toast = useToast();
+
+  const openDraft = (id: string) => {
+    api.capcut.open(id).catch(() => toast("打开失败：可到技能文档手动查看草稿", "error"));
+  };
+  return (
+    <div className={styles.page}>
+      <CapcutIntro status={status} onDocs={onDocs} onSettings={onSettings} />
+      <div className={styles.pair}>
+        <CapcutPreviewPanel
+          project={project}
+          preview={preview}
+          name={name}
+          onName={setName}
+          creating={store.creating}
+          failure={store.failure}
+          onCreate={() => void store.createDraft(project, name)}
+        />
+        <CapcutDraftList
+          drafts={store.drafts}
+          pendingDeleteId={store.pendingDeleteId}
+          removingId={store.removingId}
+          onRefresh={() => void store.loadDrafts()}
+          onOpen={openDraft}
+          onAskDelete={store.askDelete}
+          onCancelDelete={() => store.askDelete("")}
+          onDelete={(id) => void store.removeDraft(id)}
+        />
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,112 @@
+import { create } from "zustand";
+import { payloadWasKept } from "../../../../shared/capcutPayload.ts";
+import { messageOf } from "../../../../shared/messageOf.ts";
+import type { CapcutDraft } from "../../../../shared/types/capcut.ts";
+import type { Project } from "../../../../shared/types/project.ts";
+import { api } from "../../api/bridge.ts";
+import { useUi } from "../../stores/ui/ui.ts";
+
+export interface CreationFailure {
+  projectId: string;
+  projectTitle: string;
+  reason: string;
+}
+
+interface CapcutDraftsStore {
+  /** Newest first, of all works; null while they aren't known. */
+  drafts: CapcutDraft[] | null;
+  creating: boolean;
+  /** Of the last creation. */
+  failure: CreationFailure | null;
+  /** The draft whose deletion awaits the creator's word; empty for none, like the next. */
+  pendingDeleteId: string;
+  removingId: string;
+
+  /** A visit begins: reads the drafts and forgets what the last one left open. */
+  enter: () => Promise<void>;
+  loadDrafts: () => Promise<void>;
+  createDraft: (project: Project, name: string) => Promise<void>;
+  removeDraft: (id: string) => Promise<void>;
+  /** An empty id takes the question back. */
+  askDelete: (id: string) => void;
+}
+
+/** Outlives the page: a creation may take a minute, and its outcome is told wherever the creator is. */
+export const useCapcutDrafts = create<CapcutDraftsStore>((set, get) => {
+  const toast = useUi.getState().toast;
+
+  return {
+    drafts: null,
+    creating: false,
+    failure: null,
+    pendingDeleteId: "",
+    removingId: "",
+
+    enter: async () => {
+      set({ drafts: null, failure: null, pendingDeleteId: "" });
+      try {
+        set({ drafts: await api.capcut.list() });
+      } catch {
+        // The list says that it couldn't be read.
+      }
+    },
+
+    loadDrafts: async () => {
+      try {
+        set({ drafts: await api.capcut.list() });
+      } catch {
+        toast("草稿记录加载失败", "error");
+      }
+    },
+
+    createDraft: async (project, name) => {
+      const fail = (reason: string) =>
+        set({ failure: { projectId: project.id, projectTitle: project.title, reason } });
+      set({ creating: true, failure: null });
+      try {
+        const draft = await api.capcut.create({
+          projectId: project.id,
+          name: name.trim() || project.title,
+        });
+        const others = get().drafts?.filter(({ id }) => id !== draft.id) ?? [];
+        set({ drafts: [draft, ...others] });
+        if (draft.status === "error") {
+          const reason = draft.error || "接口不可用";
+          fail(reason);
+          toast(
+            payloadWasKept(draft)
+              ? "接口失败：草稿 JSON 已保存，可按技能文档手动执行"
+              : `接口失败：${reason}`,
+            "error",
+          );
+        } else {
+          toast(`已生成剪映草稿《${draft.name}》`, "success");
+        }
+        void get().loadDrafts();
+      } catch (error) {
+        const reason = messageOf(error, "创建草稿失败");
+        fail(reason);
+        toast(reason, "error");
+      }
+      set({ creating: false });
+    },
+
+    removeDraft: async (id) => {
+      set({ removingId: id });
+      try {
+        const drafts = await api.capcut.remove(id);
+        // By now the question may stand at another draft.
+        set(({ pendingDeleteId }) => ({
+          drafts,
+          pendingDeleteId: pendingDeleteId === id ? "" : pendingDeleteId,
+        }));
+        toast("已删除草稿记录", "success");
+      } catch (error) {
+        toast(messageOf(error, "删除失败"), "error");
+      }
+      set(({ removingId }) => ({ removingId: removingId === id ? "" : removingId }));
+    },
+
+    askDelete: (pendingDeleteId) => set({ pendingDeleteId }),
+  };
+});

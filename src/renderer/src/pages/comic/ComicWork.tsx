@@ -1,0 +1,98 @@
+import { ArrowRight, ChevronUp } from "lucide-react";
+import { useEffect, useRef } from "react";
+import type { Project } from "../../../../shared/types/project.ts";
+import { AssetLibrary } from "../../assets/library/AssetLibrary.tsx";
+import { useExtractionEnd } from "../../assets/library/extraction.ts";
+import { scrollToStart } from "../../browser/scrollToStart.ts";
+import { go, type WriterStepId } from "../../shell/router.ts";
+import { Button } from "../../widgets/Button.tsx";
+import { Card } from "../../widgets/Card.tsx";
+import { Section } from "../../widgets/Section.tsx";
+import styles from "./ComicWork.module.css";
+import { type ComicStepId, countComicData, deriveComicSteps } from "./comicSteps.ts";
+import { useComicStudio } from "./comicStudio.ts";
+import { RecentVideos } from "./RecentVideos.tsx";
+import { RecentWorks } from "./RecentWorks.tsx";
+import { StepCards } from "./StepCards.tsx";
+import { WorkOverview } from "./WorkOverview.tsx";
+
+const WRITER_STEP: Record<Exclude<ComicStepId, "assets">, WriterStepId> = {
+  script: "parse",
+  shots: "shots",
+  video: "shots",
+};
+
+const HINT: Record<ComicStepId, string> = {
+  script: "先把这一集的剧本粘贴进来，点击「解析」即可自动拆场。",
+  assets: "去「设定」提取角色、补充场景与道具，后面的分镜和视频会用到。",
+  shots: "剧本与设定已就绪，去「分镜」按集生成镜头表。",
+  video: "镜头已就绪，去「视频」用豆包免费通道或网关生成成片。",
+};
+
+/** How far a work is, and the ways on from there. */
+export function ComicWork({ project }: { project: Project }) {
+  const { tasks, workChanged, assetsOpen, setAssetsOpen } = useComicStudio();
+  const library = useRef<HTMLDivElement>(null);
+  // The run may end after the library was closed.
+  useExtractionEnd(project.id, workChanged);
+
+  useEffect(() => {
+    if (assetsOpen) scrollToStart(library.current);
+  }, [assetsOpen]);
+
+  const counts = countComicData(project);
+  const videoDone = tasks.filter(
+    ({ projectId, status }) => projectId === project.id && status === "done",
+  ).length;
+  const steps = deriveComicSteps(counts, videoDone);
+  const active = steps.find(({ state }) => state === "active");
+
+  function openStep(id: ComicStepId) {
+    if (id === "assets") setAssetsOpen(!assetsOpen);
+    else go.scriptWriter(project.id, WRITER_STEP[id]);
+  }
+
+  return (
+    <div className={styles.work}>
+      <WorkOverview project={project} counts={counts} videoDone={videoDone} steps={steps} />
+      <StepCards steps={steps} assetsOpen={assetsOpen} onOpen={openStep} />
+      {assetsOpen && (
+        <div ref={library} className={styles.library}>
+          <Section
+            title="设定 · 资产库"
+            desc="角色 / 场景 / 道具 / 风格"
+            action={
+              <Button
+                size="sm"
+                variant="quiet"
+                icon={<ChevronUp />}
+                onClick={() => setAssetsOpen(false)}
+              >
+                收起
+              </Button>
+            }
+          >
+            <AssetLibrary key={project.id} project={project} onChange={workChanged} />
+          </Section>
+        </div>
+      )}
+      <div className={styles.columns}>
+        <RecentWorks shownId={project.id} />
+        <RecentVideos projectId={project.id} />
+      </div>
+      <Card className={styles.next}>
+        <div>
+          <h2>{active ? "不知道从哪一步开始？" : "四步都已完成"}</h2>
+          <p>
+            {active
+              ? HINT[active.id]
+              : "剧本、设定、分镜与视频都已有产出，可以继续加集、补镜头或生成更多成片。"}
+          </p>
+        </div>
+        <Button endIcon={<ArrowRight />} onClick={() => openStep(active?.id ?? "video")}>
+          继续下一步
+        </Button>
+      </Card>
+    </div>
+  );
+}

@@ -1,0 +1,70 @@
+import { ExternalLink, RotateCw, Video } from "lucide-react";
+import { isWebAddress } from "../../../../shared/isWebAddress.ts";
+import { api } from "../../api/bridge.ts";
+import { TASK_STATUS_BADGE, TASK_STATUS_TEXT } from "../../stores/doubao/taskLabels.ts";
+import { useToast } from "../../stores/ui/ui.ts";
+import { useTimeAgo } from "../../text/useTimeAgo.ts";
+import { Badge } from "../../widgets/Badge.tsx";
+import { Button } from "../../widgets/Button.tsx";
+import { IconButton } from "../../widgets/IconButton.tsx";
+import { Row } from "../../widgets/Row.tsx";
+import { TitledCard } from "../../widgets/TitledCard.tsx";
+import { labelOf, toneOf } from "../../widgets/tone.ts";
+import { pickRecentTasks } from "./comicSteps.ts";
+import { useComicStudio } from "./comicStudio.ts";
+import styles from "./recentCards.module.css";
+
+export function RecentVideos({ projectId }: { projectId: string }) {
+  const { tasks, loadTasks } = useComicStudio();
+  const toast = useToast();
+  const timeAgo = useTimeAgo();
+  const recent = pickRecentTasks(tasks, projectId);
+
+  function openVideo(address: string) {
+    if (!isWebAddress(address)) toast(`本地文件：${address}`);
+    // The core opens only schemes in small letters, as an address has them once it is read.
+    else api.app.openExternal(new URL(address).href).catch(() => toast("无法打开链接", "error"));
+  }
+
+  return (
+    <TitledCard
+      icon={<Video aria-hidden />}
+      title="最近视频任务"
+      action={
+        <Button size="sm" variant="quiet" icon={<RotateCw />} onClick={() => void loadTasks()}>
+          刷新
+        </Button>
+      }
+    >
+      {recent.length === 0 && (
+        <p className={styles.none}>还没有视频任务。到「视频」步骤或用豆包免费通道生成第一条。</p>
+      )}
+      <div className={styles.rows}>
+        {recent.map(({ id, status, prompt, model, ratio, durationSec, createdAt, videoUrl }) => (
+          <Row
+            key={id}
+            icon={
+              <Badge tone={toneOf(TASK_STATUS_BADGE, status)}>
+                {labelOf(TASK_STATUS_TEXT, status)}
+              </Badge>
+            }
+            title={prompt}
+            tooltip={prompt}
+            detail={`${model} · ${ratio} · ${durationSec}s · ${timeAgo(createdAt)}`}
+            actions={
+              status === "done" &&
+              videoUrl && (
+                <IconButton
+                  size="sm"
+                  icon={<ExternalLink />}
+                  label="打开视频"
+                  onClick={() => openVideo(videoUrl)}
+                />
+              )
+            }
+          />
+        ))}
+      </div>
+    </TitledCard>
+  );
+}

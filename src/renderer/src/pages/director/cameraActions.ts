@@ -1,0 +1,78 @@
+import type { DirectorCamera } from "../../../../shared/types/workspace.ts";
+import { pause } from "./playback.ts";
+import { clamp, clampCamera, DEFAULT_CAMERA, DISTANCE, round1 } from "./scene/camera.ts";
+import { patchSelectedKeyframe } from "./sceneActions.ts";
+import { useDirector } from "./useDirector.ts";
+
+/** Degrees for each pixel of a drag. */
+const AZIMUTH_PER_PIXEL = 0.34;
+const ELEVATION_PER_PIXEL = 0.24;
+/** Metres for each pixel of a wheel turn. */
+const DISTANCE_PER_PIXEL = 0.0075;
+
+/** Every pose given by hand goes through here, into the selected keyframe too. */
+export function applyCamera(next: DirectorCamera): void {
+  const camera = clampCamera(next);
+  useDirector.setState({ camera });
+  if (!useDirector.getState().playing) patchSelectedKeyframe({ camera });
+}
+
+function pose(change: Partial<DirectorCamera>): void {
+  // First, or the keyframe wouldn't take it.
+  pause();
+  applyCamera({ ...useDirector.getState().camera, ...change });
+}
+
+export function setFov(fov: number): void {
+  pose({ fov });
+}
+
+export function resetCamera(): void {
+  pose(DEFAULT_CAMERA);
+}
+
+/** Pixels turned since the distance last changed: a slow touchpad's steps are smaller than one. */
+let turned = 0;
+
+export function turnWheel(pixels: number): void {
+  pause();
+  const { distance } = useDirector.getState().camera;
+  turned += pixels;
+  const wanted = clamp(distance + turned * DISTANCE_PER_PIXEL, DISTANCE.min, DISTANCE.max);
+  const isSeen = round1(wanted) !== distance;
+  // Nor does it have to be turned back from beyond the end.
+  if (isSeen || wanted === distance) turned = 0;
+  if (isSeen) pose({ distance: wanted });
+}
+
+interface Point {
+  x: number;
+  y: number;
+}
+
+let drag: { from: Point; azimuth: number; elevation: number; hasMoved: boolean } | null = null;
+
+export function startDrag(from: Point): void {
+  pause();
+  const { azimuth, elevation } = useDirector.getState().camera;
+  drag = { from, azimuth, elevation, hasMoved: false };
+  useDirector.setState({ dragging: true });
+}
+
+export function dragTo({ x, y }: Point): void {
+  if (!drag) return;
+  const right = x - drag.from.x;
+  const down = y - drag.from.y;
+  drag.hasMoved ||= right !== 0 || down !== 0;
+  if (!drag.hasMoved) return;
+  pose({
+    azimuth: drag.azimuth + right * AZIMUTH_PER_PIXEL,
+    elevation: clamp(drag.elevation - down * ELEVATION_PER_PIXEL, -35, 55),
+  });
+}
+
+export function endDrag(): void {
+  if (!drag) return;
+  drag = null;
+  useDirector.setState({ dragging: false });
+}

@@ -1,0 +1,40 @@
+import { ArrowRight } from "lucide-react";
+import { Badge } from "../../widgets/Badge.tsx";
+import { Button } from "../../widgets/Button.tsx";
+import { Card } from "../../widgets/Card.tsx";
+import type { IdeaPlan } from "./ideaPlans.ts";
+import styles from "./PlanCard.module.css";
+
+export function PlanCard({ plan, onApply }: { plan: IdeaPlan; onApply: () => void }) {
+  const { index, title, logline, hook, opening, genre } = plan;
+  const fields = [
+    ["一句话梗概", logline],
+    ["核心爽点", hook],
+    ["开场钩子", opening],
+    ["推荐体裁", genre],
+  ] as const;
+  return (
+    <Card className={styles.card}>
+      <header className={styles.head}>
+        <span>方案 {index}</span>
+        <h3>{title}</h3>
+        {genre && (
+          <Badge soft tone="gold" className={styles.genre}>
+            {genre}
+          </Badge>
+        )}
+      </header>
+      <dl className={styles.fields}>
+        {fields.map(([label, value]) => (
+          <div key={label}>
+            <dt>{label}</dt>
+            <dd>{value || "—"}</dd>
+          </div>
+        ))}
+      </dl>
+      <Button size="sm" className={styles.apply} endIcon={<ArrowRight />} onClick={onApply}>
+        应用到作品
+      </Button>
+    </Card>
+  );
+}

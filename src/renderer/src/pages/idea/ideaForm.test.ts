@@ -1,0 +1,31 @@
+import { expect, test } from "vitest";
+import { IDEA_EXAMPLES } from "./ideaExamples.ts";
+import { changeIdea, fillIdea, useIdeaForm } from "./ideaForm.ts";
+import { composeIdeaPrompt } from "./ideaPrompt.ts";
+
+test("an example never costs the creator's own conditions", () => {
+  const [first, second] = IDEA_EXAMPLES;
+  if (!first || !second) throw new Error("two examples are needed");
+  const own = () => useIdeaForm.getState().replaced;
+  fillIdea(first.input);
+  expect(own()).toBeNull();
+
+  changeIdea({ topic: "我的念头" });
+  const typed = useIdeaForm.getState().input;
+  fillIdea(second.input);
+  fillIdea(first.input);
+  expect(own()).toBe(typed);
+  fillIdea(typed);
+  expect(useIdeaForm.getState()).toEqual({ input: typed, replaced: null });
+});
+
+test("conditions go into the prompt trimmed, open ones as free", () => {
+  const input = { topic: " ", genre: " 悬疑 ", protagonist: "", conflict: "名册", vibe: "" };
+  expect(composeIdeaPrompt(input).split("\n").slice(3, 8)).toEqual([
+    "【主题】（未填写，可自由发挥）",
+    "【题材】悬疑",
+    "【主角】（未填写，可自由发挥）",
+    "【核心冲突】名册",
+    "【想要的感觉】（未填写，可自由发挥）",
+  ]);
+});

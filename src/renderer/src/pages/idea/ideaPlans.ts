@@ -1,0 +1,111 @@
+import { collapseBlanks, cutText } from "../../../../shared/text.ts";
+
+/** One story direction, as the model's reply describes it. What the reply leaves out is empty. */
+export interface IdeaPlan {
+  /** As the reply counts; two plans may bear the same. */
+  index: number;
+  title: string;
+  logline: string;
+  hook: string;
+  opening: string;
+  genre: string;
+  /** Everything that stands under the plan's heading. */
+  body: string;
+}
+
+type PlanField = "logline" | "hook" | "opening" | "genre";
+
+const FIELD_OF: Record<string, PlanField> = {
+  一句话梗概: "logline",
+  梗概: "logline",
+  核心爽点: "hook",
+  爽点: "hook",
+  开场钩子: "opening",
+  钩子: "opening",
+  推荐体裁: "genre",
+  体裁: "genre",
+};
+
+const BOLD = /\*\*/g;
+
+const FIELD_LINE = new RegExp(
+  `^(?:[-*•·]\\s*)?(?:\\*\\*)?(${Object.keys(FIELD_OF).join("|")})(?:\\*\\*)?\\s*[：:](.*)$`,
+);
+
+const NUMBER = "([\\d一二三四五六七八九十]+)";
+const SEPARATOR = "[·.、:：\\-—]";
+
+/** Tried in order, on a line without its bold marks. */
+const HEADINGS = [
+  new RegExp(`^#{1,6}\\s*方案\\s*${NUMBER}\\s*${SEPARATOR}?\\s*(.*)$`),
+  new RegExp(`^方案\\s*${NUMBER}\\s*${SEPARATOR}\\s*(.+)$`),
+  /^#{1,6}\s*(\d+)\s*[·.、]\s*(.+)$/,
+];
+
+/** The plans in the order of the reply; none when it doesn't keep to the form asked for. */
+export function parseIdeaPlans(reply: string): IdeaPlan[] {
+  const plans: IdeaPlan[] = [];
+  for (const line of reply.split(/\r?\n/)) {
+    const heading = matchPlanHeader(line);
+    if (heading) {
+      const index = heading.index || plans.length + 1;
+      const title = heading.title || `方案 ${index}`;
+      plans.push({ index, title, logline: "", hook: "", opening: "", genre: "", body: "" });
+      continue;
+    }
+    const plan = plans.at(-1);
+    if (!plan) continue;
+    plan.body = plan.body ? `${plan.body}\n${line}` : line;
+    const field = matchPlanField(line);
+    if (field) plan[field.key] ||= field.value;
+  }
+  return plans.filter(({ logline, hook, opening, genre }) => logline || hook || opening || genre);
+}
+
+/** The number is 0 when it can't be read. */
+function matchPlanHeader(line: string): { index: number; title: string } | null {
+  const plain = line.replace(BOLD, "").trim();
+  for (const form of HEADINGS) {
+    const match = form.exec(plain);
+    if (match) {
+      const [, number = "", rest = ""] = match;
+      const title = rest.replace(/^[《「『]/, "").replace(/[》」』]$/, "");
+      return { index: planNumber(number), title: title.trim() };
+    }
+  }
+  return null;
+}
+
+const NUMERALS = "一二三四五六七八九";
+
+/** Reads 12 and 十二, up to 九十九. */
+function planNumber(text: string): number {
+  if (/^\d+$/.test(text)) return Number(text);
+  const match = /^([一二三四五六七八九]?)(十?)([一二三四五六七八九]?)$/.exec(text);
+  if (!match) return 0;
+  const [, first = "", ten = "", last = ""] = match;
+  const digit = (numeral: string) => (numeral ? NUMERALS.indexOf(numeral) + 1 : 0);
+  if (ten) return (digit(first) || 1) * 10 + digit(last);
+  return last ? 0 : digit(first);
+}
+
+function matchPlanField(line: string): { key: PlanField; value: string } | null {
+  const [, label = "", value = ""] = FIELD_LINE.exec(line.trim()) ?? [];
+  const key = FIELD_OF[label];
+  return key ? { key, value: value.replace(BOLD, "").trim() } : null;
+}
+
+const PREMISE_FROM_REPLY = 180;
+
+/** What a work starts from: the plan in one line, or the beginning of a reply without plans. */
+export function ideaPlanToPremise(plan: IdeaPlan | undefined, reply: string): string {
+  if (!plan) return cutText(plainText(reply), PREMISE_FROM_REPLY);
+  const { logline, hook, opening, title } = plan;
+  const parts = [logline, hook && `核心爽点：${hook}`, opening && `开场钩子：${opening}`];
+  return parts.filter(Boolean).join("；") || title;
+}
+
+function plainText(markdown: string): string {
+  const unmarked = markdown.replace(/```[\s\S]*?```/g, " ").replace(/[#>*_`]/g, " ");
+  return collapseBlanks(unmarked).trim();
+}

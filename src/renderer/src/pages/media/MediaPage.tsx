@@ -1,0 +1,89 @@
+import { Plus, Store } from "lucide-react";
+import { useEffect, useRef, useState } from "react";
+import type { PublishDraft } from "../../../../shared/types/publish.ts";
+import { scrollToStart } from "../../browser/scrollToStart.ts";
+import { go } from "../../shell/router.ts";
+import { Badge } from "../../widgets/Badge.tsx";
+import { Button } from "../../widgets/Button.tsx";
+import { PageFrame } from "../../widgets/PageFrame.tsx";
+import { PageHeader } from "../../widgets/PageHeader.tsx";
+import { SideColumn } from "../../widgets/SideColumn.tsx";
+import { AnalysisPanel } from "./analysis/AnalysisPanel.tsx";
+import { TopicDrawer } from "./analysis/TopicDrawer.tsx";
+import { ComposerDialog } from "./composer/ComposerDialog.tsx";
+import { useComposer } from "./composer/useComposer.ts";
+import { DraftEditor } from "./drafts/DraftEditor.tsx";
+import { openNewDraft, useDraftEditor } from "./drafts/useDraftEditor.ts";
+import { refreshDrafts } from "./drafts/useDrafts.ts";
+import styles from "./MediaPage.module.css";
+import { Overview } from "./Overview.tsx";
+import { PlatformCards } from "./queue/PlatformCards.tsx";
+import { PublishDialog } from "./queue/PublishDialog.tsx";
+import { PublishQueue } from "./queue/PublishQueue.tsx";
+import { RadarCard } from "./radar/RadarCard.tsx";
+import { enterRadar, selectTopic, useRadar } from "./radar/useRadar.ts";
+
+/** From a hot topic to an article, and through the queue to the platforms' own pages. */
+export default function MediaPage() {
+  const mode = useRadar(({ feed }) => feed?.mode);
+  const topic = useRadar(({ topics, selectedId }) => topics.find(({ id }) => id === selectedId));
+  const composedTopic = useComposer((composer) => composer.topic);
+  const form = useDraftEditor((editor) => editor.form);
+  const [published, setPublished] = useState<PublishDraft | null>(null);
+  const hot = useRef<HTMLElement>(null);
+
+  useEffect(enterRadar, []);
+  useEffect(() => void refreshDrafts(), []);
+
+  function startFromHot() {
+    const [first] = useRadar.getState().topics;
+    if (!first) return openNewDraft();
+    selectTopic(first.id);
+    scrollToStart(hot.current);
+  }
+
+  return (
+    <>
+      <PageFrame
+        className={styles.page}
+        header={
+          <PageHeader
+            eyebrow="功能区 · 自媒体工作室"
+            title="热点进来，内容出去"
+            aside={
+              mode === "demo" && (
+                <Badge soft tone="warning">
+                  示例热榜模式
+                </Badge>
+              )
+            }
+            desc="热点雷达 → AI 舆情筛选 → 生成与编辑 → 复制平台适配文案并打开发布页。四个平台：小红书 / 头条号 / 公众号 / 抖音视频。发布动作始终由你在平台页面确认，不做绕过平台风控的自动化。"
+            actions={
+              <>
+                <Button icon={<Store />} onClick={go.market}>
+                  技能商店
+                </Button>
+                <Button variant="primary" icon={<Plus />} onClick={openNewDraft}>
+                  新建草稿
+                </Button>
+              </>
+            }
+          />
+        }
+      >
+        <Overview />
+        <section ref={hot} id="md-hot" aria-label="热点雷达与 AI 舆情监控">
+          <SideColumn side={<AnalysisPanel />}>
+            <RadarCard />
+          </SideColumn>
+        </section>
+        <PublishQueue onStartFromHot={startFromHot} />
+        <PlatformCards />
+      </PageFrame>
+      {topic && <TopicDrawer topic={topic} />}
+      {composedTopic && <ComposerDialog topic={composedTopic} />}
+      {form && <DraftEditor form={form} onPublish={setPublished} />}
+      {published && <PublishDialog draft={published} onClose={() => setPublished(null)} />}
+    </>
+  );
+}

@@ -1,0 +1,44 @@
+import type { HotTopic } from "../../../../../shared/types/hotnews.ts";
+
+export interface ParsedArticle {
+  /** Empty when the reply names none. */
+  title: string;
+  body: string;
+}
+
+const LONGEST_TITLE_LINE = 40;
+const TAGS_AT_MOST = 5;
+
+const LABELLED = /^(?:标题|title)\s*[:：]\s*(.+)$/i;
+const QUOTES = /^["“”'‘’]+|["“”'‘’]+$/g;
+const SENTENCE_END = /[。！？!?；;]$/;
+
+export function parseArticleOutput(reply: string): ParsedArticle {
+  const text = reply.replaceAll("\r\n", "\n").trim();
+  const [first = "", ...rest] = text.split("\n");
+  const line = withoutMarks(first);
+  const [, labelled] = LABELLED.exec(line) ?? [];
+  const isTitle = rest.length > 0 && line.length <= LONGEST_TITLE_LINE && !SENTENCE_END.test(line);
+  if (labelled === undefined && !isTitle) return { title: "", body: text };
+  const title = labelled === undefined ? line : labelled.trim().replace(QUOTES, "");
+  // No reply leaves the editor empty.
+  return { title, body: rest.join("\n").trim() || text };
+}
+
+/** Models like to write the title as a heading, in bold, or both. */
+function withoutMarks(line: string): string {
+  return line
+    .trim()
+    .replace(/^#+\s*/, "")
+    .replaceAll("**", "")
+    .trim();
+}
+
+/** The topic tags that an article about it begins with. */
+export function buildTopicNote({ tags = [] }: Pick<HotTopic, "tags">): string {
+  return tags
+    .slice(0, TAGS_AT_MOST)
+    .map((tag) => tag.trim().replace(/^#/, "").trim())
+    .filter((tag) => tag !== "")
+    .join(" ");
+}

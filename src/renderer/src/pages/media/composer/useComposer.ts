@@ -1,0 +1,67 @@
+import { create } from "zustand";
+import { cutText } from "../../../../../shared/text.ts";
+import type { PublishPlatform } from "../../../../../shared/types/publish.ts";
+import { useUi } from "../../../stores/ui/ui.ts";
+import { promptRun } from "../../../studio/promptRun.ts";
+import { platformName } from "../drafts/platforms.ts";
+import { openComposed } from "../drafts/useDraftEditor.ts";
+import type { RadarTopic } from "../radar/topics.ts";
+import { selectTopic } from "../radar/useRadar.ts";
+import { ARTICLE_TONES, type ArticleTone, buildArticlePrompt } from "./articlePrompt.ts";
+import { buildTopicNote, parseArticleOutput } from "./articleReply.ts";
+
+export const ARTICLE_RUN = "media";
+
+const TITLE_LENGTH = 80;
+
+interface Composer {
+  /** What is written about, as it was when the composer opened; null while it is closed. */
+  topic: RadarTopic | null;
+  platform: PublishPlatform;
+  angle: string;
+  tone: ArticleTone;
+}
+
+const CLOSED: Composer = {
+  topic: null,
+  platform: "xiaohongshu",
+  angle: "",
+  tone: ARTICLE_TONES[0],
+};
+
+/** Outlives the page: on the way back from the settings the composer is still open. */
+export const useComposer = create<Composer>(() => CLOSED);
+
+const articleRun = promptRun(ARTICLE_RUN);
+
+export function openCompose(topic: RadarTopic): void {
+  selectTopic(null);
+  articleRun.reset();
+  useComposer.setState({ ...CLOSED, topic });
+}
+
+/** Gives up the run under way; its reply stays in its chat. */
+export function closeCompose(): void {
+  useComposer.setState(CLOSED);
+  articleRun.reset();
+}
+
+/** Once the reply is whole, the composer gives way to the editor with the article in it. */
+export async function generateArticle(): Promise<void> {
+  const { topic, platform, angle, tone } = useComposer.getState();
+  if (!topic) return;
+  const prompt = buildArticlePrompt({ topic, platform, angle, tone });
+  const { text } = await articleRun.run(`自媒体·${platformName(platform)}`, prompt);
+  if (text === null) return;
+  const { title, body } = parseArticleOutput(text);
+  const article = {
+    title: cutText(title || topic.title, TITLE_LENGTH),
+    content: body,
+    platforms: [platform],
+    note: buildTopicNote(topic),
+    topicId: topic.id,
+  };
+  openComposed(article, articleRun.state.getState().cutOff);
+  useComposer.setState(CLOSED);
+  useUi.getState().toast("初稿已生成，继续在编辑器里打磨", "success");
+}

@@ -1,0 +1,43 @@
+import type { PublishDraft, PublishStatus } from "../../../../../shared/types/publish.ts";
+
+/** What isn't published waits to be. */
+export function summarizeDrafts(drafts: readonly PublishDraft[]) {
+  const published = drafts.filter(({ status }) => status === "published").length;
+  return { total: drafts.length, pending: drafts.length - published, published };
+}
+
+export function filterDraftsByStatus(
+  drafts: readonly PublishDraft[],
+  status: PublishStatus | "all",
+): readonly PublishDraft[] {
+  return status === "all" ? drafts : drafts.filter((draft) => draft.status === status);
+}
+
+/** In its own place, or in front when it is new. */
+export function upsertDraft(drafts: readonly PublishDraft[], draft: PublishDraft): PublishDraft[] {
+  const isThere = drafts.some(({ id }) => id === draft.id);
+  return isThere
+    ? drafts.map((other) => (other.id === draft.id ? draft : other))
+    : [draft, ...drafts];
+}
+
+export function patchDraft(
+  drafts: readonly PublishDraft[],
+  id: string,
+  patch: Partial<PublishDraft>,
+): PublishDraft[] {
+  return drafts.map((draft) => (draft.id === id ? { ...draft, ...patch } : draft));
+}
+
+/** The draft that was just saved, in the list answered: by its id, or a new one by what it holds. */
+export function findSavedDraft(
+  answer: readonly PublishDraft[],
+  sent: Partial<PublishDraft>,
+  idsBefore: ReadonlySet<string>,
+): PublishDraft | undefined {
+  if (sent.id) return answer.find(({ id }) => id === sent.id);
+  const added = answer.filter(({ id }) => !idsBefore.has(id));
+  const isSame = (draft: PublishDraft) =>
+    draft.title === sent.title && draft.content === sent.content;
+  return added.find(isSame) ?? added[0];
+}

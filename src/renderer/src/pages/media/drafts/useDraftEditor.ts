@@ -1,0 +1,171 @@
+import { create } from "zustand";
+import { messageOf } from "../../../../../shared/messageOf.ts";
+import type {
+  PublishDraft,
+  PublishPlatform,
+  PublishStatus,
+} from "../../../../../shared/types/publish.ts";
+import { api } from "../../../api/bridge.ts";
+import { saveBeforeLeaving } from "../../../stores/projects/leaving.ts";
+import { useUi } from "../../../stores/ui/ui.ts";
+import { findSavedDraft, upsertDraft } from "./draftList.ts";
+import { showAnswer, useDrafts } from "./useDrafts.ts";
+
+export interface DraftForm {
+  /** Null until the draft is in the queue. */
+  id: string | null;
+  title: string;
+  content: string;
+  /** In the order in which they were chosen. */
+  platforms: PublishPlatform[];
+  /** Addresses for `<img src>`. */
+  images: string[];
+  note: string;
+  status: PublishStatus;
+  topicId?: string;
+  publishedAt?: string;
+  createdAt?: string;
+}
+
+export const EMPTY_FORM: DraftForm = {
+  id: null,
+  title: "",
+  content: "",
+  platforms: ["xiaohongshu"],
+  images: [],
+  note: "",
+  status: "draft",
+};
+
+interface DraftEditor {
+  /** Null while the editor is closed. */
+  form: DraftForm | null;
+  /** What can be had again without the editor. */
+  kept: DraftForm;
+  /** The generated text ended at the model's limit. */
+  isCutOff: boolean;
+  isSaving: boolean;
+  /** Pictures on their way into the form. */
+  reading: readonly File[] | null;
+}
+
+const CLOSED: DraftEditor = {
+  form: null,
+  kept: EMPTY_FORM,
+  isCutOff: false,
+  isSaving: false,
+  reading: null,
+};
+
+/** Outlives the page: whoever looks something up elsewhere finds the text again. */
+export const useDraftEditor = create<DraftEditor>(() => CLOSED);
+
+const { getState: state, setState } = useDraftEditor;
+const { toast } = useUi.getState();
+
+const TYPED = ["title", "content", "note", "platforms", "images"] as const;
+
+/** Whether closing the editor would lose anything. */
+export function hasUnsavedDraft({ form, kept }: Pick<DraftEditor, "form" | "kept">): boolean {
+  return form !== null && TYPED.some((field) => !isSame(form[field], kept[field]));
+}
+
+function isSame(a: string | string[], b: string | string[]): boolean {
+  if (typeof a === "string" || typeof b === "string") return a === b;
+  return a.length === b.length && a.every((entry, place) => entry === b[place]);
+}
+
+// Only a button saves it: a window that closes asks first.
+saveBeforeLeaving({ flush: async () => {}, hasFailed: () => hasUnsavedDraft(state()) });
+
+export function openNewDraft(): void {
+  setState({ ...CLOSED, form: EMPTY_FORM });
+}
+
+export function openEdit(draft: PublishDraft): void {
+  const form = formOf(draft);
+  setState({ ...CLOSED, form, kept: form });
+}
+
+/** A generated article, which nothing but the editor holds. */
+export function openComposed(fields: Partial<DraftForm>, isCutOff: boolean): void {
+  setState({ ...CLOSED, form: { ...EMPTY_FORM, ...fields }, isCutOff });
+}
+
+export function closeEditor(): void {
+  setState(CLOSED);
+}
+
+function formOf(draft: PublishDraft): DraftForm {
+  const { id, title, content, status, topicId, publishedAt, createdAt } = draft;
+  const { platforms, images = [], note = "" } = draft;
+  return {
+    id,
+    title,
+    content,
+    platforms: platforms.length > 0 ? platforms : EMPTY_FORM.platforms,
+    images,
+    note,
+    status,
+    topicId,
+    publishedAt,
+    createdAt,
+  };
+}
+
+export function patchForm(fields: Partial<DraftForm>): void {
+  setState(({ form }) => ({ form: form && { ...form, ...fields } }));
+}
+
+export function toggleFormPlatform(platform: PublishPlatform): void {
+  const platforms = state().form?.platforms ?? [];
+  patchForm({
+    platforms: platforms.includes(platform)
+      ? platforms.filter((chosen) => chosen !== platform)
+      : [...platforms, platform],
+  });
+}
+
+/** Answers null when nothing was saved; the creator knows why then, and the form is as it was. */
+export async function saveForm(status?: PublishStatus): Promise<PublishDraft | null> {
+  const { form, isSaving } = state();
+  if (!form || isSaving) return null;
+  if (!form.title.trim() && !form.content.trim()) {
+    toast("标题和正文不能都为空", "error");
+    return null;
+  }
+  setState({ isSaving: true });
+  const { id, content, images, note, topicId, publishedAt } = form;
+  const sent = {
+    ...(id && { id }),
+    title: form.title.trim() || "未命名草稿",
+    content,
+    platforms: form.platforms.length > 0 ? form.platforms : EMPTY_FORM.platforms,
+    images,
+    note,
+    status: status ?? form.status,
+    ...(topicId && { topicId }),
+    ...(publishedAt && { publishedAt }),
+  };
+  const idsBefore = new Set(useDrafts.getState().drafts.map((draft) => draft.id));
+  try {
+    const answer = await api.publish.save(sent);
+    const now = new Date().toISOString();
+    const own: PublishDraft = {
+      ...sent,
+      id: id ?? `pub-local-${Date.now()}`,
+      createdAt: form.createdAt ?? now,
+      updatedAt: now,
+    };
+    const saved = findSavedDraft(answer, sent, idsBefore) ?? own;
+    showAnswer(answer, (drafts) => upsertDraft(drafts, own));
+    const stored = formOf(saved);
+    setState({ form: stored, kept: stored });
+    return saved;
+  } catch (error) {
+    toast(messageOf(error, "保存草稿失败，请重试"), "error");
+    return null;
+  } finally {
+    setState({ isSaving: false });
+  }
+}

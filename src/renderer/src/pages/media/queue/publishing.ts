@@ -1,0 +1,88 @@
+import { messageOf } from "../../../../../shared/messageOf.ts";
+import type { PublishDraft, PublishPlatform } from "../../../../../shared/types/publish.ts";
+import { api } from "../../../api/bridge.ts";
+import { copyText } from "../../../browser/clipboard.ts";
+import { copyAndTell } from "../../../stores/ui/copyAndTell.ts";
+import { useUi } from "../../../stores/ui/ui.ts";
+import { patchDraft } from "../drafts/draftList.ts";
+import { draftStatusMeta, nextDraftStatus } from "../drafts/draftStatus.ts";
+import { platformName } from "../drafts/platforms.ts";
+import { showAnswer } from "../drafts/useDrafts.ts";
+
+const { toast } = useUi.getState();
+
+/** Copies what the creator pastes into the platform's own page. */
+export async function copyDraftFor(
+  { id }: PublishDraft,
+  platform: PublishPlatform,
+): Promise<void> {
+  try {
+    const { ok, text } = await api.publish.copyForPlatform({ id, platform });
+    if (!ok) toast("未找到该草稿，可能已被删除", "error");
+    else {
+      const done = `已复制${platformName(platform)}适配文案`;
+      await copyAndTell(text, done, "复制失败，请检查剪贴板权限后重试");
+    }
+  } catch (error) {
+    toast(messageOf(error, "复制失败"), "error");
+  }
+}
+
+export async function advanceDraft({ id, status }: PublishDraft): Promise<void> {
+  const next = nextDraftStatus(status);
+  try {
+    await updateDraft(id, next);
+    toast(`已标记为「${draftStatusMeta(next).label}」`, "success");
+  } catch (error) {
+    toast(messageOf(error, "状态更新失败"), "error");
+  }
+}
+
+async function updateDraft(id: string, status: PublishDraft["status"]): Promise<void> {
+  const patch = { status, ...(status === "published" && { publishedAt: new Date().toISOString() }) };
+  const answer = await api.publish.update(id, patch);
+  showAnswer(answer, (drafts) => patchDraft(drafts, id, patch));
+}
+
+/** A failure is told, and thrown again for the dialog that asked. */
+export async function removeDraft({ id }: PublishDraft): Promise<void> {
+  try {
+    const answer = await api.publish.remove(id);
+    showAnswer(answer, (drafts) => drafts.filter((draft) => draft.id !== id));
+    toast("草稿已删除", "success");
+  } catch (error) {
+    toast(messageOf(error, "删除失败"), "error");
+    throw error;
+  }
+}
+
+/**
+ * Copies the platform's text, opens its page and marks the draft as published, which counts only when
+ * the page opened. Answers whether all went well; the creator publishes on that page.
+ */
+export async function publishOn({ id }: PublishDraft, platform: PublishPlatform): Promise<boolean> {
+  try {
+    const { ok, text } = await api.publish.copyForPlatform({ id, platform });
+    if (!ok) throw new Error("平台适配文案生成失败，请先保存草稿后重试");
+    const isCopied = await copyText(text);
+    await api.publish.openPlatform(platform);
+    await updateDraft(id, "published");
+    if (isCopied) {
+      const name = platformName(platform);
+      toast(`已复制${name}适配文案并打开发布页；请在平台页面确认发布`, "success");
+    } else toast("已打开发布页；剪贴板写入失败，请手动复制文案后发布");
+    return true;
+  } catch (error) {
+    toast(messageOf(error, "发布流程启动失败"), "error");
+    return false;
+  }
+}
+
+export async function openPlatformPage(platform: PublishPlatform): Promise<void> {
+  try {
+    await api.publish.openPlatform(platform);
+    toast(`已打开${platformName(platform)}创作页；建议先在发布队列复制适配文案`);
+  } catch (error) {
+    toast(messageOf(error, "打开平台页失败"), "error");
+  }
+}

@@ -1,0 +1,127 @@
+import { create } from "zustand";
+import { messageOf } from "../../../../../shared/messageOf.ts";
+import type { HotTopicFeed } from "../../../../../shared/types/hotnews.ts";
+import { api } from "../../../api/bridge.ts";
+import { useUi } from "../../../stores/ui/ui.ts";
+import { type HotTopicFilter, mergeTopicInsights, NO_FILTER, type RadarTopic } from "./topics.ts";
+
+interface Radar {
+  /** As it was last received. */
+  feed: HotTopicFeed | null;
+  /** The feed's topics with what an analysis added to them. */
+  topics: RadarTopic[];
+  isLoading: boolean;
+  feedError: string | null;
+  filter: HotTopicFilter;
+  /** What the creator writes about: it raises the relevance of such topics. */
+  focus: string;
+  isAnalyzing: boolean;
+  /** The whole list was analysed since it was loaded. */
+  isAnalyzed: boolean;
+  analysisError: string | null;
+  /** The topic in the drawer. */
+  selectedId: string | null;
+}
+
+const AT_FIRST: Radar = {
+  feed: null,
+  topics: [],
+  isLoading: true,
+  feedError: null,
+  filter: NO_FILTER,
+  focus: "",
+  isAnalyzing: false,
+  isAnalyzed: false,
+  analysisError: null,
+  selectedId: null,
+};
+
+/** As long as the page is shown. */
+export const useRadar = create<Radar>(() => AT_FIRST);
+
+const { getState: state, setState } = useRadar;
+const { toast } = useUi.getState();
+
+/** Only the newest answer counts: an older one would take away what was filtered since. */
+let newestLoad = 0;
+
+export function enterRadar(): () => void {
+  void loadFeed();
+  return () => {
+    newestLoad += 1;
+    setState(AT_FIRST, true);
+  };
+}
+
+export async function loadFeed(refresh = false): Promise<void> {
+  newestLoad += 1;
+  const load = newestLoad;
+  setState({ isLoading: true, feedError: null });
+  try {
+    const feed = await api.hotnews.feed(refresh ? { refresh } : {});
+    if (load !== newestLoad) return;
+    setState({
+      feed,
+      topics: feed.topics,
+      filter: NO_FILTER,
+      isAnalyzed: false,
+      analysisError: null,
+      isLoading: false,
+    });
+  } catch (error) {
+    if (load !== newestLoad) return;
+    const feedError = messageOf(error, "热点数据拉取失败");
+    setState({ feedError, isLoading: false });
+    toast(`${feedError}，可稍后重试或检查热点数据源配置`, "error");
+  }
+}
+
+export function changeFilter(fields: Partial<HotTopicFilter>): void {
+  setState(({ filter }) => ({ filter: { ...filter, ...fields } }));
+}
+
+export function resetHotFilters(): void {
+  setState({ filter: NO_FILTER });
+}
+
+export function selectTopic(id: string | null): void {
+  setState({ selectedId: id });
+}
+
+export function changeFocus(focus: string): void {
+  setState({ focus });
+}
+
+/** A word that is there already stays. */
+export function addToFocus(word: string): void {
+  const { focus } = state();
+  if (!focus.includes(word)) setState({ focus: [focus.trim(), word].filter(Boolean).join(" ") });
+}
+
+/** Scores one topic, or the whole list: only that marks the list as analysed and sorts it. */
+export async function runAnalyze(target?: RadarTopic): Promise<void> {
+  const topics = target ? [target] : state().topics;
+  if (topics.length === 0) {
+    toast("还没有可分析的热点", "error");
+    return;
+  }
+  setState({ isAnalyzing: true, analysisError: null });
+  try {
+    const instruction = state().focus.trim();
+    const { insights } = await api.hotnews.analyze({ topics, ...(instruction && { instruction }) });
+    setState((now) => ({
+      topics: mergeTopicInsights(now.topics, insights),
+      ...(!target && { isAnalyzed: true, filter: { ...now.filter, sortByRelevance: true } }),
+    }));
+    toast(
+      target ? "这条热点已用本地规则完成分析" : `已完成 ${insights.length} 条热点的本地舆情分析`,
+      "success",
+    );
+  } catch (error) {
+    const analysisError = messageOf(error, "舆情分析失败");
+    setState({ analysisError });
+    toast(analysisError, "error");
+  } finally {
+    setState({ isAnalyzing: false });
+  }
+}

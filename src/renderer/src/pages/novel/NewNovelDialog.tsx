@@ -1,0 +1,118 @@
+import { Plus } from "lucide-react";
+import { useState } from "react";
+import { messageOf } from "../../../../shared/messageOf.ts";
+import { api } from "../../api/bridge.ts";
+import { go } from "../../shell/router.ts";
+import { useProjects } from "../../stores/projects/projects.ts";
+import { useToast } from "../../stores/ui/ui.ts";
+import { Button } from "../../widgets/Button.tsx";
+import { Field } from "../../widgets/Field.tsx";
+import { Form, FormRow } from "../../widgets/Form.tsx";
+import { Modal } from "../../widgets/Modal.tsx";
+import { Note } from "../../widgets/Note.tsx";
+import { TextArea, TextField } from "../../widgets/TextField.tsx";
+import { clampInt } from "./clampInt.ts";
+import styles from "./NewNovelDialog.module.css";
+
+export function NewNovelDialog({ onClose }: { onClose: () => void }) {
+  const [title, setTitle] = useState("");
+  const [premise, setPremise] = useState("");
+  const [volumes, setVolumes] = useState("3");
+  const [chapters, setChapters] = useState("20");
+  const [words, setWords] = useState("2500");
+  const [busy, setBusy] = useState(false);
+  const toast = useToast();
+
+  async function createNovel() {
+    if (!title.trim()) {
+      toast("请先填写书名", "error");
+      return;
+    }
+    setBusy(true);
+    try {
+      const project = await api.projects.create({
+        kind: "novel",
+        title: title.trim(),
+        premise: premise.trim(),
+        target: {
+          volumes: clampInt(volumes, 1, 50, 3),
+          chaptersPerVolume: clampInt(chapters, 1, 200, 20),
+          wordsPerChapter: clampInt(words, 0, 20_000, 2500),
+        },
+      });
+      onClose();
+      toast(`《${project.title}》已创建，正在进入工坊`, "success");
+      void useProjects.getState().loadBriefs();
+      go.workbench(project.id);
+    } catch (error) {
+      toast(messageOf(error, "创建失败，请重试"), "error");
+    } finally {
+      setBusy(false);
+    }
+  }
+
+  return (
+    <Modal
+      open
+      title="新建小说"
+      onClose={() => {
+        if (!busy) onClose();
+      }}
+      footer={
+        <>
+          <Button disabled={busy} onClick={onClose}>
+            取消
+          </Button>
+          <Button
+            variant="primary"
+            icon={<Plus />}
+            busy={busy}
+            busyText="创建中…"
+            onClick={createNovel}
+          >
+            创建并进入工坊
+          </Button>
+        </>
+      }
+    >
+      <Form>
+        <Field label="书名">
+          <TextField
+            value={title}
+            maxLength={60}
+            placeholder="例如：玄天觉醒"
+            onChange={setTitle}
+          />
+        </Field>
+        <Field label="一句话设定" hint="会写入作品设定，工坊与生成流水线都会读它。">
+          <TextArea
+            value={premise}
+            placeholder="用一句话说清主角、处境与最大冲突，例如：被除名的私生子在父亲葬礼上归来，用一场继承战掀翻整个家族。"
+            onChange={setPremise}
+          />
+        </Field>
+        <FormRow className={styles.sizes}>
+          <Field label="卷数">
+            <TextField type="number" min={1} max={50} value={volumes} onChange={setVolumes} />
+          </Field>
+          <Field label="每卷章数">
+            <TextField type="number" min={1} max={200} value={chapters} onChange={setChapters} />
+          </Field>
+          <Field label="单章字数">
+            <TextField
+              type="number"
+              min={0}
+              max={20_000}
+              step={100}
+              value={words}
+              onChange={setWords}
+            />
+          </Field>
+        </FormRow>
+        <Note>
+          创建后会先落一卷骨架（3 章示例），到「章纲规划」生成全书大纲即可展开完整卷章结构。
+        </Note>
+      </Form>
+    </Modal>
+  );
+}

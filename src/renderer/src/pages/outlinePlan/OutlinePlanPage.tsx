@@ -1,0 +1,131 @@
+import { BookOpen, Lightbulb, WandSparkles } from "lucide-react";
+import { useEffect, useState } from "react";
+import type { ProjectBrief } from "../../../../shared/types/project.ts";
+import { api } from "../../api/bridge.ts";
+import { go } from "../../shell/router.ts";
+import { useProjects } from "../../stores/projects/projects.ts";
+import { useToast } from "../../stores/ui/ui.ts";
+import { Button } from "../../widgets/Button.tsx";
+import { EmptyState, FailedState } from "../../widgets/EmptyState.tsx";
+import { PageFrame } from "../../widgets/PageFrame.tsx";
+import { PageHeader } from "../../widgets/PageHeader.tsx";
+import styles from "./OutlinePlanPage.module.css";
+import { PlanArea } from "./PlanArea.tsx";
+import { PlanToolbar } from "./PlanToolbar.tsx";
+import { chooseWork, usePlannedWork } from "./plannedWork.ts";
+
+const EYEBROW = "小说大师 · 章纲规划";
+const LIST_FAILED = "作品列表加载失败";
+
+/** Null until they are known. */
+type Novels = ProjectBrief[] | "failed" | null;
+
+export default function OutlinePlanPage() {
+  const [novels, setNovels] = useState<Novels>(null);
+  const toast = useToast();
+  const isLoading = novels === null;
+
+  useEffect(() => {
+    if (!isLoading) return;
+    let isShown = true;
+    loadNovels().then(
+      (list) => {
+        if (!isShown) return;
+        setNovels(list);
+        openOneOf(list);
+      },
+      () => {
+        if (!isShown) return;
+        setNovels("failed");
+        toast(LIST_FAILED, "error");
+      },
+    );
+    return () => {
+      isShown = false;
+    };
+  }, [isLoading, toast]);
+
+  if (novels === "failed" || novels?.length === 0) {
+    return (
+      <PageFrame
+        header={
+          <PageHeader
+            eyebrow={EYEBROW}
+            title="先有作品，才有章纲"
+            desc="章纲规划以「长篇小说作品」为单位生成全书大纲与逐章提纲。"
+          />
+        }
+      >
+        {novels === "failed" ? (
+          <FailedState title={LIST_FAILED} onRetry={() => setNovels(null)} />
+        ) : (
+          <NoNovels />
+        )}
+      </PageFrame>
+    );
+  }
+  return (
+    <PageFrame
+      className={styles.plan}
+      header={
+        <>
+          <PageHeader
+            eyebrow={EYEBROW}
+            title="先把骨架搭稳"
+            desc="全书大纲定卷，逐章提纲定节奏；生成的卷章会直接写回作品，工坊里接着写正文。"
+            actions={
+              <>
+                <Button icon={<Lightbulb />} onClick={go.idea}>
+                  灵感构造台
+                </Button>
+                <Button icon={<WandSparkles />} onClick={go.polish}>
+                  润色大师
+                </Button>
+              </>
+            }
+          />
+          <PlanToolbar novels={novels ?? []} />
+        </>
+      }
+    >
+      <PlanArea isLoading={isLoading} />
+    </PageFrame>
+  );
+}
+
+async function loadNovels(): Promise<ProjectBrief[]> {
+  const briefs = await api.projects.list();
+  return briefs
+    .filter(({ kind }) => kind === "novel")
+    .toSorted((a, b) => (a.updatedAt < b.updatedAt ? 1 : -1));
+}
+
+/** The novel that was open before, else the newest. */
+function openOneOf(novels: readonly ProjectBrief[]): void {
+  const { projectId } = usePlannedWork.getState();
+  if (projectId && novels.some(({ id }) => id === projectId)) {
+    void useProjects.getState().loadDetail(projectId, true);
+  } else {
+    void chooseWork(novels[0]?.id ?? null);
+  }
+}
+
+function NoNovels() {
+  return (
+    <EmptyState
+      icon={<BookOpen size={24} />}
+      title="还没有长篇小说作品"
+      desc="先去小说工作室新建一部小说（或从灵感构造台落成作品），再回来生成卷章结构。"
+      action={
+        <>
+          <Button variant="primary" onClick={go.novel}>
+            新建小说
+          </Button>
+          <Button icon={<Lightbulb />} onClick={go.idea}>
+            灵感构造台
+          </Button>
+        </>
+      }
+    />
+  );
+}

@@ -1,0 +1,83 @@
+import { ListTree, Plus, RotateCw } from "lucide-react";
+import { useId } from "react";
+import type { Project, ProjectBrief } from "../../../../shared/types/project.ts";
+import { chapterStats } from "../../stores/projects/chapterStats.ts";
+import { useProjects } from "../../stores/projects/projects.ts";
+import { useToast } from "../../stores/ui/ui.ts";
+import { StudioProgress } from "../../studio/StudioProgress.tsx";
+import { Button } from "../../widgets/Button.tsx";
+import { Select } from "../../widgets/Select.tsx";
+import styles from "./PlanToolbar.module.css";
+import { addVolume } from "./planActions.ts";
+import { chooseWork, usePlannedProject, usePlannedWork } from "./plannedWork.ts";
+import { cancelRun, isBusy, startRun, usePlanRun } from "./planRun.ts";
+
+/** The choice of the novel and what concerns all of it; a run stays in sight below. */
+export function PlanToolbar({ novels }: { novels: readonly ProjectBrief[] }) {
+  const { projectId } = usePlannedWork();
+  const project = usePlannedProject();
+  const planRun = usePlanRun();
+  const busy = isBusy(planRun);
+  const choiceId = useId();
+  const toast = useToast();
+
+  function planBook() {
+    if (project) void startRun({ kind: "outline", projectId: project.id });
+    else toast("请先选择作品", "error");
+  }
+
+  const options = novels.map(({ id, title, chapterCount, wordCount }) => ({
+    value: id,
+    label: `${title}（${chapterCount} 章 · ${wordCount.toLocaleString("zh-CN")} 字）`,
+  }));
+  return (
+    <div className={styles.toolbar}>
+      <div className={styles.line}>
+        <label htmlFor={choiceId}>
+          作品
+          <Select
+            id={choiceId}
+            className={styles.choice}
+            value={projectId ?? ""}
+            options={[{ value: "", label: "选择作品…" }, ...options]}
+            disabled={busy}
+            onChange={(id) => void chooseWork(id || null)}
+          />
+        </label>
+        {project && <p>{sizeOf(project)}</p>}
+        <div className={styles.actions}>
+          <Button
+            icon={<Plus />}
+            disabled={!project || busy}
+            onClick={() => project && addVolume(project.id)}
+          >
+            新增卷
+          </Button>
+          <Button
+            icon={<RotateCw />}
+            title="重新读取作品数据"
+            disabled={!project || busy}
+            onClick={() => project && useProjects.getState().refreshDetail(project.id)}
+          >
+            刷新
+          </Button>
+          <Button
+            variant="primary"
+            icon={<ListTree />}
+            disabled={!project || busy}
+            onClick={planBook}
+          >
+            生成全书大纲
+          </Button>
+        </div>
+      </div>
+      {planRun.run && <StudioProgress state={planRun.run} onCancel={cancelRun} />}
+    </div>
+  );
+}
+
+function sizeOf(project: Project): string {
+  const { volumes, target } = project;
+  const { chapters } = chapterStats(project);
+  return `${volumes.length} 卷 · ${chapters} 章 · 目标 ${target.volumes} 卷 × ${target.chaptersPerVolume} 章`;
+}

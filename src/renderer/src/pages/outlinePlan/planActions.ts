@@ -1,0 +1,30 @@
+import { editVolumes } from "../../stores/projects/editVolumes.ts";
+import { appendChapter, makeChapter, makeVolume } from "../../stores/projects/volumes.ts";
+import { useUi } from "../../stores/ui/ui.ts";
+import { editSynopsis } from "./synopsisEdit.ts";
+
+const { toast } = useUi.getState();
+
+export async function addVolume(projectId: string): Promise<void> {
+  const project = await editVolumes(projectId, (volumes) => {
+    const order = volumes.length + 1;
+    return [...volumes, makeVolume({ title: `第${order}卷`, order, premise: "（待生成大纲）" })];
+  });
+  if (project) toast("已新增卷", "success");
+  else toast("新增卷失败", "error");
+}
+
+export async function addChapter(projectId: string, volumeId: string): Promise<void> {
+  const project = await editVolumes(projectId, (volumes) =>
+    appendChapter(volumes, volumeId, (order) =>
+      makeChapter("new-chap-", { title: `第${order}章`, order }),
+    ),
+  );
+  const added = project?.volumes.find(({ id }) => id === volumeId)?.chapters.at(-1);
+  if (!added) {
+    toast("新增章节失败", "error");
+    return;
+  }
+  toast("已新增章节，点梗概即可编辑", "success");
+  await editSynopsis(projectId, added);
+}

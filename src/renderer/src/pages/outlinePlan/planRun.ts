@@ -1,0 +1,92 @@
+import { create } from "zustand";
+import { messageOf } from "../../../../shared/messageOf.ts";
+import type { PipelineEvent, PipelineRequest } from "../../../../shared/types/pipeline.ts";
+import { api } from "../../api/bridge.ts";
+import { useRoute } from "../../shell/router.ts";
+import { useProjects } from "../../stores/projects/projects.ts";
+import { onPipelineEvent, useUi } from "../../stores/ui/ui.ts";
+import type { StudioRunState } from "../../studio/StudioProgress.tsx";
+
+type PlanRequest = PipelineRequest & { kind: "outline" | "volume-outline" };
+
+interface PlanRun {
+  /** A start waits for its answer. */
+  isStarting: boolean;
+  /** The last run that was started here for the chosen work. */
+  run: (StudioRunState & { projectId: string }) | null;
+  /** What the run planned, as text. */
+  result: string;
+  isResultOpen: boolean;
+}
+
+const KIND_LABEL: Record<PlanRequest["kind"], string> = {
+  outline: "生成全书大纲",
+  "volume-outline": "生成逐章提纲",
+};
+
+const NO_RUN: PlanRun = { isStarting: false, run: null, result: "", isResultOpen: true };
+
+/** Goes on while the page isn't shown. */
+export const usePlanRun = create<PlanRun>(() => NO_RUN);
+
+const { toast } = useUi.getState();
+const { getState: state, setState } = usePlanRun;
+
+export function isBusy({ isStarting, run }: PlanRun): boolean {
+  return isStarting || (run !== null && !run.done);
+}
+
+export function forgetRun(): void {
+  setState(NO_RUN);
+}
+
+export async function startRun(request: PlanRequest): Promise<void> {
+  if (isBusy(state())) return;
+  setState({ isStarting: true });
+  // A refusal may come before the answer that names the run.
+  const early: PipelineEvent[] = [];
+  const stop = onPipelineEvent((event) => early.push(event));
+  try {
+    const { requestId } = await api.pipeline.run(request);
+    const { kind, projectId } = request;
+    const run = { requestId, kind, projectId, label: KIND_LABEL[kind], done: false };
+    setState({ run: { ...run, stage: "planning", progress: 0 }, result: "" });
+    early.forEach(follow);
+  } catch (error) {
+    toast(messageOf(error, "启动生成失败"), "error");
+  } finally {
+    stop();
+    setState({ isStarting: false });
+  }
+}
+
+function follow(event: PipelineEvent): void {
+  const { run } = state();
+  if (!run || event.requestId !== run.requestId) return;
+  const { stage, progress, detail, level } = event;
+  const error = stage === "error" ? detail || "生成失败" : undefined;
+  const done = stage === "done" || stage === "error";
+  const label = event.label || run.label;
+  setState({ run: { ...run, stage, progress, detail, level, label, done, error } });
+  if (event.result?.text) setState({ result: event.result.text, isResultOpen: true });
+  // Elsewhere nobody would know what failed; the page tells it on coming back.
+  if (error && useRoute.getState().page === "outlinePlan") toast(error, "error");
+  if (stage === "done") void useProjects.getState().refreshDetail(run.projectId);
+}
+
+onPipelineEvent(follow);
+
+export async function cancelRun(): Promise<void> {
+  const { run } = state();
+  if (!run) return;
+  try {
+    await api.pipeline.cancel(run.requestId);
+  } catch {
+    toast("取消失败", "error");
+    return;
+  }
+  const { run: now } = state();
+  // A run that ended while the cancel was on its way keeps its outcome.
+  if (now?.requestId !== run.requestId || now.done) return;
+  setState({ run: { ...now, done: true, stage: "error", error: "已取消" } });
+}

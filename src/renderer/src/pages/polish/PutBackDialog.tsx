@@ -1,0 +1,151 @@
+import { Check } from "lucide-react";
+import { useEffect, useState } from "react";
+import { messageOf } from "../../../../shared/messageOf.ts";
+import { cutText } from "../../../../shared/text.ts";
+import type { Project, ProjectBrief } from "../../../../shared/types/project.ts";
+import { api } from "../../api/bridge.ts";
+import { putIntoChapter } from "../../stores/projects/putIntoChapter.ts";
+import { flattenChapters, nameOf } from "../../stores/projects/volumes.ts";
+import { useToast } from "../../stores/ui/ui.ts";
+import { CutOffNote } from "../../studio/CutOffNote.tsx";
+import { countWords } from "../../text/format.ts";
+import { Button } from "../../widgets/Button.tsx";
+import { Field } from "../../widgets/Field.tsx";
+import { Form } from "../../widgets/Form.tsx";
+import { Modal } from "../../widgets/Modal.tsx";
+import { Select } from "../../widgets/Select.tsx";
+import { workOption } from "../novel/writableWorks.ts";
+import styles from "./PutBackDialog.module.css";
+import { type PolishResult, usePolishWork } from "./polishWork.ts";
+
+const PREVIEW_LENGTH = 220;
+
+interface PutBackDialogProps {
+  result: PolishResult;
+  works: readonly ProjectBrief[];
+  onClose: () => void;
+}
+
+/** Puts the result in the place of a chapter's text. */
+export function PutBackDialog({ result, works, onClose }: PutBackDialogProps) {
+  const { text, cutOff } = result;
+  const [chosenWork, setChosenWork] = useState<string | null>(null);
+  const [chosenChapter, setChosenChapter] = useState<string | null>(null);
+  const [isApplying, setApplying] = useState(false);
+  const toast = useToast();
+  const workId = chosenWork ?? works[0]?.id ?? "";
+  const { project, failure } = useStoredProject(workId);
+  const chapters = project ? flattenChapters(project) : [];
+  const target = chapters.find(({ chapter }) => chapter.id === chosenChapter) ?? chapters[0];
+
+  const close = () => {
+    if (!isApplying) onClose();
+  };
+
+  async function apply() {
+    if (!project || !target) {
+      toast("请选择目标作品与章节", "error");
+      return;
+    }
+    if (!text.trim()) {
+      toast("润色结果为空，无法替换", "error");
+      return;
+    }
+    const { chapter } = target;
+    setApplying(true);
+    try {
+      const way = await putIntoChapter(project.id, { chapterId: chapter.id, text });
+      const where = `《${project.title}》「${nameOf(chapter)}」`;
+      usePolishWork.setState({ replaced: way && { ...way, where } });
+      toast("已替换回章节正文", "success");
+      onClose();
+    } catch (error) {
+      toast(messageOf(error, "替换失败，请重试"), "error");
+      setApplying(false);
+    }
+  }
+
+  return (
+    <Modal
+      open
+      title="替换回作品章节"
+      onClose={close}
+      maskClosable={!isApplying}
+      footer={
+        <>
+          {target?.chapter.content && <p>换下的正文会留在章节里，可以换回来。</p>}
+          <Button disabled={isApplying} onClick={close}>
+            取消
+          </Button>
+          <Button
+            variant="primary"
+            icon={<Check />}
+            busy={isApplying}
+            busyText="替换中…"
+            disabled={!target}
+            onClick={apply}
+          >
+            确认替换
+          </Button>
+        </>
+      }
+    >
+      <Form>
+        {cutOff && <CutOffNote />}
+        {works.length === 0 ? (
+          <p className={styles.none}>
+            还没有可写入的作品。先到「小说工作室」新建一部小说，或从灵感构造台落成作品。
+          </p>
+        ) : (
+          <>
+            <Field label="目标作品" error={failure}>
+              <Select value={workId} options={works.map(workOption)} onChange={setChosenWork} />
+            </Field>
+            <Field
+              label="目标章节"
+              hint={`将用润色结果覆盖该章正文，字数为 ${countWords(text).toLocaleString("zh-CN")} 字。`}
+            >
+              <Select
+                value={target?.chapter.id ?? ""}
+                disabled={!target}
+                options={
+                  target
+                    ? chapters.map(({ volumeTitle, chapter }) => ({
+                        value: chapter.id,
+                        label: volumeTitle ? `${volumeTitle} · ${chapter.title}` : chapter.title,
+                      }))
+                    : [{ value: "", label: project ? "（该作品还没有章节）" : "" }]
+                }
+                onChange={setChosenChapter}
+              />
+            </Field>
+          </>
+        )}
+        <div className={styles.preview}>
+          <h3>内容预览</h3>
+          <p>{cutText(text, PREVIEW_LENGTH) || "（空）"}</p>
+        </div>
+      </Form>
+    </Modal>
+  );
+}
+
+/** The work as it is stored now; nothing of the one before while it is read. */
+function useStoredProject(projectId: string): { project?: Project; failure?: string } {
+  const [reading, setReading] = useState<{ id: string; project?: Project; failure?: string }>();
+  useEffect(() => {
+    if (!projectId) return;
+    let isWanted = true;
+    const show = (outcome: { project?: Project; failure?: string }) => {
+      if (isWanted) setReading({ id: projectId, ...outcome });
+    };
+    api.projects.get(projectId).then(
+      (project) => show(project ? { project } : { failure: "作品不存在或已被删除" }),
+      (error) => show({ failure: messageOf(error) }),
+    );
+    return () => {
+      isWanted = false;
+    };
+  }, [projectId]);
+  return reading?.id === projectId ? reading : {};
+}

@@ -1,0 +1,83 @@
+import { WandSparkles } from "lucide-react";
+import type { Ref } from "react";
+import { ModelSelect } from "../../pickers/ModelSelect.tsx";
+import { StudioPane } from "../../studio/StudioPanes.tsx";
+import { countWords } from "../../text/format.ts";
+import { Badge } from "../../widgets/Badge.tsx";
+import { Button } from "../../widgets/Button.tsx";
+import { Chip } from "../../widgets/Chip.tsx";
+import { ChoiceRow } from "../../widgets/ChoiceRow.tsx";
+import { Note } from "../../widgets/Note.tsx";
+import { TextArea } from "../../widgets/TextField.tsx";
+import { POLISH_OPTIONS } from "../novel/polishPrompt.ts";
+import styles from "./PolishText.module.css";
+import { toggleEmphasis, usePolishWork } from "./polishWork.ts";
+
+interface SourcePaneProps {
+  field: Ref<HTMLTextAreaElement>;
+  isRunning: boolean;
+  onPolish: () => void;
+  onClear: () => void;
+}
+
+export function SourcePane({ field, isRunning, onPolish, onClear }: SourcePaneProps) {
+  const { source, emphases, model } = usePolishWork();
+  return (
+    <StudioPane
+      title="原文"
+      aside={<Badge>{countWords(source).toLocaleString("zh-CN")} 字</Badge>}
+      actions={
+        <Button size="sm" variant="quiet" disabled={!source} onClick={onClear}>
+          清空
+        </Button>
+      }
+      foot={
+        <>
+          <ModelSelect
+            size="sm"
+            value={model ?? undefined}
+            onChange={(model) => usePolishWork.setState({ model })}
+          />
+          <span className={styles.note}>价格参考 · 实际调用走设置中的默认模型</span>
+          <Button
+            variant="primary"
+            icon={<WandSparkles />}
+            busy={isRunning}
+            busyText="润色中…"
+            onClick={onPolish}
+          >
+            开始润色
+          </Button>
+        </>
+      }
+    >
+      <TextArea
+        ref={field}
+        className={styles.text}
+        aria-label="原文"
+        spellCheck={false}
+        placeholder={
+          "把要润色的章节或片段粘贴到这里…\n\n建议一次处理 500~4000 字，太长会影响节奏判断。"
+        }
+        value={source}
+        onChange={(source) => usePolishWork.setState({ source })}
+      />
+      <div className={styles.emphases}>
+        <ChoiceRow label="润色侧重（可多选）">
+          {POLISH_OPTIONS.map(({ id, label, guide }) => (
+            <Chip
+              key={id}
+              size="sm"
+              title={guide}
+              pressed={emphases.includes(id)}
+              onClick={() => toggleEmphasis(id)}
+            >
+              {label}
+            </Chip>
+          ))}
+        </ChoiceRow>
+        <Note>不选则做通用保守润色：只修病句、错别字与重复用词。</Note>
+      </div>
+    </StudioPane>
+  );
+}

@@ -1,0 +1,71 @@
+import { useEffect } from "react";
+import { create } from "zustand";
+import { guardRoute } from "../../shell/router.ts";
+import { saveBeforeLeaving } from "../../stores/projects/leaving.ts";
+import { useUi } from "../../stores/ui/ui.ts";
+import { loadProductProfile, type ProductProfile, saveProductProfile } from "./profile.ts";
+
+interface ProfileForm {
+  /** As typed. */
+  profile: ProductProfile;
+  isChanged: boolean;
+  /** Storage refused it. */
+  hasFailed: boolean;
+}
+
+const storedForm = (): ProfileForm => ({
+  profile: loadProductProfile(),
+  isChanged: false,
+  hasFailed: false,
+});
+
+export const useProfileForm = create<ProfileForm>(storedForm);
+
+export function changeProfile(fields: Partial<ProductProfile>): void {
+  useProfileForm.setState(({ profile }) => ({
+    profile: { ...profile, ...fields },
+    isChanged: true,
+  }));
+}
+
+/** Answers what is stored now, or null where storage refuses. */
+function store(profile: ProductProfile): ProductProfile | null {
+  const saved = saveProductProfile(profile);
+  return loadProductProfile().updatedAt === saved.updatedAt ? saved : null;
+}
+
+/** Answers whether the profile is stored; when it isn't, the creator has been told. */
+export function saveProfileForm(): boolean {
+  const saved = store(useProfileForm.getState().profile);
+  if (saved) {
+    useProfileForm.setState({ profile: saved, isChanged: false, hasFailed: false });
+  } else {
+    useProfileForm.setState({ hasFailed: true });
+    useUi.getState().toast("产品档案没有保存：本机存储已满或不可用", "error");
+  }
+  return saved !== null;
+}
+
+/** Nobody leaves the page, and no window closes, with a profile that is only here. */
+export function useProfileGuard(): void {
+  useEffect(() => {
+    const form = useProfileForm.getState;
+    useProfileForm.setState(storedForm());
+    const release = guardRoute(({ page }) => {
+      if (page === "product" || !form().isChanged || saveProfileForm()) return true;
+      return Promise.resolve("#/product");
+    });
+    const forget = saveBeforeLeaving({
+      async flush() {
+        // The fields stay as typed: the creator may be in the middle of one.
+        const { profile, isChanged } = form();
+        if (isChanged) useProfileForm.setState({ hasFailed: store(profile) === null });
+      },
+      hasFailed: () => form().isChanged && form().hasFailed,
+    });
+    return () => {
+      release();
+      forget();
+    };
+  }, []);
+}

@@ -1,0 +1,87 @@
+import { cutText } from "../../../../shared/text.ts";
+import {
+  CHINESE_OR_DIGITS,
+  fieldReader,
+  plainLineBreaks,
+  type ReplyBlock,
+  withoutInlineMarks,
+  withoutOuterBold,
+} from "../product/replyLines.ts";
+
+/** One of the directions that the model offers for a film. */
+export interface PromoPlan {
+  index: number;
+  title: string;
+  idea: string;
+  hook: string;
+  segments: string;
+  music: string;
+  framePrompt: string;
+  raw: string;
+}
+
+const PROMO_FIELD_ALIASES = {
+  idea: ["一句话创意", "核心创意", "一句话概念", "创意概念", "创意", "一句话"],
+  hook: ["开场钩子", "开头钩子", "三秒钩子", "3 秒钩子", "3秒钩子", "开场", "钩子"],
+  segments: ["分镜段落", "段落节奏", "分镜节奏", "叙事结构", "分镜"],
+  music: ["配乐建议", "音乐建议", "BGM 建议", "配乐", "声音设计", "BGM"],
+  framePrompt: ["样帧提示词", "首帧提示词", "关键帧提示词", "生图提示词", "画面提示词", "样帧"],
+};
+
+const readFields = fieldReader(PROMO_FIELD_ALIASES, {
+  endsAt: new RegExp(`^(?:#{1,6}\\s|(?:方案|方向)\\s*${CHINESE_OR_DIGITS})`),
+});
+
+/** The directions of a reply, or none where no label of one is found. */
+export function parsePromoPlans(reply = ""): PromoPlan[] {
+  const text = plainLineBreaks(reply).replaceAll("\u00a0", " ");
+  const plans = planBlocks(text.split("\n")).map(({ title, lines }, position) => ({
+    index: position + 1,
+    title: title.trim() || `方案 ${position + 1}`,
+    ...readFields(lines),
+    raw: lines.join("\n").trim(),
+  }));
+  const recognised = plans.some(({ idea, hook, segments, music, framePrompt }) =>
+    [idea, hook, segments, music, framePrompt].some(Boolean),
+  );
+  return recognised ? plans : [];
+}
+
+/** A reply without headings is one direction. */
+function planBlocks(lines: string[]): ReplyBlock[] {
+  const blocks: ReplyBlock[] = [];
+  for (const line of lines) {
+    const title = planHeading(line);
+    if (title !== undefined) blocks.push({ title, lines: [] });
+    else blocks.at(-1)?.lines.push(line);
+  }
+  if (blocks.length > 0) return blocks;
+  const firstLine = lines.find((line) => line.trim()) ?? "";
+  return [{ title: cutText(firstLine, 40), lines }];
+}
+
+const NAMED_HEADING = new RegExp(
+  `^(?:方案|方向|创意方向|concept|direction)\\s*(?<number>${CHINESE_OR_DIGITS}*)\\s*[：:.、\\-—]?(?<title>.*)$`,
+  "i",
+);
+/** "## 2. 热血", but not "## 2.5 倍速". */
+const NUMBERED_HEADING = /^#{1,6}\s*\d{1,2}\s*(?:\.(?!\d)|[、:：])\s*(?<title>.+)$/;
+
+function planHeading(line: string): string | undefined {
+  const heading = withoutOuterBold(line);
+  if (heading.length > 90) return;
+  const text = heading.replace(/^#{1,6}\s*/, "");
+  const named = NAMED_HEADING.exec(text)?.groups;
+  if (named) {
+    const stands =
+      /^#{1,6}\s/.test(heading) || named.number || /[：:.、\-—]/.test(text.slice(0, 12));
+    if (stands) return cleanTitle(NAMED_HEADING.exec(withoutInlineMarks(text))?.groups?.title);
+  }
+  const numbered = NUMBERED_HEADING.exec(heading)?.groups;
+  if (numbered) return cleanTitle(numbered.title);
+}
+
+function cleanTitle(title = ""): string {
+  const text = title.trim().replace(/^[：:.、\-—]\s*/, "");
+  return cutText(withoutInlineMarks(text), 60);
+}

@@ -1,0 +1,35 @@
+import { create } from "zustand";
+import { newShotTasks } from "../product/shotTasks/shotTasks.ts";
+import { newWizard } from "../product/wizard/wizard.ts";
+import type { PromoRequest } from "./request.ts";
+
+const EMPTY_REQUEST: PromoRequest = {
+  productName: "",
+  intro: "",
+  sellingPoints: [],
+  audience: "",
+  referenceUrl: "",
+  ratio: "16:9",
+  durationSec: 30,
+  styles: [],
+};
+
+export const promoWizard = newWizard(EMPTY_REQUEST, (profile) => ({
+  productName: profile.name,
+  intro: profile.intro,
+  sellingPoints: profile.sellingPoints,
+  audience: profile.audience,
+  referenceUrl: profile.referenceUrl,
+}));
+
+/** The direction that the creator chose, and the reply that it stands in: each reply begins with its first. */
+export const useChosenPlan = create<{ index: number; sessionId: string | null }>(() => ({
+  index: 0,
+  sessionId: null,
+}));
+
+export const promoTasks = newShotTasks("promo-", {
+  handedOver: "已复制提示词并打开豆包网页；生成后回到「镜头任务」回填链接",
+  made: "视频已生成，可在镜头任务打开",
+  notCopied: "复制失败，请展开提示词手动复制",
+});

@@ -1,0 +1,95 @@
+import { useMemo } from "react";
+import { cutText } from "../../../../shared/text.ts";
+import { useToast } from "../../stores/ui/ui.ts";
+import { type SessionPromptHandle, useSessionPrompt } from "../../studio/useSessionPrompt.ts";
+import { writeReply } from "../product/wizard/writeReply.ts";
+import { type PromoPlan, parsePromoPlans } from "./plans.ts";
+import { promoWizard, useChosenPlan } from "./promoWizard.ts";
+import { composePromoPlanPrompt, composePromoStoryboardPrompt } from "./prompts.ts";
+import { type PromoShot, parseStoryboard } from "./storyboard.ts";
+
+/** What the model wrote for the film, and what has it write. */
+export interface PromoWriting {
+  planPrompt: SessionPromptHandle;
+  boardPrompt: SessionPromptHandle;
+  plans: PromoPlan[];
+  selectedPlan: PromoPlan | null;
+  shots: PromoShot[];
+  choosePlan(index: number): void;
+  generatePlans(): void;
+  generateStoryboard(): void;
+}
+
+export function usePromoWork(): PromoWriting {
+  const planPrompt = useSessionPrompt("promo.plans");
+  const boardPrompt = useSessionPrompt("promo.storyboard");
+  const chosen = useChosenPlan();
+  const toast = useToast();
+  const planReply = planPrompt.reply;
+  const boardReply = boardPrompt.reply;
+  const plans = useMemo(() => parsePromoPlans(planReply?.text), [planReply]);
+  const shots = useMemo(() => parseStoryboard(boardReply?.text), [boardReply]);
+  const isOwnChoice = planReply !== null && planReply.sessionId === chosen.sessionId;
+  const selectedPlan =
+    plans.find(({ index }) => isOwnChoice && index === chosen.index) ?? plans[0] ?? null;
+
+  function generatePlans() {
+    const { form } = promoWizard.use.getState();
+    if (!form.productName.trim() && !form.intro.trim()) {
+      toast("至少填写「产品名」或「一句话介绍」，模型才有得写", "error");
+      return;
+    }
+    promoWizard.showStep(2);
+    void writeReply(planPrompt.run, {
+      session: "产品宣传片方案",
+      prompt: composePromoPlanPrompt(form),
+      output: { kind: "promo", title: `${form.productName || "未命名产品"} · 宣传片方案` },
+      isRead: (reply) => parsePromoPlans(reply).length > 0,
+      unread: "方案已生成，但没有解析成卡片，已按 Markdown 原文展示",
+      failed: "方案生成失败，可在右侧重试",
+    });
+  }
+
+  function generateStoryboard() {
+    const plan = selectedPlan ?? (planReply && planFromReply(planReply.text));
+    if (!plan) {
+      toast("先选一个方案方向", "error");
+      return;
+    }
+    const { form } = promoWizard.use.getState();
+    void writeReply(boardPrompt.run, {
+      session: "产品宣传片分镜脚本",
+      prompt: composePromoStoryboardPrompt(form, plan),
+      output: { kind: "promo", title: `${form.productName || "未命名产品"} · 分镜脚本` },
+      isRead: (reply) => parseStoryboard(reply).length > 0,
+      unread: "分镜原文已生成，但没解析成表格；可复制原文或重试",
+      failed: "分镜生成失败，可重试",
+    });
+  }
+
+  return {
+    planPrompt,
+    boardPrompt,
+    plans,
+    selectedPlan,
+    shots,
+    choosePlan: (index) =>
+      useChosenPlan.setState({ index, sessionId: planReply?.sessionId ?? null }),
+    generatePlans,
+    generateStoryboard,
+  };
+}
+
+/** For a reply in which no direction was found: all of it is one. */
+function planFromReply(reply: string): PromoPlan {
+  return {
+    index: 0,
+    title: "按原文方案",
+    idea: cutText(reply, 400),
+    hook: "",
+    segments: cutText(reply, 1600),
+    music: "",
+    framePrompt: "",
+    raw: reply,
+  };
+}

@@ -1,0 +1,118 @@
+import { BookOpenText, Users, WandSparkles } from "lucide-react";
+import { useMemo } from "react";
+import { create } from "zustand";
+import { useToast } from "../../../stores/ui/ui.ts";
+import { StudioError } from "../../../studio/StudioError.tsx";
+import { useSessionPrompt } from "../../../studio/useSessionPrompt.ts";
+import { countWords } from "../../../text/format.ts";
+import { Button } from "../../../widgets/Button.tsx";
+import { EmptyCard } from "../../../widgets/EmptyCard.tsx";
+import { Select } from "../../../widgets/Select.tsx";
+import { TitledCard } from "../../../widgets/TitledCard.tsx";
+import { ReplyStream } from "../frame/ReplyStream.tsx";
+import { TextFoot } from "../frame/TextFoot.tsx";
+import { ScriptField } from "../ScriptField.tsx";
+import { useScriptText } from "../scriptTexts.ts";
+import { buildWriterContext } from "../writerContext.ts";
+import { panelKey, type WriterPanelProps } from "../writerPanel.ts";
+import styles from "./CharacterPanel.module.css";
+import { CharacterReply } from "./CharacterReply.tsx";
+import { parseCharacterDrafts } from "./characterDrafts.ts";
+import { composeCharacterPrompt } from "./characterPrompt.ts";
+import { ReplacedCards } from "./ReplacedCards.tsx";
+
+const COUNTS = ["2", "3", "4", "5", "6", "8"].map((value) => ({
+  value,
+  label: `最多 ${value} 人`,
+}));
+
+const useCount = create<{ count: string }>(() => ({ count: "4" }));
+
+/** Finds the characters of a text and takes them into the work. */
+export function CharacterPanel({ project, chapter }: WriterPanelProps) {
+  const key = panelKey("characters", { project, chapter });
+  const material = useScriptText(key, chapter?.content);
+  const prompt = useSessionPrompt(`scriptWriter/${key}`);
+  const { count } = useCount();
+  const toast = useToast();
+  const { isRunning, reply, error } = prompt;
+  const drafts = useMemo(() => parseCharacterDrafts(reply?.text ?? ""), [reply]);
+
+  function generate() {
+    if (!material.text.trim()) {
+      toast("先粘贴章节文本或手填人物设定", "error");
+      return;
+    }
+    const context = buildWriterContext(project, chapter);
+    void prompt.run(
+      `人物设定 · ${project?.title || "自由剧本"}`,
+      composeCharacterPrompt({ text: material.text, context, count: Number(count) }),
+    );
+  }
+
+  return (
+    <div className={styles.panel}>
+      <TitledCard
+        title="人物设定 · AI 角色小传"
+        action={
+          <>
+            <Select
+              size="sm"
+              aria-label="角色数量"
+              value={count}
+              options={COUNTS}
+              onChange={(count) => useCount.setState({ count })}
+            />
+            <Button
+              size="sm"
+              icon={<BookOpenText />}
+              disabled={!chapter}
+              onClick={material.readStored}
+            >
+              读取当前章节
+            </Button>
+          </>
+        }
+      >
+        <ScriptField
+          textKey={key}
+          text={material.text}
+          onChange={material.change}
+          lines={8}
+          label="人物素材"
+          placeholder="粘贴章节文本让 AI 提取角色，或直接手填：主角是什么人、想要什么、藏着什么秘密。"
+        />
+        <TextFoot
+          about={
+            <>
+              {countWords(material.text).toLocaleString("zh-CN")} 字
+              <span>字段：姓名 / 身份 / 欲望 / 秘密 / 弧光 / 关系网 / 外貌 / 语言指纹</span>
+              {project && <span>角色库现有 {project.characters.length} 人</span>}
+            </>
+          }
+        >
+          <Button
+            variant="primary"
+            icon={<WandSparkles />}
+            busy={isRunning}
+            busyText="生成中…"
+            onClick={generate}
+          >
+            生成角色小传
+          </Button>
+        </TextFoot>
+        {error && <StudioError message={error} onRetry={generate} />}
+        {isRunning && <ReplyStream label="正在塑形人物…" text={prompt.text} />}
+      </TitledCard>
+      {project && <ReplacedCards projectId={project.id} />}
+      {reply && !isRunning && <CharacterReply project={project} reply={reply} drafts={drafts} />}
+      {!reply && !isRunning && !error && (
+        <EmptyCard
+          icon={<Users aria-hidden />}
+          title="还没有角色小传"
+          desc="从章节文本或手填设定生成，AI 会按角色坐标输出欲望、秘密、弧光与关系网，并保存进作品角色库。"
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,97 @@
+import { Copy, Save } from "lucide-react";
+import { useState } from "react";
+import { messageOf } from "../../../../../shared/messageOf.ts";
+import type { Project } from "../../../../../shared/types/project.ts";
+import { copyAndTell } from "../../../stores/ui/copyAndTell.ts";
+import { useToast } from "../../../stores/ui/ui.ts";
+import { CutOffNote } from "../../../studio/CutOffNote.tsx";
+import type { KeptReply } from "../../../studio/promptRun.ts";
+import { Badge } from "../../../widgets/Badge.tsx";
+import { Button } from "../../../widgets/Button.tsx";
+import { Markdown } from "../../../widgets/Markdown.tsx";
+import { Note } from "../../../widgets/Note.tsx";
+import { TitledCard } from "../../../widgets/TitledCard.tsx";
+import { CharacterDraftGrid } from "./CharacterDraftGrid.tsx";
+import { type CharacterDraft, characterDraftsToMarkdown } from "./characterDrafts.ts";
+import { saveCharacters } from "./savedCharacters.ts";
+
+interface CharacterReplyProps {
+  project: Project | null;
+  reply: KeptReply;
+  /** Those that the reply holds. */
+  drafts: readonly CharacterDraft[];
+}
+
+/** The characters that a reply gave, and what can be done with them. */
+export function CharacterReply({ project, reply, drafts }: CharacterReplyProps) {
+  const [isSaving, setSaving] = useState(false);
+  const toast = useToast();
+  const hasDrafts = drafts.length > 0;
+
+  async function save() {
+    if (!project) return;
+    setSaving(true);
+    try {
+      await saveCharacters(project.id, drafts);
+      toast(`已保存 ${drafts.length} 个角色（同名角色会合并更新）`, "success");
+    } catch (error) {
+      toast(messageOf(error, "保存失败"), "error");
+    }
+    setSaving(false);
+  }
+
+  return (
+    <TitledCard
+      title={hasDrafts ? "角色小传" : "模型输出"}
+      aside={
+        hasDrafts ? (
+          <Badge>{drafts.length} 人</Badge>
+        ) : (
+          <Badge soft tone="warning">
+            未识别到角色卡格式
+          </Badge>
+        )
+      }
+      action={
+        <>
+          <Button
+            size="sm"
+            icon={<Copy />}
+            onClick={() =>
+              copyAndTell(
+                hasDrafts ? characterDraftsToMarkdown(drafts) : reply.text,
+                "人物小传已复制",
+                "复制失败",
+              )
+            }
+          >
+            复制
+          </Button>
+          {hasDrafts && (
+            <Button
+              size="sm"
+              variant="primary"
+              icon={<Save />}
+              busy={isSaving}
+              busyText="保存中…"
+              disabled={!project}
+              onClick={save}
+            >
+              保存到角色库
+            </Button>
+          )}
+        </>
+      }
+    >
+      {reply.cutOff && <CutOffNote />}
+      {!project && (
+        <Note>自由剧本模式下可以生成并复制角色卡；要写入作品角色库，请先选择或新建作品。</Note>
+      )}
+      {hasDrafts ? (
+        <CharacterDraftGrid drafts={drafts} />
+      ) : (
+        <Markdown text={reply.text} keepLines />
+      )}
+    </TitledCard>
+  );
+}

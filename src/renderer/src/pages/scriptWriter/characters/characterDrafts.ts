@@ -1,0 +1,151 @@
+import type { CharacterRole } from "../../../../../shared/types/project.ts";
+import { cleanLine, withoutBrackets } from "../replyLines.ts";
+
+/** What the model tells of a character, each empty when it doesn't. */
+export interface CharacterFacts {
+  identity: string;
+  desire: string;
+  secret: string;
+  arc: string;
+  relations: string;
+  appearance: string;
+  voice: string;
+}
+
+export interface CharacterDraft extends CharacterFacts {
+  name: string;
+  aliases: string[];
+  role: CharacterRole;
+  /** Nothing in the reply says which role it is: it only counts as a supporting one. */
+  isRoleGuessed: boolean;
+}
+
+/** The words of the cards, as the model is asked for them. */
+export const ROLE_TEXT: Record<CharacterRole, string> = {
+  protagonist: "主角",
+  antagonist: "反派",
+  supporting: "配角",
+  extra: "群像",
+};
+
+export const UNKNOWN = "【待确认】";
+
+/** What the model puts where it has nothing to tell. */
+export const saysNothing = (value: string): boolean =>
+  ["", "—", "-"].includes(value.replaceAll(UNKNOWN, "").trim());
+
+/** In the order of the card; the first label is its own, the others are understood too. */
+const FACT_LABELS: Record<keyof CharacterFacts, readonly [string, ...string[]]> = {
+  identity: ["身份", "定位身份", "处境"],
+  desire: ["欲望", "目标", "want", "需求"],
+  secret: ["秘密", "隐藏信息"],
+  arc: ["弧光", "人物弧光", "成长"],
+  relations: ["关系网", "关系", "人物关系"],
+  appearance: ["外貌", "外形", "视觉特征"],
+  voice: ["语言指纹", "说话风格", "语言风格"],
+};
+const FACTS = Object.keys(FACT_LABELS) as (keyof CharacterFacts)[];
+
+export const factLabel = (fact: keyof CharacterFacts): string => FACT_LABELS[fact][0];
+
+const ALIAS_LABELS = ["别名", "外号", "曾用名"];
+const NAME_LABELS = ["姓名", "角色名"];
+
+interface OpenDraft {
+  draft: CharacterDraft;
+  /** Opened by a "姓名：" line: the next one opens another. */
+  isNamedByLine: boolean;
+  lines: string[];
+}
+
+/** The characters that a reply describes, in its order; none when it holds no cards. */
+export function parseCharacterDrafts(markdown: string): CharacterDraft[] {
+  const opened: OpenDraft[] = [];
+  for (const line of markdown.split("\n").map((each) => each.trim())) {
+    if (!line) continue;
+    const open = opened.at(-1);
+    const heading = headingName(line);
+    const field = readField(line);
+    const isNameLine = field !== null && NAME_LABELS.includes(field.label) && field.value !== "";
+    if (heading !== null) {
+      opened.push(openDraft(heading || `角色 ${opened.length + 1}`, false));
+    } else if (isNameLine && (!open || open.isNamedByLine)) {
+      opened.push(openDraft(field.value, true));
+    } else if (open) {
+      open.lines.push(line);
+      if (field) take(open, field);
+    }
+  }
+  return opened
+    .filter(({ draft }) => draft.aliases.length > 0 || FACTS.some((fact) => draft[fact]))
+    .map(withRole);
+}
+
+function openDraft(name: string, isNamedByLine: boolean): OpenDraft {
+  const facts = Object.fromEntries(FACTS.map((fact) => [fact, ""]));
+  const draft = { ...(facts as unknown as CharacterFacts), name, aliases: [] };
+  return {
+    draft: { ...draft, role: "supporting", isRoleGuessed: false },
+    isNamedByLine,
+    lines: [],
+  };
+}
+
+/** "### 角色：林晚", or a short name alone in a heading; null for other lines. */
+function headingName(line: string): string | null {
+  const text = line.replaceAll("**", "");
+  const [, named] =
+    /^#{1,4}\s*(?:角色|人物)\s*(?:\d+|[一二三四五六七八九十]+)?\s*[：:·\-—]?\s*(.+)$/.exec(text) ??
+    [];
+  if (named !== undefined) return withoutBrackets(named);
+  return /^#{2,4}\s*([^\s#：:]{1,20})\s*$/.exec(text)?.[1] ?? null;
+}
+
+function readField(line: string): { label: string; value: string } | null {
+  const [, label, value] = /^([^：:]+?)\s*[：:]\s*(.*)$/.exec(cleanLine(line)) ?? [];
+  return label === undefined || value === undefined ? null : { label: label.toLowerCase(), value };
+}
+
+function take({ draft, lines }: OpenDraft, { label, value }: { label: string; value: string }) {
+  if (label === "定位" && value) {
+    draft.role = saysNothing(value)
+      ? inferRole(`${draft.identity} ${lines.join("\n")}`)
+      : inferRole(value.replace(/extra/i, ROLE_TEXT.extra));
+    return;
+  }
+  if (ALIAS_LABELS.includes(label)) {
+    const aliases = value.split(/[、,，/]/).map((alias) => alias.trim());
+    draft.aliases = aliases.filter((alias) => !saysNothing(alias));
+    return;
+  }
+  const fact = FACTS.find((each) => FACT_LABELS[each].includes(label));
+  if (fact) draft[fact] = value;
+}
+
+/** The first that fits decides. */
+function inferRole(text: string): CharacterRole {
+  if (/主角|女主|男主|主人公/.test(text)) return "protagonist";
+  if (/反派|对手|敌方|boss/i.test(text)) return "antagonist";
+  if (/群像|群众|路人|龙套/.test(text)) return "extra";
+  return "supporting";
+}
+
+function withRole({ draft, lines }: OpenDraft): CharacterDraft {
+  const text = lines.join("\n");
+  if (draft.role !== "supporting" || text.includes(ROLE_TEXT.supporting)) return draft;
+  const role = inferRole(`${draft.identity} ${text}`);
+  return { ...draft, role, isRoleGuessed: role === "supporting" };
+}
+
+/** The cards in the form that they were asked for in. */
+export function characterDraftsToMarkdown(drafts: readonly CharacterDraft[]): string {
+  const cards = drafts.map((draft) =>
+    [
+      `### 角色：${draft.name}`,
+      `别名：${draft.aliases.join("、") || "—"}`,
+      `定位：${ROLE_TEXT[draft.role]}`,
+      ...FACTS.map((fact) => `${factLabel(fact)}：${draft[fact] || UNKNOWN}`),
+    ].join("\n"),
+  );
+  return cards.join("\n\n");
+}

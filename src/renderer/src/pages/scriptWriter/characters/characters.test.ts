@@ -1,0 +1,83 @@
+import { expect, test } from "vitest";
+import type { CharacterCard } from "../../../../../shared/types/project.ts";
+import { characterDraftsToMarkdown, parseCharacterDrafts } from "./characterDrafts.ts";
+import { mergeCharacterCards, mergeProfile } from "./mergeCharacters.ts";
+
+const CARD = `### 角色：《林晚》
+别名：阿晚、小林 / Lin，—
+定位：主角
+- **身份**：落魄千金
+Want: 查清火灾
+秘密：【待确认】
+关系网：顾北的对手`;
+
+const roles = (reply: string) => parseCharacterDrafts(reply).map(({ name, role }) => [name, role]);
+
+test("a card reads back as it was written", () => {
+  const drafts = parseCharacterDrafts(CARD.replaceAll("\n", "\r\n"));
+  expect(drafts).toMatchObject([
+    { name: "林晚", aliases: ["阿晚", "小林", "Lin"], role: "protagonist", identity: "落魄千金" },
+  ]);
+  expect(drafts).toMatchObject([{ desire: "查清火灾", secret: "【待确认】", arc: "" }]);
+  const written = characterDraftsToMarkdown(drafts);
+  expect(written).toContain("弧光：【待确认】\n关系网：顾北的对手");
+  expect(parseCharacterDrafts(written)).toMatchObject([{ name: "林晚", role: "protagonist" }]);
+});
+
+test.each([
+  ["### 角色：甲\n定位：—\n身份：BOSS", [["甲", "antagonist"]]],
+  ["### 角色：甲\n身份：路人\n定位：配角\n关系：女主之友", [["甲", "supporting"]]],
+  ["## 人物2：甲\n定位：导师\n关系：女主之师", [["甲", "protagonist"]]],
+  ["## 甲\n定位身份：渔夫\n## 人物关系\n二人相识\n## 乙\n定位：主角", [["甲", "supporting"]]],
+  [
+    "前言：略\n姓名：甲\n身份：渔夫\n姓名：乙\n外号：阿乙",
+    [
+      ["甲", "supporting"],
+      ["乙", "supporting"],
+    ],
+  ],
+  ["### 角色：甲\n姓名：乙\n身份：渔夫", [["甲", "supporting"]]],
+  ["没有角色卡", []],
+])("%j has the characters %j", (reply, expected) => {
+  expect(roles(reply)).toEqual(expected);
+});
+
+test("a profile takes new facts and loses no line", () => {
+  const [draft] = parseCharacterDrafts("## 甲\n身份：复仇者\n秘密：【待确认】\n弧光：从逃到守");
+  const profile = "性格：冷\n身份：落魄千金\n蛰伏三年\n秘密：三年前的火灾\n口头禅: 走吧";
+  expect(draft && mergeProfile(profile, draft)).toBe(
+    "性格：冷\n身份：复仇者\n蛰伏三年\n秘密：三年前的火灾\n口头禅: 走吧\n弧光：从逃到守",
+  );
+});
+
+test("drafts go into the characters that they name, and none into another's", () => {
+  const card = (name: string, ...aliases: string[]) =>
+    ({
+      id: name,
+      name,
+      aliases,
+      role: "protagonist",
+      profile: "",
+      appearance: "白衣",
+    }) as unknown as CharacterCard;
+  const existing = [card("顾北", "林晚", "小顾"), card("Lin"), card("林晚", "阿砚")];
+  const reply = ["林晚", "lin", "小顾", "阿砚", "新人", "新人"]
+    .map((name) => `### 角色：${name}\n身份：守灯人\n外貌：【待确认】`)
+    .join("\n");
+  const merged = mergeCharacterCards(existing, parseCharacterDrafts(reply), 36 ** 2);
+  expect(merged).toMatchObject([
+    {
+      id: "顾北",
+      name: "小顾",
+      aliases: ["林晚", "顾北"],
+      role: "protagonist",
+      appearance: "白衣",
+    },
+    { id: "Lin", name: "lin", aliases: [] },
+    { id: "林晚", name: "林晚", aliases: ["阿砚"] },
+    { id: "char-100-4", name: "阿砚" },
+    { id: "char-100-5", name: "新人", profile: "身份：守灯人", role: "supporting" },
+  ]);
+  expect(mergeCharacterCards(merged, parseCharacterDrafts(reply), 0)).toEqual(merged);
+  expect(existing[1]?.name).toBe("Lin");
+});

@@ -1,0 +1,53 @@
+import { create } from "zustand";
+import type { CharacterCard } from "../../../../../shared/types/project.ts";
+import { onProjectRemoved, useProjects } from "../../../stores/projects/projects.ts";
+import type { CharacterDraft } from "./characterDrafts.ts";
+import { mergeCharacterCards } from "./mergeCharacters.ts";
+
+interface ReplacedCard {
+  before: CharacterCard;
+  after: CharacterCard;
+}
+
+const MISSING = "作品不存在或已被删除";
+
+/** By work, the cards that the last save changed, until the program ends. */
+export const useReplacedCards = create<Record<string, readonly ReplacedCard[]>>(() => ({}));
+
+export function forgetReplaced(projectId: string): void {
+  const { [projectId]: _, ...others } = useReplacedCards.getState();
+  useReplacedCards.setState(others, true);
+}
+
+onProjectRemoved(forgetReplaced);
+
+const isSame = (a: CharacterCard, b: CharacterCard) => JSON.stringify(a) === JSON.stringify(b);
+
+/** Merges the drafts into the characters as they are stored now. A failure reaches the caller. */
+export async function saveCharacters(
+  projectId: string,
+  drafts: readonly CharacterDraft[],
+): Promise<void> {
+  let replaced: ReplacedCard[] = [];
+  const saved = await useProjects.getState().editProject(projectId, ({ characters: before }) => {
+    const characters = mergeCharacterCards(before, drafts, Date.now());
+    replaced = before
+      .map((card, place) => ({ before: card, after: characters[place] ?? card }))
+      .filter(({ before, after }) => !isSame(before, after));
+    return { characters };
+  });
+  if (!saved) throw new Error(MISSING);
+  if (replaced.length > 0) useReplacedCards.setState({ [projectId]: replaced });
+}
+
+/** Puts the replaced cards back, but for those that have been changed again. */
+export async function takeCharactersBack(projectId: string): Promise<void> {
+  const replaced = useReplacedCards.getState()[projectId] ?? [];
+  const saved = await useProjects.getState().editProject(projectId, ({ characters }) => ({
+    characters: characters.map(
+      (card) => replaced.find(({ after }) => isSame(after, card))?.before ?? card,
+    ),
+  }));
+  if (!saved) throw new Error(MISSING);
+  forgetReplaced(projectId);
+}

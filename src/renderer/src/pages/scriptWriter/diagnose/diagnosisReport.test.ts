@@ -1,0 +1,83 @@
+import { expect, test } from "vitest";
+import { composeDiagnosisPrompt } from "./diagnosisPrompt.ts";
+import {
+  extractCorrected,
+  matchDimensionScore,
+  matchIssue,
+  parseDiagnosisReport,
+} from "./diagnosisReport.ts";
+
+test("a reply in the asked form is read whole", () => {
+  const report = parseDiagnosisReport(
+    [
+      "## 诊断结论",
+      "- **总分：120**",
+      "总分：60",
+      "一句话判断：代价缺席",
+      "- 结构：82｜主线清楚",
+      "结构：｜晚了一场",
+      "- P1｜结构｜伏笔太晚｜证据：名册｜建议：提前",
+      "【修正稿】",
+      "场 1",
+      "老周：走。",
+      "【修正稿结束】",
+    ].join("\r\n"),
+  );
+  expect(report).toMatchObject({
+    score: 100,
+    summary: "代价缺席",
+    issues: [{ title: "伏笔太晚", evidence: "名册", advice: "提前" }],
+    corrected: "场 1\n老周：走。",
+    isDraftOpen: false,
+    structured: true,
+  });
+  expect(report.dimensions[0]).toEqual({ label: "结构", score: 82, comment: "晚了一场" });
+});
+
+test("without a total the scored dimensions make one; words alone are no report", () => {
+  expect(parseDiagnosisReport("结构：80\n节奏：71").score).toBe(76);
+  const words = parseDiagnosisReport("一句话判断：还行\n结构：｜清楚");
+  expect(words).toMatchObject({ score: null, structured: false });
+  expect(words.raw).toContain("清楚");
+});
+
+test.each([
+  ["节奏维度: 70 分 - 前慢后快", 70, "前慢后快"],
+  ["对白：｜人人一个腔调", null, "人人一个腔调"],
+  ["人物动机：64—跳跃", 64, "跳跃"],
+])("%s is a dimension", (line, score, comment) => {
+  expect(matchDimensionScore(line)).toMatchObject({ score, comment });
+});
+
+test.each([
+  ["【P0】｜合规｜美化暴力｜证据：没人管｜建议：补上代价", "P0 合规 美化暴力/没人管/补上代价"],
+  ["p1: 节奏拖沓", "P1 综合 节奏拖沓//"],
+  ["P2｜对白｜证据：你也知道", "P2 对白 你也知道/你也知道/"],
+  ["P1｜对白｜台词太长｜建议：拆短", "P1 对白 台词太长｜建议：拆短//拆短"],
+  ["P1｜结构｜｜", null],
+  ["P1 之后再说", null],
+])("%s as an issue", (line, expected) => {
+  const issue = matchIssue(line);
+  const { level, dimension, title, evidence, advice } = issue ?? {};
+  expect(issue && `${level} ${dimension} ${title}/${evidence}/${advice}`).toBe(expected);
+});
+
+test.each([
+  ["a draft without its end", "【修正稿】\n场 1", "场 1", true],
+  ["the last block", "```md\n一\n```\n说明\n```text\n二\n```", "二", false],
+  ["no block of code", "```md\n一\n```\n中间\n```json\n{}\n```", "一", false],
+  ["blocks when nothing is marked", "【修正稿】【修正稿结束】\n```\n一\n```", "一", false],
+  ["nothing", "没有改", "", false],
+])("takes %s for the corrected draft", (_, reply, text, isOpen) => {
+  expect(extractCorrected(reply)).toEqual({ text, isOpen });
+});
+
+test("the prompt asks for the form that is read back", () => {
+  const prompt = composeDiagnosisPrompt({ text: " \n", context: null, scope: "series" });
+  expect(prompt).toContain(
+    "1. 结构（剧本医生 2.5 编剧内核 / 2.6 信息边界 / 2.10 伏笔）\n   - 主题",
+  );
+  expect(prompt).toContain("\n\n【诊断粒度】全剧诊断\n\n");
+  expect(prompt).toMatch(/【待诊断文本】\n（空）\n\n现在开始诊断。$/);
+  expect(parseDiagnosisReport(prompt).dimensions.every(({ comment }) => comment)).toBe(true);
+});

@@ -1,0 +1,141 @@
+import { withPlainBreaks } from "../../../editor/outsideText.ts";
+import { cleanLine, clip } from "../replyLines.ts";
+import { DIAGNOSIS_DIMENSIONS } from "./diagnosis.ts";
+
+export interface DimensionScore {
+  label: string;
+  /** 0 to 100. */
+  score: number | null;
+  comment: string;
+}
+
+export type IssueLevel = "P0" | "P1" | "P2";
+
+export interface DiagnosisIssue {
+  level: IssueLevel;
+  /** "综合" when the reply names none. */
+  dimension: string;
+  title: string;
+  evidence: string;
+  advice: string;
+}
+
+export interface DiagnosisReport {
+  score: number | null;
+  summary: string;
+  /** One for each dimension, in their order. */
+  dimensions: readonly DimensionScore[];
+  /** In the order of the reply. */
+  issues: readonly DiagnosisIssue[];
+  corrected: string;
+  /** The corrected draft has no end mark: its last lines may be missing. */
+  isDraftOpen: boolean;
+  /** The whole reply. */
+  raw: string;
+  /** Something of the asked form was recognised. */
+  structured: boolean;
+}
+
+const LABELS = DIAGNOSIS_DIMENSIONS.map(({ label }) => label).join("|");
+
+const TOTAL = /^(?:总分|综合评分|综合得分)\s*[：:]\s*(\d{1,3})/;
+const SUMMARY = /^一句话(?:判断|结论|评价|总评)\s*[：:]\s*(.+)$/;
+const DIMENSION = new RegExp(
+  `^(${LABELS})\\s*(?:维度)?\\s*[：:]\\s*(\\d{1,3})?\\s*分?\\s*[｜|—–-]?\\s*(.*)$`,
+);
+const ISSUE = /^[【[]?(P[012])[】\]]?\s*[｜|:：—-]\s*(.+)$/i;
+const ISSUE_DIMENSION = new RegExp(`^(${LABELS})\\s*[｜|:：]\\s*`);
+const EVIDENCE = /证据\s*[：:]\s*(.*?)(?=[｜|]|建议\s*[：:]|$)/;
+const ADVICE = /建议\s*[：:]\s*(.*)$/;
+
+const DRAFT_START = "【修正稿】";
+const DRAFT_END = "【修正稿结束】";
+
+/** The prompt asks for up to 100; more is a slip. */
+const scoreOf = (digits: string | undefined) => (digits ? Math.min(100, Number(digits)) : null);
+
+/** Takes what it recognises and loses nothing: the whole reply stays in the report. */
+export function parseDiagnosisReport(reply: string): DiagnosisReport {
+  const raw = withPlainBreaks(reply);
+  let total: number | null = null;
+  let summary = "";
+  const dimensions: DimensionScore[] = DIAGNOSIS_DIMENSIONS.map(({ label }) => ({
+    label,
+    score: null,
+    comment: "",
+  }));
+  const issues: DiagnosisIssue[] = [];
+
+  for (const line of raw.split("\n").map(cleanLine)) {
+    const totalDigits = total === null && TOTAL.exec(line)?.[1];
+    if (totalDigits) {
+      total = scoreOf(totalDigits);
+      continue;
+    }
+    const verdict = !summary && SUMMARY.exec(line)?.[1]?.trim();
+    if (verdict) {
+      summary = verdict;
+      continue;
+    }
+    const scored = matchDimensionScore(line);
+    const dimension = scored && dimensions.find(({ label }) => label === scored.label);
+    if (dimension) {
+      dimension.score = scored.score ?? dimension.score;
+      dimension.comment = scored.comment || dimension.comment;
+      continue;
+    }
+    const issue = matchIssue(line);
+    if (issue) issues.push(issue);
+  }
+
+  const scores = dimensions.map(({ score }) => score).filter((score) => score !== null);
+  const mean = scores.reduce((sum, score) => sum + score, 0) / scores.length;
+  const score = total ?? (scores.length > 0 ? Math.round(mean) : null);
+  const { text: corrected, isOpen: isDraftOpen } = extractCorrected(raw);
+  const structured = score !== null || issues.length > 0 || corrected !== "";
+  return { score, summary, dimensions, issues, corrected, isDraftOpen, raw, structured };
+}
+
+export function matchDimensionScore(line: string): DimensionScore | null {
+  const [, label, digits, comment = ""] = DIMENSION.exec(line) ?? [];
+  return label ? { label, score: scoreOf(digits), comment: comment.trim() } : null;
+}
+
+export function matchIssue(line: string): DiagnosisIssue | null {
+  const [, level, words] = ISSUE.exec(line) ?? [];
+  if (!level || !words) return null;
+  const dimension = ISSUE_DIMENSION.exec(words);
+  const rest = words.slice(dimension?.[0].length ?? 0).trim();
+  const evidencePart = EVIDENCE.exec(rest);
+  const evidence = evidencePart?.[1]?.trim() ?? "";
+  const advice = ADVICE.exec(rest)?.[1]?.trim() ?? "";
+  const title = rest
+    .slice(0, evidencePart?.index)
+    .replace(/[｜|]\s*$/, "")
+    .replace(/^[｜|]\s*/, "")
+    .trim();
+  if (!title && !evidence && !advice) return null;
+  return {
+    level: level.toUpperCase() as IssueLevel,
+    dimension: dimension?.[1] ?? "综合",
+    title: title || clip(evidence, 40),
+    evidence,
+    advice,
+  };
+}
+
+/** What stands between the marks; without them, the last fenced block of text. */
+export function extractCorrected(reply: string): { text: string; isOpen: boolean } {
+  const start = reply.indexOf(DRAFT_START);
+  if (start >= 0) {
+    const rest = reply.slice(start + DRAFT_START.length);
+    const end = rest.indexOf(DRAFT_END);
+    const text = (end < 0 ? rest : rest.slice(0, end)).trim();
+    if (text) return { text, isOpen: end < 0 };
+  }
+  // Fences are paired before the tags are looked at: the end of one block begins no other.
+  const blocks = [...reply.matchAll(/```([\s\S]*?)```/g)]
+    .map(([, block = ""]) => /^(?:markdown|md|txt|text)?[^\S\n]*\n([\s\S]*)$/.exec(block)?.[1])
+    .filter((block) => block !== undefined);
+  return { text: blocks.at(-1)?.trim() ?? "", isOpen: false };
+}

@@ -1,0 +1,199 @@
+import { BookOpenText, PenLine, Save, Undo2 } from "lucide-react";
+import { useEffect, useState } from "react";
+import { messageOf } from "../../../../../shared/messageOf.ts";
+import { putIntoChapter } from "../../../stores/projects/putIntoChapter.ts";
+import { useToast } from "../../../stores/ui/ui.ts";
+import { StudioError } from "../../../studio/StudioError.tsx";
+import { useSessionPrompt } from "../../../studio/useSessionPrompt.ts";
+import { countWords } from "../../../text/format.ts";
+import { Button } from "../../../widgets/Button.tsx";
+import { Chip } from "../../../widgets/Chip.tsx";
+import { Note } from "../../../widgets/Note.tsx";
+import { TextField } from "../../../widgets/TextField.tsx";
+import { TitledCard } from "../../../widgets/TitledCard.tsx";
+import { BehindNotice } from "../frame/BehindNotice.tsx";
+import { TextFoot } from "../frame/TextFoot.tsx";
+import { ScriptField } from "../ScriptField.tsx";
+import { markStored, useScriptText } from "../scriptTexts.ts";
+import { buildWriterContext } from "../writerContext.ts";
+import { panelKey, type WriterPanelProps } from "../writerPanel.ts";
+import styles from "./DialoguePanel.module.css";
+import { composeDialoguePrompt, DIALOGUE_DIRECTIONS } from "./dialoguePrompt.ts";
+import {
+  changeWork,
+  followText,
+  takeReply,
+  toggleDirection,
+  useDialogueWork,
+} from "./dialogueWork.ts";
+import { findPassage, type Passage, replacePassage, withoutBlankEnds } from "./passage.ts";
+import { RewritePane } from "./RewritePane.tsx";
+import { reportSelection } from "./reportSelection.ts";
+
+/** Has a script's dialogue rewritten, all of it or the passage that is selected. */
+export function DialoguePanel({ project, chapter }: WriterPanelProps) {
+  const key = panelKey("dialogue", { project, chapter });
+  const script = useScriptText(key, chapter?.content);
+  const work = useDialogueWork(key);
+  const prompt = useSessionPrompt(`scriptWriter/${key}`);
+  const [selection, setSelection] = useState<Passage | null>(null);
+  const [selectionReport] = useState(() => reportSelection(setSelection));
+  const [isSaving, setSaving] = useState(false);
+  const toast = useToast();
+  const { isRunning, reply, error } = prompt;
+  const { directions, speaker, backup } = work;
+  const { text } = script;
+  const selected = selection ? selection.end - selection.start : 0;
+  const isChapterText = !script.isTyped && Boolean(chapter?.content);
+
+  useEffect(() => {
+    if (reply) takeReply(key, reply);
+  }, [key, reply]);
+
+  function change(next: string) {
+    if (isChapterText) changeWork(key, { isFromChapter: true });
+    script.change(next);
+    followText(key, next);
+  }
+
+  function run() {
+    const passage = withoutBlankEnds(text, selection ?? { start: 0, end: text.length });
+    const target = text.slice(passage.start, passage.end);
+    if (!target) {
+      toast("先粘贴台词，或点「从章节导入」", "error");
+      return;
+    }
+    changeWork(key, { asked: { text, passage } });
+    const context = buildWriterContext(project, chapter);
+    void prompt.run(
+      `对白打磨 · ${project?.title || "自由剧本"}`,
+      composeDialoguePrompt({ text: target, directions, context, speaker }),
+    );
+  }
+
+  function apply() {
+    const { rewrite, place } = work;
+    const passage = place
+      ? findPassage(place.text, place.passage, text)
+      : (selection ?? { start: 0, end: text.length });
+    if (!passage) {
+      toast("原来的那一段已经不在了，没有应用；可以复制改写结果", "error");
+      return;
+    }
+    const next = replacePassage(text, passage, rewrite);
+    const { start } = passage;
+    change(next);
+    changeWork(key, {
+      backup: text ? { text, place } : null,
+      place: { text: next, passage: { start, end: start + rewrite.trim().length } },
+      isTyped: false,
+    });
+    toast("已应用到编辑区，可继续调整或保存", "success");
+  }
+
+  function undo() {
+    if (!backup) return;
+    change(backup.text);
+    changeWork(key, { backup: null });
+    toast("已撤销上一次应用", "info");
+  }
+
+  function readChapter() {
+    script.readStored();
+    changeWork(key, { isFromChapter: true });
+    toast("已导入当前章节正文，可选中一段再改写", "success");
+  }
+
+  async function save() {
+    if (!project || !chapter) return;
+    setSaving(true);
+    try {
+      await putIntoChapter(project.id, { chapterId: chapter.id, text, isDraft: true });
+      markStored(key, text);
+      toast("台词已保存到本集", "success");
+    } catch (error) {
+      toast(messageOf(error, "保存失败"), "error");
+    }
+    setSaving(false);
+  }
+
+  return (
+    <TitledCard
+      title="对白打磨 · 左右对照"
+      action={
+        <Button size="sm" icon={<BookOpenText />} disabled={!chapter} onClick={readChapter}>
+          从章节导入
+        </Button>
+      }
+    >
+      <div className={styles.wishes}>
+        {DIALOGUE_DIRECTIONS.map(({ id, label, dims }) => (
+          <Chip
+            key={id}
+            size="sm"
+            title={dims}
+            pressed={directions.includes(id)}
+            onClick={() => toggleDirection(key, id)}
+          >
+            {label}
+          </Chip>
+        ))}
+        <TextField
+          className={styles.speaker}
+          aria-label="说话人提示"
+          placeholder="说话人 / 场景提示（可选）"
+          value={speaker}
+          onChange={(speaker) => changeWork(key, { speaker })}
+        />
+      </div>
+      <BehindNotice script={script} />
+      <div className={styles.panes}>
+        <section aria-label="原台词">
+          <h4>
+            原台词
+            <small>
+              {countWords(text).toLocaleString("zh-CN")} 字{selected > 0 && ` · 已选 ${selected}`}
+            </small>
+          </h4>
+          <ScriptField
+            textKey={key}
+            text={text}
+            onChange={change}
+            lines={14}
+            label="原台词"
+            placeholder="粘贴需要打磨的台词（可只选其中一段），或点「从章节导入」载入整集。"
+            extensions={selectionReport}
+          />
+          <div className={styles.actions}>
+            <Button
+              variant="quiet"
+              icon={<Save />}
+              busy={isSaving}
+              disabled={!project || !chapter || !(work.isFromChapter || isChapterText)}
+              onClick={save}
+            >
+              保存到本集
+            </Button>
+            <Button
+              variant="primary"
+              icon={<PenLine />}
+              busy={isRunning}
+              busyText="改写中…"
+              onClick={run}
+            >
+              {selected > 0 ? `改写选中 ${selected} 字` : "改写整段"}
+            </Button>
+          </div>
+        </section>
+        <RewritePane workKey={key} prompt={prompt} onApply={apply} />
+      </div>
+      {error && <StudioError message={error} onRetry={run} />}
+      <TextFoot about="规则：潜台词 / 口语化 / 信息密度 / 节奏；不新增剧情，只改表达。">
+        <Button variant="quiet" icon={<Undo2 />} disabled={!backup} onClick={undo}>
+          撤销
+        </Button>
+      </TextFoot>
+      {!project && <Note>自由剧本模式：改写后复制使用；保存到本集需要先选择作品。</Note>}
+    </TitledCard>
+  );
+}

@@ -1,0 +1,100 @@
+import { create } from "zustand";
+import { saveBeforeLeaving } from "../../../stores/projects/leaving.ts";
+import { onProjectRemoved } from "../../../stores/projects/projects.ts";
+import type { KeptReply } from "../../../studio/promptRun.ts";
+import { cleanRewrite } from "./cleanRewrite.ts";
+import { DIALOGUE_DIRECTIONS, type DialogueDirectionId } from "./dialoguePrompt.ts";
+import { findPassage, type Passage } from "./passage.ts";
+
+/** A passage in the text as that stood when it was last seen there. */
+export interface Place {
+  text: string;
+  passage: Passage;
+}
+
+interface DialogueWork {
+  directions: readonly DialogueDirectionId[];
+  speaker: string;
+  rewrite: string;
+  cutOff: boolean;
+  /** The rewrite was worked on, and is nowhere else yet. */
+  isTyped: boolean;
+  /** What the rewrite was made of; null for one that was typed. */
+  place: Place | null;
+  /** What the last run was given. */
+  asked: Place | null;
+  /** The session whose reply is the rewrite: each is taken once. */
+  takenFrom: string | null;
+  /** The text before the last rewrite was applied, and where that belonged. */
+  backup: { text: string; place: Place | null } | null;
+  /** The text on the left began as the chapter's own: only then may it take the chapter's place. */
+  isFromChapter: boolean;
+}
+
+const NOTHING_DONE: DialogueWork = {
+  directions: DIALOGUE_DIRECTIONS.map(({ id }) => id),
+  speaker: "",
+  rewrite: "",
+  cutOff: false,
+  isTyped: false,
+  place: null,
+  asked: null,
+  takenFrom: null,
+  backup: null,
+  isFromChapter: false,
+};
+
+/** By the panel's key, until the program ends. */
+const useWorks = create<Record<string, DialogueWork>>(() => ({}));
+const { getState: works, setState } = useWorks;
+
+const workOf = (key: string) => works()[key] ?? NOTHING_DONE;
+
+export const useDialogueWork = (key: string): DialogueWork =>
+  useWorks((all) => all[key]) ?? NOTHING_DONE;
+
+export function changeWork(key: string, fields: Partial<DialogueWork>): void {
+  setState({ [key]: { ...workOf(key), ...fields } });
+}
+
+/** The last chosen one stays. */
+export function toggleDirection(key: string, id: DialogueDirectionId): void {
+  const { directions } = workOf(key);
+  const others = directions.filter((each) => each !== id);
+  const next = others.length < directions.length ? others : [...directions, id];
+  if (next.length > 0) changeWork(key, { directions: next });
+}
+
+/** A run's reply becomes the rewrite, from then on the creator's to edit. */
+export function takeReply(key: string, { text, cutOff, sessionId }: KeptReply): void {
+  const { takenFrom, asked } = workOf(key);
+  if (takenFrom === sessionId) return;
+  const rewrite = cleanRewrite(text);
+  changeWork(key, { rewrite, cutOff, isTyped: false, place: asked, takenFrom: sessionId });
+}
+
+/** One that has gone is looked for again where it was last seen: it may come back. */
+function seenIn(text: string, place: Place | null): Place | null {
+  const passage = place && findPassage(place.text, place.passage, text);
+  return passage ? { text, passage } : place;
+}
+
+/** Keeps to the passages while the text around them changes. */
+export function followText(key: string, text: string): void {
+  const { place, asked, backup } = workOf(key);
+  const isTakenBack = backup?.text === text;
+  changeWork(key, {
+    place: isTakenBack ? backup.place : seenIn(text, place),
+    asked: seenIn(text, asked),
+  });
+}
+
+saveBeforeLeaving({
+  flush: async () => {},
+  hasFailed: () => Object.values(works()).some(({ isTyped, rewrite }) => isTyped && rewrite !== ""),
+});
+
+onProjectRemoved((projectId) => {
+  const others = Object.entries(works()).filter(([key]) => !key.startsWith(`${projectId}/`));
+  setState(Object.fromEntries(others), true);
+});

@@ -1,0 +1,104 @@
+import { Copy, Download } from "lucide-react";
+import { type ReactNode, useMemo } from "react";
+import { downloadBlob } from "../../../browser/download.ts";
+import { copyAndTell } from "../../../stores/ui/copyAndTell.ts";
+import { useToast } from "../../../stores/ui/ui.ts";
+import { Badge } from "../../../widgets/Badge.tsx";
+import { Button } from "../../../widgets/Button.tsx";
+import { Markdown } from "../../../widgets/Markdown.tsx";
+import { TitledCard } from "../../../widgets/TitledCard.tsx";
+import styles from "./OutlineResult.module.css";
+import { type OutlineEpisode, parseOutlineEpisodes } from "./outlineEpisodes.ts";
+
+/** An outline by its episodes, or as it was written when it names none. */
+export function OutlineResult({
+  title,
+  text,
+  children,
+}: {
+  /** Of what it is the outline. */
+  title: string;
+  text: string;
+  /** What there is to know of it. */
+  children?: ReactNode;
+}) {
+  const episodes = useMemo(() => parseOutlineEpisodes(text), [text]);
+  const toast = useToast();
+
+  function exportFile() {
+    if (!text.trim()) {
+      toast("还没有可导出的大纲", "error");
+      return;
+    }
+    const file = new Blob([text.trim()], { type: "text/markdown;charset=utf-8" });
+    downloadBlob(file, `${title}-分集大纲.md`);
+    toast("已导出 Markdown 文件", "success");
+  }
+
+  return (
+    <TitledCard
+      title="分集大纲"
+      aside={
+        <Badge>
+          {episodes.length > 0 ? `识别到 ${episodes.length} 集` : "未识别到分集标题，按原文展示"}
+        </Badge>
+      }
+      action={
+        <>
+          <Button
+            size="sm"
+            icon={<Copy />}
+            onClick={() => copyAndTell(text, "大纲已复制", "复制失败")}
+          >
+            复制
+          </Button>
+          <Button size="sm" icon={<Download />} onClick={exportFile}>
+            导出 Markdown
+          </Button>
+        </>
+      }
+    >
+      {children}
+      {episodes.length > 0 && (
+        <ol className={styles.episodes}>
+          {episodes.map((episode, place) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: two episodes may have one number
+            <Episode key={place} {...episode} />
+          ))}
+        </ol>
+      )}
+      <details className={styles.raw} open={episodes.length === 0}>
+        <summary>查看原始 Markdown</summary>
+        <Markdown text={text} keepLines />
+      </details>
+    </TitledCard>
+  );
+}
+
+function Episode({ index, title, summary, beats, hook }: OutlineEpisode) {
+  return (
+    <li>
+      <h4>
+        <Badge tone="gold">第 {index} 集</Badge>
+        <span title={title}>{title}</span>
+      </h4>
+      {summary && <p>{summary}</p>}
+      {beats.length > 0 && (
+        <ul>
+          {beats.map((beat, place) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: the same beat may come twice
+            <li key={place}>{beat}</li>
+          ))}
+        </ul>
+      )}
+      {hook && (
+        <p className={styles.hook}>
+          <Badge soft tone="accent">
+            钩子
+          </Badge>
+          {hook}
+        </p>
+      )}
+    </li>
+  );
+}

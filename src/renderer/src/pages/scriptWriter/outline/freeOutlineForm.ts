@@ -1,0 +1,26 @@
+import { create } from "zustand";
+import { DEFAULT_EPISODES, DEFAULT_MINUTES } from "./outlinePrompt.ts";
+
+/** The conditions of an outline without a work; the numbers as they are typed. */
+export interface FreeOutlineForm {
+  genre: string;
+  episodes: string;
+  minutes: string;
+  audience: string;
+}
+
+/** Outlives the page. */
+export const useFreeOutlineForm = create<FreeOutlineForm>(() => ({
+  genre: "都市逆袭",
+  episodes: String(DEFAULT_EPISODES),
+  minutes: String(DEFAULT_MINUTES),
+  audience: "抖音 / 红果短剧",
+}));
+
+/** Leaving a number's field empty or at zero gives it its default. */
+export function settleNumbers(): void {
+  useFreeOutlineForm.setState(({ episodes, minutes }) => ({
+    episodes: String(Number(episodes) || DEFAULT_EPISODES),
+    minutes: String(Number(minutes) || DEFAULT_MINUTES),
+  }));
+}

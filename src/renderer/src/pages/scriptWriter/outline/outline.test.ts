@@ -1,0 +1,63 @@
+import { expect, test } from "vitest";
+import { cnNumber, parseOutlineEpisodes } from "./outlineEpisodes.ts";
+import { composeOutlinePrompt } from "./outlinePrompt.ts";
+
+const CONDITIONS = { premise: "守灯人之子", genre: "", audience: " " };
+
+test.each([
+  [0, Number.NaN, "集数：12 集\n单集时长：约 2 分钟"],
+  [-3, 0.2, "集数：1 集\n单集时长：约 0.5 分钟"],
+  [12.5, 1.5, "集数：13 集\n单集时长：约 1.5 分钟"],
+  [500, 45, "集数：100 集\n单集时长：约 30 分钟"],
+])("%d episodes of %d minutes are asked for as %j", (episodes, minutesPerEpisode, expected) => {
+  const prompt = composeOutlinePrompt({ ...CONDITIONS, episodes, minutesPerEpisode });
+  expect(prompt).toContain(`题材：（未指定，按设定判断）\n${expected}`);
+});
+
+test("Chinese numerals are read up to 99", () => {
+  const numbers = ["007", "十", "十五", "二十", "九十九", "〇", "八", "一百", "1十", "两"];
+  expect(numbers.map(cnNumber)).toEqual([7, 10, 15, 20, 99, 0, 8, 0, 0, 0]);
+});
+
+test.each([
+  ["## 第 1 集 · 重生", 1, "重生"],
+  ["### 第十二话：《反击》", 12, "反击"],
+  ["## **第二十一集** 归来", 21, "归来"],
+  ["# ep.03 初遇", 3, "初遇"],
+  ["## 4. 摊牌", 4, "摊牌"],
+  ["## 第1十集", 1, "第 1 集"],
+])("%j heads an episode", (line, index, title) => {
+  expect(parseOutlineEpisodes(line)).toMatchObject([{ index, title }]);
+});
+
+test.each(["第1集：重生", "##### 第1集", "#### 第一百集", "## 4 摊牌", "## 人物表", ""])(
+  "%j heads none",
+  (line) => expect(parseOutlineEpisodes(line)).toEqual([]),
+);
+
+test("an outline is read by its labels and put in order", () => {
+  const outline = [
+    "梗概：在第一集之前",
+    "## 第 2 集 · 名册",
+    "- **梗概**：第七行有他父亲的名字",
+    "摘要：晚来的一句",
+    "节拍：压迫 → 转折；爆点",
+    "钩子：",
+    "悬念：灯灭了",
+    "## 第 2 集 · 名册（备选）",
+    "节拍：① 反转",
+    "## 第 1 集",
+    "Beat: ① 登岛 ② 点灯",
+  ].join("\r\n");
+  expect(parseOutlineEpisodes(outline)).toEqual([
+    { index: 1, title: "第 1 集", summary: "", beats: ["登岛", "点灯"], hook: "" },
+    {
+      index: 2,
+      title: "名册",
+      summary: "第七行有他父亲的名字",
+      beats: ["压迫", "转折", "爆点"],
+      hook: "灯灭了",
+    },
+    { index: 2, title: "名册（备选）", summary: "", beats: ["① 反转"], hook: "" },
+  ]);
+});

@@ -1,0 +1,192 @@
+import { Save, Scissors, Upload } from "lucide-react";
+import { useRef, useState } from "react";
+import { messageOf } from "../../../../../shared/messageOf.ts";
+import type { Chapter, Project } from "../../../../../shared/types/project.ts";
+import {
+  CHAPTER_STATUS_BADGE,
+  CHAPTER_STATUS_TEXT,
+} from "../../../stores/projects/projectLabels.ts";
+import { nameOf } from "../../../stores/projects/volumes.ts";
+import { useToast } from "../../../stores/ui/ui.ts";
+import { countWords } from "../../../text/format.ts";
+import { Badge } from "../../../widgets/Badge.tsx";
+import { Button } from "../../../widgets/Button.tsx";
+import { Notice } from "../../../widgets/Notice.tsx";
+import { TitledCard } from "../../../widgets/TitledCard.tsx";
+import { labelOf, toneOf } from "../../../widgets/tone.ts";
+import { saveScript } from "../chapterWrites.ts";
+import { RunProgress } from "../frame/RunProgress.tsx";
+import { TextFoot } from "../frame/TextFoot.tsx";
+import { ScriptField } from "../ScriptField.tsx";
+import { markStored, useScriptText } from "../scriptTexts.ts";
+import { chapterLabel } from "../units.ts";
+import { panelKey } from "../writerPanel.ts";
+import { startWriterRun, useWriterRun } from "../writerRuns.ts";
+import { decodeScript, refusalOf, SCRIPT_FILE_TYPES } from "./scriptFile.ts";
+
+const NO_TEXT = "先粘贴或上传剧本内容";
+
+/** The chapter's script, typed, pasted or loaded from a file. */
+export function ScriptCard({ project, chapter }: { project: Project; chapter: Chapter }) {
+  const key = panelKey("parse", { project, chapter });
+  const script = useScriptText(key, chapter.content);
+  const [isAsking, setAsking] = useState(false);
+  const [isSaving, setSaving] = useState(false);
+  const { isBusy } = useWriterRun("episode-scenes");
+  const toast = useToast();
+  const scenes = chapter.scenes?.length ?? 0;
+  const isBlank = !script.text.trim();
+
+  function change(text: string) {
+    setAsking(false);
+    script.change(text);
+  }
+
+  async function save(): Promise<boolean> {
+    const text = script.text.trim();
+    if (!text) {
+      toast(NO_TEXT, "error");
+      return false;
+    }
+    setSaving(true);
+    try {
+      await saveScript(project.id, chapter, text, script.isBehind);
+      markStored(key, text);
+      toast("剧本已保存到本集", "success");
+      return true;
+    } catch (error) {
+      toast(messageOf(error, "保存失败"), "error");
+      return false;
+    } finally {
+      setSaving(false);
+    }
+  }
+
+  async function split(isSure: boolean) {
+    if (scenes > 0 && !isSure) {
+      setAsking(true);
+      return;
+    }
+    setAsking(false);
+    if (!(await save())) return;
+    await startWriterRun("episode-scenes", project.id, { targetId: chapter.id, overwrite: true });
+  }
+
+  return (
+    <TitledCard
+      title="上传 / 粘贴剧本"
+      aside={
+        <Badge>
+          {chapterLabel({ project, chapter })} · {nameOf(chapter)}
+        </Badge>
+      }
+      action={<FileButton onText={change} />}
+      desc="支持 .txt / .md；.docx 请先另存为文本（≤2MB）"
+    >
+      {script.isBehind && (
+        <Notice
+          tone="warning"
+          action={
+            <Button size="sm" onClick={script.readStored}>
+              换成现在的正文
+            </Button>
+          }
+        >
+          本集正文在别处更新过，这里还是你改过的这一份。
+        </Notice>
+      )}
+      <ScriptField
+        textKey={key}
+        text={script.text}
+        onChange={change}
+        lines={16}
+        label="剧本"
+        placeholder="把这一集的剧本粘贴到这里：场次标题、动作、对白都可以，AI 会据此拆场并统计。"
+      />
+      {isAsking && (
+        <Notice
+          tone="warning"
+          action={
+            <>
+              <Button size="sm" variant="danger" onClick={() => split(true)}>
+                确认覆盖并解析
+              </Button>
+              <Button size="sm" onClick={() => setAsking(false)}>
+                取消
+              </Button>
+            </>
+          }
+        >
+          本集已有 {scenes} 场拆场结果，重新解析会覆盖场次与镜头。
+        </Notice>
+      )}
+      <TextFoot
+        about={
+          <>
+            {countWords(script.text).toLocaleString("zh-CN")} 字
+            <Badge tone={toneOf(CHAPTER_STATUS_BADGE, chapter.status)}>
+              {labelOf(CHAPTER_STATUS_TEXT, chapter.status)}
+            </Badge>
+            {script.isTyped && <span>未保存</span>}
+          </>
+        }
+      >
+        <Button icon={<Save />} disabled={isBlank || isSaving} onClick={save}>
+          仅保存
+        </Button>
+        <Button
+          variant="primary"
+          icon={<Scissors />}
+          busy={isBusy}
+          busyText="解析中…"
+          disabled={isBlank || isSaving}
+          onClick={() => split(false)}
+        >
+          解析并拆场
+        </Button>
+      </TextFoot>
+      <RunProgress kind="episode-scenes" />
+    </TitledCard>
+  );
+}
+
+function FileButton({ onText }: { onText: (text: string) => void }) {
+  const chooser = useRef<HTMLInputElement>(null);
+  const toast = useToast();
+
+  async function load(file: File | undefined) {
+    if (!file) return;
+    const refusal = refusalOf(file);
+    if (refusal) {
+      toast(refusal, "error");
+      return;
+    }
+    try {
+      const text = decodeScript(new Uint8Array(await file.arrayBuffer()));
+      onText(text);
+      toast(`已读取 ${file.name}（${countWords(text)} 字）`, "success");
+    } catch {
+      toast("读取文件失败", "error");
+    }
+  }
+
+  return (
+    <>
+      <input
+        ref={chooser}
+        type="file"
+        hidden
+        accept={SCRIPT_FILE_TYPES}
+        onChange={({ currentTarget }) => {
+          const [file] = currentTarget.files ?? [];
+          // The same file can be chosen again.
+          currentTarget.value = "";
+          void load(file);
+        }}
+      />
+      <Button size="sm" icon={<Upload />} onClick={() => chooser.current?.click()}>
+        选择文件
+      </Button>
+    </>
+  );
+}

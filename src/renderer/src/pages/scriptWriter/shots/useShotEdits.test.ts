@@ -1,0 +1,98 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { newChapter } from "../../../../../shared/newChapter.ts";
+import type { Project, Shot } from "../../../../../shared/types/project.ts";
+import { calls, script } from "../../../api/scriptedApi.ts";
+import { useUi } from "../../../stores/ui/ui.ts";
+import { saveShotEdits, typeInShot } from "./useShotEdits.ts";
+
+vi.mock("../../../api/bridge.ts", () => import("../../../api/scriptedApi.ts"));
+
+const place = { projectId: "p", chapterId: "c" };
+const shot = (id: string, durationSec: number) =>
+  ({ id, dialogue: "旧", visualPrompt: "old", durationSec, order: 1, sceneId: "s" }) as Shot;
+
+/** The core's copy. */
+let stored: Project;
+let changes = 0;
+const store = (shots: Shot[]) => {
+  const chapter = newChapter({ id: "c", title: "第1集", order: 1, shots });
+  stored = {
+    id: "p",
+    updatedAt: `${++changes}`,
+    volumes: [{ id: "v", chapters: [chapter] }],
+  } as Project;
+};
+const shots = () => stored.volumes[0]?.chapters[0]?.shots;
+const toasts = () => useUi.getState().toasts.map(({ text }) => text);
+
+const core: Parameters<typeof script>[0] = {
+  "projects.get": () => structuredClone(stored),
+  "projects.update": (_, fields) => {
+    stored = { ...stored, ...fields };
+    return stored;
+  },
+};
+
+beforeEach(() => {
+  useUi.setState({ toasts: [] });
+  store([shot("a", 60), shot("b", 5)]);
+  script(core);
+});
+
+test("cells left one after the other keep each its words, and nothing else changes", async () => {
+  typeInShot(place, "a", "dialogue", "「谁？」");
+  const first = saveShotEdits(place);
+  typeInShot(place, "b", "visualPrompt", "rain");
+  const second = saveShotEdits(place);
+  typeInShot(place, "b", "dialogue", "还在写");
+  await Promise.all([first, second]);
+  const written = [
+    { ...shot("a", 60), dialogue: "「谁？」" },
+    { ...shot("b", 5), visualPrompt: "rain" },
+  ];
+  expect(shots()).toEqual(written);
+  await saveShotEdits(place);
+  expect(shots()?.[1]?.dialogue).toBe("还在写");
+});
+
+test.each([
+  ["2.6", 3],
+  ["45", 30],
+  ["0.4", 1],
+  ["-3", 1],
+  ["0", 60],
+  ["", 60],
+])("%o typed as a shot's seconds makes it last %i", async (typed, seconds) => {
+  typeInShot(place, "a", "durationSec", typed);
+  await saveShotEdits(place);
+  expect(shots()?.[0]?.durationSec).toBe(seconds);
+});
+
+test("a cell as it was writes nothing", async () => {
+  typeInShot(place, "a", "dialogue", "旧");
+  await saveShotEdits(place);
+  await saveShotEdits(place);
+  expect(calls.filter(([name]) => name === "projects.update")).toEqual([]);
+});
+
+test("a failed save is told, and the next one has its words", async () => {
+  script({
+    "projects.get": () => {
+      throw new Error("磁盘已满");
+    },
+  });
+  typeInShot(place, "a", "dialogue", "「谁？」");
+  await saveShotEdits(place);
+  expect(toasts()).toEqual(["磁盘已满"]);
+  script(core);
+  typeInShot(place, "b", "dialogue", "「我。」");
+  await saveShotEdits(place);
+  expect(shots()?.map(({ dialogue }) => dialogue)).toEqual(["「谁？」", "「我。」"]);
+});
+
+test("words for a shot that a run has replaced are told as lost", async () => {
+  typeInShot(place, "a", "dialogue", "「谁？」");
+  store([shot("new", 3)]);
+  await saveShotEdits(place);
+  expect([shots(), toasts()]).toEqual([[shot("new", 3)], ["改动所在的镜头已经不在了，没有写入"]]);
+});

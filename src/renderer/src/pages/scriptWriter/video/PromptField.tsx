@@ -1,0 +1,36 @@
+import { Undo2 } from "lucide-react";
+import { Button } from "../../../widgets/Button.tsx";
+import { Field } from "../../../widgets/Field.tsx";
+import { TextArea } from "../../../widgets/TextField.tsx";
+import type { useVideoPrompt } from "./useVideoPrompt.ts";
+import type { LinkedShot } from "./VideoGenPanel.tsx";
+
+export interface PromptProps {
+  /** The box is the same in both channels. */
+  prompt: ReturnType<typeof useVideoPrompt>;
+  shot?: LinkedShot;
+}
+
+export function PromptField({
+  prompt,
+  shot,
+  placeholder,
+  hint,
+}: PromptProps & { placeholder: string; hint?: string }) {
+  return (
+    <Field
+      label="提示词"
+      hint={hint}
+      aside={
+        shot &&
+        prompt.isTyped && (
+          <Button size="sm" variant="quiet" icon={<Undo2 />} onClick={prompt.followShot}>
+            换回镜头提示词
+          </Button>
+        )
+      }
+    >
+      <TextArea rows={4} placeholder={placeholder} value={prompt.text} onChange={prompt.change} />
+    </Field>
+  );
+}

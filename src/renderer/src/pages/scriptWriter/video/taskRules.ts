@@ -1,0 +1,60 @@
+import type {
+  DoubaoTaskPatch,
+  DoubaoTaskStatus,
+  DoubaoVideoTask,
+} from "../../../../../shared/types/doubao.ts";
+
+/** Where a task may go from each status. */
+export const TASK_FLOW: Readonly<Record<DoubaoTaskStatus, readonly DoubaoTaskStatus[]>> = {
+  pending: ["running", "done", "error"],
+  running: ["done", "error"],
+  done: [],
+  error: ["pending", "running"],
+};
+
+export function canTaskTransition(from: DoubaoTaskStatus, to: DoubaoTaskStatus): boolean {
+  return from === to || (Object.hasOwn(TASK_FLOW, from) && TASK_FLOW[from].includes(to));
+}
+
+const WEB_OR_FILE_ADDRESS = /^(?:https?|file):\/\//i;
+const DRIVE_PATH = /^[a-z]:[\\/]/i;
+
+/** Whether a text says where a video is: a web or file address, or a path with a drive letter. */
+export function isValidVideoRef(value: string | null | undefined): boolean {
+  const place = (value ?? "").trim();
+  return WEB_OR_FILE_ADDRESS.test(place) || DRIVE_PATH.test(place);
+}
+
+/** The task as a patch would leave it; what the rules forbid fails with a sentence. */
+export function applyTaskPatch(task: DoubaoVideoTask, patch: DoubaoTaskPatch): DoubaoVideoTask {
+  const status = patch.status ?? task.status;
+  if (!canTaskTransition(task.status, status)) {
+    throw new Error(`非法任务状态流转：${task.status} → ${status}`);
+  }
+  const { videoUrl, localPath, error, ...fields } = { ...task, ...patch };
+  if (status === "done") {
+    if (!videoUrl?.trim() && !localPath?.trim()) {
+      throw new Error("标记完成前请填写视频链接或本地路径");
+    }
+    if (videoUrl?.trim() && !isValidVideoRef(videoUrl)) {
+      throw new Error("视频链接需为 http(s) 地址、file:// 或本地路径");
+    }
+  }
+  return {
+    ...fields,
+    videoUrl: videoUrl ?? undefined,
+    localPath: localPath ?? undefined,
+    error: error ?? undefined,
+    id: task.id,
+    status,
+    updatedAt: new Date().toISOString(),
+  };
+}
+
+export function summarizeTasks(
+  tasks: readonly DoubaoVideoTask[],
+): Record<DoubaoTaskStatus | "total", number> {
+  const counts = { total: tasks.length, pending: 0, running: 0, done: 0, error: 0 };
+  for (const { status } of tasks) if (Object.hasOwn(counts, status)) counts[status] += 1;
+  return counts;
+}

@@ -1,0 +1,66 @@
+import { create } from "zustand";
+import { saveBeforeLeaving } from "../../../stores/projects/leaving.ts";
+import { onProjectRemoved, useProjects } from "../../../stores/projects/projects.ts";
+
+interface TypedPrompt {
+  projectId: string;
+  /** Empty without a linked shot. */
+  shotId: string;
+  text: string;
+  /** The shot's own prompt that it was typed over. */
+  own: string;
+  /** A task has it: from now on it gives way to a change of the shot. */
+  isSent: boolean;
+}
+
+/** What stands in the prompt boxes in place of the shots' own prompts. It outlives the panel. */
+const usePrompts = create<Record<string, TypedPrompt>>(() => ({}));
+const { getState: prompts, setState } = usePrompts;
+
+function forget(key: string): void {
+  const { [key]: _, ...others } = prompts();
+  setState(others, true);
+}
+
+/** The text of a shot's prompt box; `own` is what the shot itself gives for it. */
+export function useVideoPrompt(projectId: string, shotId: string, own: string) {
+  const key = `${projectId}/${shotId}`;
+  const typed = usePrompts((all) => all[key]);
+  const isShown = typed && (!typed.isSent || typed.own === own);
+  const text = isShown ? typed.text : own;
+  const isStill = () => (prompts()[key]?.text ?? own) === text;
+  return {
+    text,
+    isTyped: text.trim() !== own.trim(),
+    change: (next: string) =>
+      setState({ [key]: { projectId, shotId, text: next, own, isSent: false } }),
+    /** Shows what the shot gives, unless something else was typed since this was drawn. */
+    followShot: () => isStill() && forget(key),
+    /** The text is in a task now. */
+    markSent: () => {
+      const now = prompts()[key];
+      if (now && isStill()) setState({ [key]: { ...now, isSent: true } });
+    },
+  };
+}
+
+/** Whether its box can still be reached: a new shot list has other ids. */
+function isReachable({ projectId, shotId }: TypedPrompt): boolean {
+  const volumes = useProjects.getState().details[projectId]?.volumes ?? [];
+  const chapters = volumes.flatMap((volume) => volume.chapters);
+  return !shotId || chapters.some(({ shots }) => shots.some(({ id }) => id === shotId));
+}
+
+saveBeforeLeaving({
+  flush: async () => {},
+  hasFailed: () =>
+    Object.values(prompts()).some(
+      (typed) =>
+        !typed.isSent && typed.text.trim() && typed.text !== typed.own && isReachable(typed),
+    ),
+});
+
+onProjectRemoved((projectId) => {
+  const others = Object.entries(prompts()).filter(([, typed]) => typed.projectId !== projectId);
+  setState(Object.fromEntries(others), true);
+});

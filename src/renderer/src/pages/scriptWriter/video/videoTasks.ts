@@ -1,0 +1,101 @@
+import { create } from "zustand";
+import { isWebAddress } from "../../../../../shared/isWebAddress.ts";
+import { messageOf } from "../../../../../shared/messageOf.ts";
+import type { DoubaoGenerateRequest, DoubaoVideoTask } from "../../../../../shared/types/doubao.ts";
+import { api } from "../../../api/bridge.ts";
+import { useUi } from "../../../stores/ui/ui.ts";
+import { applyTaskPatch } from "./taskRules.ts";
+
+interface VideoTasks {
+  /** Those of all works, newest first. */
+  tasks: DoubaoVideoTask[];
+  isGenerating: boolean;
+}
+
+/** It outlives the panel, as a video that is being made does. */
+export const useVideoTasks = create<VideoTasks>(() => ({ tasks: [], isGenerating: false }));
+
+const { setState } = useVideoTasks;
+const { toast } = useUi.getState();
+
+export async function loadVideoTasks(): Promise<void> {
+  try {
+    setState({ tasks: await api.doubao.tasks() });
+  } catch (error) {
+    // The list stays as it was; the button over it asks again.
+    console.error("[video tasks]", error);
+  }
+}
+
+/** Answers whether there is a task now, whatever became of it. */
+export async function generateVideo(request: DoubaoGenerateRequest): Promise<boolean> {
+  setState({ isGenerating: true });
+  try {
+    const task = await api.doubao.generate(request);
+    setState(({ tasks }) => ({ tasks: [task, ...tasks.filter(({ id }) => id !== task.id)] }));
+    await tellOfTask(task);
+    return true;
+  } catch (error) {
+    toast(messageOf(error, "生成失败"), "error");
+    return false;
+  } finally {
+    setState({ isGenerating: false });
+  }
+}
+
+async function tellOfTask({ status, prompt, error }: DoubaoVideoTask): Promise<void> {
+  if (status === "error") toast(`生成失败：${error || "未知错误"}`, "error");
+  else if (status === "done") toast("视频已生成，可在任务列表打开链接", "success");
+  else if (status === "running") toast("生成任务已提交（本地桥接处理中）", "success");
+  else if (await openDoubaoPage(prompt)) {
+    toast("已复制提示词并打开豆包网页，生成后回到此处「回填视频链接」");
+  }
+}
+
+/** With the prompt on the clipboard. Answers whether it is open; a failure is told. */
+export async function openDoubaoPage(prompt: string): Promise<boolean> {
+  try {
+    await api.doubao.openWeb(prompt || undefined);
+    return true;
+  } catch (error) {
+    toast(messageOf(error, "豆包网页没有打开"), "error");
+    return false;
+  }
+}
+
+/** Notes where a finished video is; answers whether that is stored. */
+export async function fillBack(task: DoubaoVideoTask, typed: string): Promise<boolean> {
+  const place = typed.trim();
+  if (!place) {
+    toast("请粘贴视频链接或本地路径", "error");
+    return false;
+  }
+  const patch = { status: "done", videoUrl: place } as const;
+  try {
+    applyTaskPatch(task, patch);
+    const stored = await api.doubao.updateTask(task.id, patch);
+    setState(({ tasks }) => ({
+      tasks: tasks.map((each) => (each.id === task.id ? stored : each)),
+    }));
+    toast("已回填视频链接", "success");
+    return true;
+  } catch (error) {
+    toast(messageOf(error, "回填失败"), "error");
+    return false;
+  }
+}
+
+export async function removeVideoTask({ id }: DoubaoVideoTask): Promise<void> {
+  try {
+    setState({ tasks: await api.doubao.removeTask(id) });
+    toast("任务已删除");
+  } catch (error) {
+    toast(messageOf(error, "删除失败"), "error");
+  }
+}
+
+export function openVideo(place: string): void {
+  if (isWebAddress(place)) {
+    api.app.openExternal(place).catch(() => toast("无法打开链接", "error"));
+  } else toast(`本地视频：${place}`);
+}

@@ -1,0 +1,43 @@
+import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
+import type { Chapter, Project } from "../../../../shared/types/project.ts";
+import { clip } from "./replyLines.ts";
+
+/** What the model is told of the work; texts are empty where there is nothing to tell. */
+export interface WriterContext {
+  projectTitle: string;
+  kindLabel: string;
+  premise: string;
+  style: string;
+  genre: string;
+  chapterTitle: string;
+}
+
+export function buildWriterContext(
+  project: Project | null,
+  chapter: Chapter | null,
+): WriterContext {
+  return {
+    projectTitle: project?.title ?? "",
+    kindLabel: (project && PROJECT_KIND_META[project.kind]?.label) ?? "",
+    premise: project?.premise ?? "",
+    style: project?.styleBible?.globalStyle ?? "",
+    genre: project?.styleBible?.artDirection ?? "",
+    chapterTitle: chapter?.title ?? "",
+  };
+}
+
+/** The lines that stand under "【项目信息】" in a prompt. */
+export function contextBlock(context: WriterContext | null): string {
+  const lines = context
+    ? [
+        ["作品名：", context.projectTitle],
+        ["体裁：", context.kindLabel],
+        ["一句话故事：", clip(context.premise, 240)],
+        ["题材方向：", clip(context.genre, 120)],
+        ["风格锁（必须遵守）：", clip(context.style, 120)],
+        ["当前单元：", context.chapterTitle],
+      ]
+    : [];
+  const told = lines.filter(([, value]) => value).map(([label, value]) => `${label}${value}`);
+  return told.join("\n") || "（未提供作品档案：按自由剧本模式处理）";
+}

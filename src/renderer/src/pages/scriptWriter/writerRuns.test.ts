@@ -1,0 +1,66 @@
+import { expect, test, vi } from "vitest";
+import type { Project } from "../../../../shared/types/project.ts";
+import { calls, push, script } from "../../api/scriptedApi.ts";
+import { usePipelines } from "../../stores/pipelines/pipelines.ts";
+import { connectPushes, useUi } from "../../stores/ui/ui.ts";
+import { chooseWork, openWork, useScriptWriter } from "./useScriptWriter.ts";
+import { startWriterRun } from "./writerRuns.ts";
+
+vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
+vi.hoisted(() => {
+  vi.stubGlobal("location", { hash: "#/scriptWriter" });
+  vi.stubGlobal("window", new EventTarget());
+});
+
+connectPushes();
+usePipelines.getState().attach();
+
+test("a run is told to whoever has its work open; another work stays as it is", async () => {
+  let runs = 0;
+  script({
+    "projects.list": () => [],
+    "projects.get": (id) => ({ id, volumes: [] }) as unknown as Project,
+    "pipeline.run": () => {
+      runs += 1;
+      return { requestId: `r${runs}` };
+    },
+  });
+  const end = (requestId: string) =>
+    push("pipelineEvent", {
+      sessionId: "",
+      requestId,
+      stage: "done",
+      progress: 100,
+      label: "",
+      result: { kind: "episode-scenes", ok: true, text: "", message: `${requestId} 拆出 3 场` },
+    });
+  const told = () => useUi.getState().toasts.map(({ text }) => text);
+  const reads = () => calls.filter(([name]) => name === "projects.get").map(([, id]) => id);
+  const open = async (id: string) => {
+    chooseWork(id);
+    await vi.waitFor(() => expect(useScriptWriter.getState().reading).toBe("open"));
+  };
+
+  await open("a");
+  await startWriterRun("episode-scenes", "a");
+  await startWriterRun("episode-scenes", "a");
+  end("r1");
+  expect(told()).toContain("r1 拆出 3 场");
+  await vi.waitFor(() => expect(reads()).toEqual(["a", "a"]));
+
+  await open("b");
+  end("r2");
+  expect(told()).not.toContain("r2 拆出 3 场");
+  expect(reads()).toEqual(["a", "a", "b"]);
+});
+
+test("without its chosen chapter a work shows its first one", () => {
+  const chapters = [{ id: "one" }, { id: "two" }];
+  const details = { a: { id: "a", volumes: [{ chapters }] } as unknown as Project };
+  const state = { ...useScriptWriter.getState(), projectId: "a" };
+  const shown = (chapterId: string, mode: "work" | "free" = "work") =>
+    openWork({ ...state, mode, chapterIds: { a: chapterId } }, details).chapter?.id;
+  expect(shown("two")).toBe("two");
+  expect(shown("gone")).toBe("one");
+  expect(shown("two", "free")).toBeUndefined();
+});

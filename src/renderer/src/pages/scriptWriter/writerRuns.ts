@@ -1,0 +1,110 @@
+import { create } from "zustand";
+import type { PipelineKind } from "../../../../shared/types/pipeline.ts";
+import { useRoute } from "../../shell/router.ts";
+import { type TrackedPipeline, usePipelines } from "../../stores/pipelines/pipelines.ts";
+import { useProjects } from "../../stores/projects/projects.ts";
+import { useUi } from "../../stores/ui/ui.ts";
+import { openWork, useScriptWriter } from "./useScriptWriter.ts";
+
+/** The runs that the panels start, as the creator reads of them. */
+export const RUN_LABEL = {
+  "episode-scenes": "解析剧本并拆场",
+  "scene-shots": "生成分镜",
+  outline: "生成全书大纲",
+  "volume-outline": "生成逐卷分集",
+} as const satisfies Partial<Record<PipelineKind, string>>;
+
+export type WriterRunKind = keyof typeof RUN_LABEL;
+
+interface WriterRuns {
+  /** The request ids of the runs started here that haven't ended. */
+  followed: readonly string[];
+  starting: WriterRunKind | null;
+  /** The text that the last outline run gave, and for which work. */
+  outline: { projectId: string; text: string } | null;
+}
+
+const useWriterRuns = create<WriterRuns>(() => ({ followed: [], starting: null, outline: null }));
+const { getState: runs, setState } = useWriterRuns;
+const { toast } = useUi.getState();
+
+const openProject = () =>
+  openWork(useScriptWriter.getState(), useProjects.getState().details).project;
+
+/**
+ * Starts a run and tells of it. The work is named by whoever asks: another one may be open by the time a
+ * save before it is done. Answers whether the run has started.
+ */
+export async function startWriterRun(
+  kind: WriterRunKind,
+  projectId: string,
+  target: { targetId?: string; overwrite?: boolean } = {},
+): Promise<boolean> {
+  const label = RUN_LABEL[kind];
+  setState({ starting: kind });
+  const requestId = await usePipelines.getState().run({ kind, projectId, ...target }, label);
+  setState({ starting: null });
+  if (!requestId) {
+    toast("任务启动失败：请先在「设置 → AI 对话」配置可用的文本模型", "error");
+    return false;
+  }
+  toast(`已启动：${label}`, "info");
+  setState(({ followed }) => ({ followed: [...followed, requestId] }));
+  // It may have ended before its start was answered.
+  tellEnded();
+  return true;
+}
+
+/** The open work's run of a kind, while it is under way. */
+export function useWriterRun(kind: WriterRunKind): {
+  run: TrackedPipeline | null;
+  isBusy: boolean;
+} {
+  const projectId = useScriptWriter((state) => state.projectId);
+  const { followed, starting } = useWriterRuns();
+  const running = usePipelines((state) => state.running);
+  const run = followed
+    .map((requestId) => running[requestId])
+    .findLast((each) => each?.kind === kind && each.projectId === projectId);
+  return { run: run ?? null, isBusy: run !== undefined || starting === kind };
+}
+
+/** The text of the open work's last outline run in this session; empty without one. */
+export function useOutlineText(): string {
+  const projectId = useScriptWriter((state) => state.projectId);
+  const outline = useWriterRuns((state) => state.outline);
+  return outline?.projectId === projectId ? outline.text : "";
+}
+
+/** What a run wrote is read again; its words are for whoever has its work open. */
+function tellEnded(): void {
+  const { running, clearFinished } = usePipelines.getState();
+  const ended = runs()
+    .followed.map((requestId) => running[requestId])
+    .filter((run) => run?.done);
+  if (ended.length === 0) return;
+  setState(({ followed }) => ({
+    followed: followed.filter((requestId) => !ended.some((run) => run?.requestId === requestId)),
+  }));
+  for (const run of ended) if (run) settle(run, clearFinished);
+}
+
+function settle(run: TrackedPipeline, forget: (requestId: string) => void): void {
+  const { projectId, requestId, kind, label, result } = run;
+  if (result?.ok && (kind === "outline" || kind === "volume-outline")) {
+    setState({ outline: { projectId, text: result.text } });
+  }
+  const isOpen = openProject()?.id === projectId;
+  const { loadBriefs, refreshDetail } = useProjects.getState();
+  if (!isOpen || useRoute.getState().page !== "scriptWriter") {
+    void loadBriefs();
+    return;
+  }
+  if (result?.ok) toast(result.message || `${label} 完成`, "success");
+  else if (run.isCancelled) toast(run.error ?? "已取消", "info");
+  else toast(run.error || run.detail || `${label} 失败`, "error");
+  forget(requestId);
+  void refreshDetail(projectId);
+}
+
+usePipelines.subscribe(tellEnded);

@@ -1,0 +1,34 @@
+import {
+  composeShotPrompt,
+  EXPORTED_SHOT_SECONDS,
+  SHOWN_SHOT_SECONDS,
+  shotDuration,
+} from "../product/shotPrompt.ts";
+import { type SellingRequest, sellingPlatformMeta, sellingStyleMeta } from "./request.ts";
+import type { SellingShot } from "./storyboard.ts";
+
+/** The prompt as it is exported. */
+export function sellingShotPrompt(
+  request: SellingRequest,
+  shot: SellingShot,
+  unknownSeconds = EXPORTED_SHOT_SECONDS,
+): string {
+  const { label: style } = sellingStyleMeta(request.style);
+  const { label: platform } = sellingPlatformMeta(request.platform);
+  return composeShotPrompt({
+    visual: shot.visual,
+    copy: shot.subtitle || shot.voiceover,
+    sound: shot.voiceover && `口播：${shot.voiceover}`,
+    time: shot.time,
+    ratio: "9:16",
+    durationSec: shotDuration(shot, unknownSeconds),
+    productName: request.productName,
+    styleHint: `${style} · ${platform}`,
+  });
+}
+
+/** The prompt as the page copies and sends it: with what keeps the product the same. */
+export function lockedShotPrompt(request: SellingRequest, shot: SellingShot): string {
+  const lock = shot.productLock && `；商品锁定：${shot.productLock}`;
+  return sellingShotPrompt(request, { ...shot, visual: shot.visual + lock }, SHOWN_SHOT_SECONDS);
+}

@@ -1,0 +1,33 @@
+import { newShotTasks } from "../product/shotTasks/shotTasks.ts";
+import { newWizard } from "../product/wizard/wizard.ts";
+import { useProductImages } from "./productImages.ts";
+import type { SellingRequest } from "./request.ts";
+
+type SellingForm = Omit<SellingRequest, "imageCount">;
+
+const EMPTY_FORM: SellingForm = {
+  productName: "",
+  price: "",
+  sellingPoints: [],
+  audience: "",
+  platform: "douyin",
+  style: "ugc",
+};
+
+export const sellingWizard = newWizard(EMPTY_FORM, (profile) => ({
+  productName: profile.name,
+  sellingPoints: profile.sellingPoints,
+  audience: profile.audience,
+}));
+
+/** What the model and the exports are told of the product as it stands now. */
+export function sellingRequest(): SellingRequest {
+  const { form } = sellingWizard.use.getState();
+  return { ...form, imageCount: useProductImages.getState().images.length };
+}
+
+export const sellingTasks = newShotTasks("selling-", {
+  handedOver: "已复制提示词并打开豆包网页；商品图请在网页端手动上传，生成后回填链接",
+  made: "视频已生成，可在任务列表打开",
+  notCopied: "复制失败，请手动展开复制",
+});

@@ -1,0 +1,105 @@
+import {
+  fieldReader,
+  headingTime,
+  plainLineBreaks,
+  rawBlock,
+  splitByShotHeadings,
+} from "../product/replyLines.ts";
+
+export interface SellingShot {
+  /** As the model numbered it: numbers may repeat. */
+  index: number;
+  time: string;
+  visual: string;
+  voiceover: string;
+  subtitle: string;
+  productLock: string;
+  point: string;
+  raw: string;
+}
+
+type ShotField = Exclude<keyof SellingShot, "index" | "raw">;
+
+const SELLING_SHOT_ALIASES: Record<ShotField, readonly string[]> = {
+  time: ["时长", "时间", "time"],
+  visual: ["画面", "镜头画面", "视觉", "visual"],
+  voiceover: ["口播", "台词", "voiceover", "voice"],
+  subtitle: ["字幕", "subtitle"],
+  productLock: ["商品锁定说明", "商品锁定", "锁定说明", "product"],
+  point: ["卖点", "point"],
+};
+
+/** The words of `index` come last: "镜头画面" is a picture. */
+const COLUMN_WORDS: [ShotField | "index", string[]][] = [
+  ["time", ["时长", "时间", "time"]],
+  ["visual", ["画面", "视觉", "visual"]],
+  ["voiceover", ["口播", "台词", "voice"]],
+  ["subtitle", ["字幕", "subtitle"]],
+  ["productLock", ["商品锁定", "锁定说明", "商品说明", "product"]],
+  ["point", ["卖点", "point"]],
+  ["index", ["镜号", "镜头", "序号", "shot", "no"]],
+];
+
+const readFields = fieldReader(SELLING_SHOT_ALIASES, { anyCase: true, endsAt: /^#{1,6}\s/ });
+
+/** The rows of the reply's table; without a usable one, its blocks under shot headings. */
+export function parseSellingStoryboard(reply = ""): SellingShot[] {
+  const lines = plainLineBreaks(reply).split("\n");
+  const rows = tableShots(lines);
+  return rows.length > 0 ? rows : blockShots(lines);
+}
+
+function tableShots(lines: string[]): SellingShot[] {
+  const [header = [], ...rows] = parseMarkdownTable(lines);
+  const columns = header.map(mapSellingColumn);
+  if (columns.filter(Boolean).length < 3) return [];
+  const shots: SellingShot[] = [];
+  for (const cells of rows) {
+    const shot: SellingShot = {
+      index: shots.length + 1,
+      time: "",
+      visual: "",
+      voiceover: "",
+      subtitle: "",
+      productLock: "",
+      point: "",
+      raw: cells.join(" | "),
+    };
+    columns.forEach((field, column) => {
+      const cell = cells[column] ?? "";
+      if (field === "index") shot.index = Number(cell.replace(/\D/g, "")) || shot.index;
+      else if (field) shot[field] = cell;
+    });
+    if (shot.visual || shot.voiceover || shot.subtitle) shots.push(shot);
+  }
+  return shots;
+}
+
+function parseMarkdownTable(lines: string[]): string[][] {
+  return lines
+    .map((line) => line.trim())
+    .filter((line) => line.length > 1 && line.startsWith("|") && line.endsWith("|"))
+    .map((line) =>
+      line
+        .slice(1, -1)
+        .split("|")
+        .map((cell) => cell.trim()),
+    )
+    .filter((cells) => !cells.every((cell) => /^:?-{2,}:?$/.test(cell)));
+}
+
+function mapSellingColumn(name: string): ShotField | "index" | undefined {
+  const plain = name.replace(/[\s*`]/g, "").toLowerCase();
+  return COLUMN_WORDS.find(([, words]) => words.some((word) => plain.includes(word)))?.[0];
+}
+
+function blockShots(lines: string[]): SellingShot[] {
+  const shots: SellingShot[] = [];
+  for (const block of splitByShotHeadings(lines)) {
+    const fields = readFields(block.lines);
+    if (!fields.visual && !fields.voiceover && !fields.subtitle && !fields.productLock) continue;
+    fields.time ||= headingTime(block);
+    shots.push({ index: shots.length + 1, ...fields, raw: rawBlock(block) });
+  }
+  return shots;
+}

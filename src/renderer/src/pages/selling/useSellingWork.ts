@@ -1,0 +1,76 @@
+import { useMemo } from "react";
+import { cutText } from "../../../../shared/text.ts";
+import { useToast } from "../../stores/ui/ui.ts";
+import { type SessionPromptHandle, useSessionPrompt } from "../../studio/useSessionPrompt.ts";
+import { writeReply } from "../product/wizard/writeReply.ts";
+import { composeSellingScriptPrompt, composeSellingStoryboardPrompt } from "./prompts.ts";
+import { parseSellingScript, type SellingScript } from "./script.ts";
+import { sellingRequest, sellingWizard } from "./sellingWizard.ts";
+import { parseSellingStoryboard, type SellingShot } from "./storyboard.ts";
+
+/** What the model wrote for the video, and what has it write. */
+export interface SellingWriting {
+  scriptPrompt: SessionPromptHandle;
+  boardPrompt: SessionPromptHandle;
+  script: SellingScript | null;
+  shots: SellingShot[];
+  generateScript(): void;
+  generateStoryboard(): void;
+}
+
+export function useSellingWork(): SellingWriting {
+  const scriptPrompt = useSessionPrompt("selling.script");
+  const boardPrompt = useSessionPrompt("selling.storyboard");
+  const toast = useToast();
+  const scriptReply = scriptPrompt.reply;
+  const boardReply = boardPrompt.reply;
+  const script = useMemo(() => parseSellingScript(scriptReply?.text), [scriptReply]);
+  const shots = useMemo(() => parseSellingStoryboard(boardReply?.text), [boardReply]);
+
+  function generateScript() {
+    const request = sellingRequest();
+    if (!request.productName.trim()) return toast("先填写商品名", "error");
+    if (request.sellingPoints.length === 0) {
+      return toast("至少写 1 条卖点，脚本才有内容", "error");
+    }
+    sellingWizard.showStep(2);
+    void writeReply(scriptPrompt.run, {
+      session: "带货种草脚本",
+      prompt: composeSellingScriptPrompt(request),
+      output: { kind: "selling", title: `${request.productName} · 带货脚本` },
+      isRead: (reply) => parseSellingScript(reply) !== null,
+      unread: "脚本已生成，但没有解析成标准段落，已按 Markdown 展示",
+      failed: "脚本生成失败，可在右侧重试",
+    });
+  }
+
+  function generateStoryboard() {
+    const request = sellingRequest();
+    const source =
+      script ?? (scriptReply && scriptFromReply(scriptReply.text, request.sellingPoints));
+    if (!source) return toast("先生成种草脚本", "error");
+    void writeReply(boardPrompt.run, {
+      session: "带货分镜表",
+      prompt: composeSellingStoryboardPrompt(request, source),
+      output: { kind: "selling", title: `${request.productName} · 分镜表` },
+      isRead: (reply) => parseSellingStoryboard(reply).length > 0,
+      unread: "分镜原文已生成，但没有解析成表格；可复制原文或重试",
+      failed: "分镜生成失败，可重试",
+    });
+  }
+
+  return { scriptPrompt, boardPrompt, script, shots, generateScript, generateStoryboard };
+}
+
+/** For a reply in which no section was found: all of it is spoken. */
+function scriptFromReply(reply: string, points: string[]): SellingScript {
+  return {
+    hook: cutText(reply, 200),
+    points,
+    voiceover: cutText(reply, 1600),
+    subtitles: [],
+    cta: "",
+    compliance: "",
+    raw: reply,
+  };
+}

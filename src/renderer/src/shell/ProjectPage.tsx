@@ -1,0 +1,90 @@
+import { BookX } from "lucide-react";
+import { type ReactNode, useEffect, useState } from "react";
+import { messageOf } from "../../../shared/messageOf.ts";
+import type { Project } from "../../../shared/types/project.ts";
+import { api } from "../api/bridge.ts";
+import { ProjectChooser } from "../pickers/ProjectChooser.tsx";
+import { useProjects } from "../stores/projects/projects.ts";
+import { Button } from "../widgets/Button.tsx";
+import { EmptyState, FailedState, PageLoading } from "../widgets/EmptyState.tsx";
+import { PageFrame } from "../widgets/PageFrame.tsx";
+import styles from "./ProjectPage.module.css";
+import { PAGE_LABEL } from "./pageLabels.ts";
+import { go, useRoute } from "./router.ts";
+
+/** A page of the work that the address names; without one the creator chooses it first. */
+export function ProjectPage({
+  page,
+  desc,
+  children,
+}: {
+  page: "docs" | "director";
+  /** What the page is for, shown with the choice. */
+  desc: string;
+  children: (projectId: string) => ReactNode;
+}) {
+  const projectId = useRoute(({ params }) => params[0]);
+  if (projectId) return <PageFrame fill>{children(projectId)}</PageFrame>;
+  return (
+    <PageFrame>
+      <ProjectChooser title={PAGE_LABEL[page]} desc={desc} to={go[page]} />
+    </PageFrame>
+  );
+}
+
+interface OpenProjectProps {
+  projectId: string;
+  /** Stands there while the work is read. */
+  loadingLabel: string;
+  /** Drawn anew for another work. The work is the stored one, at the moment of opening. */
+  children: (project: Project) => ReactNode;
+}
+
+/** Reads a work that may be gone or out of reach, and says so. */
+export function OpenProject(props: OpenProjectProps) {
+  return <ReadProject key={props.projectId} {...props} />;
+}
+
+type Reading = { project: Project | null } | { failure: string };
+
+function ReadProject({ projectId, loadingLabel, children }: OpenProjectProps) {
+  const [reading, setReading] = useState<Reading | null>(null);
+  const isReading = reading === null;
+
+  useEffect(() => {
+    if (!isReading) return;
+    let isShown = true;
+    api.projects.get(projectId).then(
+      (project) => {
+        if (!isShown) return;
+        if (project) useProjects.getState().keepDetail(project);
+        setReading({ project });
+      },
+      (error) => isShown && setReading({ failure: messageOf(error) }),
+    );
+    return () => {
+      isShown = false;
+    };
+  }, [projectId, isReading]);
+
+  if (reading && "project" in reading && reading.project) return children(reading.project);
+  return (
+    <div className={styles.state}>
+      {reading === null ? (
+        <PageLoading label={loadingLabel} />
+      ) : "failure" in reading ? (
+        <FailedState title={reading.failure} onRetry={() => setReading(null)} />
+      ) : (
+        <EmptyState
+          icon={<BookX size={24} />}
+          title="作品不存在或已删除"
+          action={
+            <Button variant="primary" onClick={() => go.projects()}>
+              前往作品页
+            </Button>
+          }
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,60 @@
+import { expect, test } from "vitest";
+import { newChapter } from "../../../../shared/newChapter.ts";
+import type { Project } from "../../../../shared/types/project.ts";
+import { capcutDraftPreview } from "./draftPreview.ts";
+import { capcutStatusMeta } from "./draftStatus.ts";
+
+const work = (...chapters: { content?: string; durations?: unknown[] }[]) =>
+  ({
+    volumes: [
+      {
+        chapters: chapters.map(({ content = "", durations = [] }, order) =>
+          newChapter({
+            id: `c${order}`,
+            title: "",
+            order,
+            content,
+            shots: durations.map((durationSec) => ({ durationSec }) as never),
+          }),
+        ),
+      },
+    ],
+  }) as unknown as Project;
+
+test("a draft takes a text per shot and one per chapter of prose, with usable durations", () => {
+  const project = work(
+    { content: "很长的正文", durations: [0, -2, undefined, "很久", "6", 2.5] },
+    { content: "　\n" },
+    { content: "只有正文" },
+  );
+  expect(capcutDraftPreview(project)).toEqual({
+    chapters: 3,
+    shots: 6,
+    texts: 7,
+    candidates: 7,
+    durationSec: 4 * 4 + 6 + 2.5 + 5,
+    capped: false,
+  });
+  expect(capcutDraftPreview(null)).toMatchObject({ chapters: 0, candidates: 0, capped: false });
+});
+
+test("a draft ends after sixty texts, and so does its duration", () => {
+  const sixty = Array(60).fill(1);
+  expect(capcutDraftPreview(work({ durations: sixty }))).toMatchObject({
+    texts: 60,
+    capped: false,
+  });
+  expect(capcutDraftPreview(work({ durations: [...sixty, 100] }))).toMatchObject({
+    texts: 60,
+    candidates: 61,
+    durationSec: 60,
+    capped: true,
+  });
+});
+
+test("a status that the program doesn't know says so", () => {
+  expect(capcutStatusMeta("exported")).toEqual({ label: "已创建", tone: "success" });
+  for (const status of [undefined, "toString"]) {
+    expect(capcutStatusMeta(status)).toEqual({ label: "未知", tone: "neutral" });
+  }
+});

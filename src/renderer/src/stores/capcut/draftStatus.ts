@@ -1,0 +1,19 @@
+import type { CapcutDraftStatus } from "../../../../shared/types/capcut.ts";
+import type { Tone } from "../../widgets/tone.ts";
+
+export interface CapcutStatusMeta {
+  label: string;
+  tone: Tone;
+}
+
+const STATUS_META: Record<CapcutDraftStatus, CapcutStatusMeta> = {
+  draft: { label: "待导出", tone: "warning" },
+  exported: { label: "已创建", tone: "success" },
+  error: { label: "失败", tone: "danger" },
+};
+
+export function capcutStatusMeta(status: string | undefined): CapcutStatusMeta {
+  return status !== undefined && Object.hasOwn(STATUS_META, status)
+    ? STATUS_META[status as CapcutDraftStatus]
+    : { label: "未知", tone: "neutral" };
+}

@@ -1,0 +1,13 @@
+import type { ProjectBrief, ProjectKind } from "../../../../shared/types/project.ts";
+
+const KIND_ORDER: Record<ProjectKind, number> = { short_drama: 0, comic_drama: 1, novel: 2 };
+
+/** The works as the drama studios list them: short dramas, comic dramas, the rest; newest first. */
+export function sortStudioBriefs(briefs: readonly ProjectBrief[]): ProjectBrief[] {
+  const place = ({ kind }: ProjectBrief) => KIND_ORDER[kind] ?? KIND_ORDER.novel;
+  return briefs.toSorted((a, b) => {
+    if (place(a) !== place(b)) return place(a) - place(b);
+    if (a.updatedAt === b.updatedAt) return 0;
+    return a.updatedAt > b.updatedAt ? -1 : 1;
+  });
+}

@@ -1,0 +1,9 @@
+import type { CapcutDraft } from "./types/capcut.ts";
+
+/** Ends the error of a draft whose payload lies in the data folder. */
+export const PAYLOAD_KEPT = "（已保存草稿 JSON，可按剪映小助手技能手动执行）";
+
+/** Whether a failed draft can be made by hand: the payload may not have been written either. */
+export function payloadWasKept({ error }: Pick<CapcutDraft, "error">): boolean {
+  return error?.endsWith(PAYLOAD_KEPT) ?? false;
+}

@@ -1,0 +1,158 @@
+import {
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from "node:fs";
+import type { ServerResponse } from "node:http";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { type LocalServer, startLocalServer } from "../../src/main/selfcheck/localServer.ts";
+import { type App, launchApp } from "./launch.ts";
+
+const KEY = "capcut-secret-key";
+const DRAFT = "https://drafts.example/1";
+
+/** Holds what stands in for the system browser, and the addresses that it was given. */
+const desk = mkdtempSync(join(tmpdir(), "system-browser-"));
+const openedLog = join(desk, "opened");
+const setBrowser = (script: string) =>
+  writeFileSync(join(desk, "xdg-open"), `#!/bin/sh\n${script}\n`, { mode: 0o755 });
+
+const works = (response: ServerResponse) => void response.end(JSON.stringify({ url: DRAFT }));
+const talksNonsense = (response: ServerResponse) => void response.end("<h1>欢迎</h1>");
+const refuses = (response: ServerResponse) => void response.writeHead(403).end(`no ${KEY}`);
+
+/** The draft service, and how it answers. */
+let service: LocalServer;
+let answer = works;
+let app: App;
+let payloads: string;
+beforeAll(async () => {
+  setBrowser(`echo "$1" >> '${openedLog}'`);
+  service = await startLocalServer((_, response) => answer(response));
+  app = await launchApp({
+    width: 1080,
+    height: 700,
+    env: { PATH: `${desk}:${process.env.PATH}` },
+    settings: { capcutBaseUrl: service.origin },
+  });
+  payloads = join(app.dataRoot, "data", "capcut-payloads");
+  await app.page.evaluate(async (capcutApiKey) => {
+    await api.settings.set({ capcutApiKey });
+    for (const [kind, title] of [
+      ["comic_drama", "长夜灯塔"],
+      ["short_drama", "雨夜归人"],
+    ] as const) {
+      const { id, volumes } = await api.projects.create({ kind, title, premise: "", target: {} });
+      const chapterId = volumes[0]?.chapters[0]?.id ?? "";
+      await api.projects.updateChapter(id, chapterId, { content: "门被一脚踹开。" });
+    }
+    location.hash = "#/capcut";
+  }, KEY);
+});
+afterAll(async () => {
+  await app?.close();
+  await service?.close();
+  rmSync(desk, { recursive: true, force: true });
+});
+
+async function goTo(page: "home" | "capcut"): Promise<void> {
+  await app.page.evaluate((address) => {
+    location.hash = address;
+  }, `#/${page}`);
+  const isShown = (wanted: boolean) => wanted === (document.querySelector("main select") !== null);
+  await app.page.waitForFunction(isShown, {}, page === "capcut");
+}
+const press = (name: string) =>
+  app.page
+    .locator(`::-p-xpath(//main//button[not(@disabled)][normalize-space(.)="${name}"])`)
+    .click();
+const text = () => app.page.$eval("#root", (root) => root.textContent);
+const sees = (words: string) => expect.poll(text).toContain(words);
+const choose = (title: string) =>
+  app.page.$eval(
+    "main select",
+    (select, wanted) => {
+      const option = [...select.options].find(({ text }) => text.endsWith(wanted));
+      select.value = option?.value ?? "";
+      select.dispatchEvent(new Event("change", { bubbles: true }));
+    },
+    title,
+  );
+
+test("a draft is made while the creator is elsewhere, then opened and deleted", async () => {
+  let held: ServerResponse | undefined;
+  answer = (response) => {
+    held = response;
+  };
+  await app.page.locator("main input").fill("第一集");
+  await press("生成剪映草稿");
+  await sees("正在创建…");
+  await expect.poll(() => held).toBeDefined();
+  await goTo("home");
+  if (held) works(held);
+  await sees("已生成剪映草稿《第一集》");
+
+  await goTo("capcut");
+  await sees("1 条");
+  await press("打开链接");
+  await expect.poll(() => readFileSync(openedLog, "utf8")).toBe(`${DRAFT}\n`);
+  setBrowser("exit 3");
+  await press("打开链接");
+  await sees("打开失败：可到技能文档手动查看草稿");
+
+  await press("删除");
+  await press("确认删除");
+  await sees("还没有剪映草稿");
+});
+
+test("a failed draft says that its payload was saved only when it was", async () => {
+  answer = refuses;
+  rmSync(payloads, { recursive: true, force: true });
+  writeFileSync(payloads, "in the folder's place");
+  await press("生成剪映草稿");
+  await sees("草稿创建失败");
+  await sees("HTTP 403");
+  expect(await text()).not.toMatch(/JSON 已保存/);
+
+  rmSync(payloads);
+  mkdirSync(payloads);
+  answer = talksNonsense;
+  await press("生成剪映草稿");
+  await sees("载荷 JSON 已保存到本地");
+  await sees("2 条");
+  expect(readdirSync(payloads)).toHaveLength(1);
+
+  await service.close();
+  await choose("长夜灯塔");
+  await sees("草稿创建失败 · 《雨夜归人》");
+  await press("生成剪映草稿");
+  await sees("3 条");
+  expect(readdirSync(payloads)).toHaveLength(2);
+  expect(await text()).not.toContain(KEY);
+  expect(readFileSync(join(app.dataRoot, "data", "capcut-drafts.json"), "utf8")).not.toContain(KEY);
+});
+
+test("works that can't be read are no missing works", async () => {
+  const projects = join(app.dataRoot, "projects");
+  renameSync(projects, `${projects}-away`);
+  writeFileSync(projects, "in the folder's place");
+  await goTo("home");
+  await goTo("capcut");
+  await sees("作品列表加载失败");
+  rmSync(projects);
+  renameSync(`${projects}-away`, projects);
+  await press("重试");
+  await sees("一键生成剪映草稿雨夜归人");
+});
+
+test("the way to the settings ends at the service's address", async () => {
+  await press("去设置配置接口");
+  const address = await app.page.waitForSelector(`main input[value="${service.origin}"]`);
+  await expect.poll(() => address?.isIntersectingViewport({ threshold: 1 })).toBe(true);
+});

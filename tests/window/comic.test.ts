@@ -1,0 +1,102 @@
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import type { ElementHandle } from "puppeteer-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { type App, launchApp } from "./launch.ts";
+
+const desk = mkdtempSync(join(tmpdir(), "砚羽 书桌-"));
+
+let app: App;
+beforeAll(async () => {
+  app = await launchApp({ model: {} });
+  // A button that still scrolls into view would be missed.
+  await app.page.emulateMediaFeatures([{ name: "prefers-reduced-motion", value: "reduce" }]);
+  const session = await app.page.createCDPSession();
+  await session.send("Browser.setDownloadBehavior", { behavior: "allow", downloadPath: desk });
+});
+afterAll(async () => {
+  await app?.close();
+  rmSync(desk, { recursive: true, force: true });
+});
+
+/** Clicks the first such button of the page, or of the dialog over it. */
+async function press(name: string): Promise<void> {
+  const inDialog = (await app.page.$("[role=dialog]")) ? '//*[@role="dialog"]' : "//main";
+  const hasName = `contains(normalize-space(.), "${name}")`;
+  await app.page.locator(`::-p-xpath(${inDialog}//button[not(@disabled)][${hasName}])`).click();
+}
+
+const sees = (text: string) =>
+  expect
+    .poll(() => app.page.$eval("#root", (root) => root.textContent), { timeout: 10_000 })
+    .toContain(text);
+
+async function createDrama(kind: "短剧" | "漫剧", title: string): Promise<void> {
+  await press(`新建${kind}`);
+  await app.page.waitForSelector("[role=dialog] input:focus");
+  await app.page.keyboard.type(title);
+  await press("创建并开始");
+  await sees(`已创建《${title}》，从「剧本」开始吧`);
+}
+
+async function importBundle(file: string): Promise<void> {
+  const picker = await app.page.waitForSelector("[aria-label='选择资产 JSON']");
+  await (picker as unknown as ElementHandle<HTMLInputElement>).uploadFile(file);
+}
+
+test("characters are read out of one work and carried into another as a bundle", async () => {
+  await app.page.evaluate(() => {
+    location.hash = "#/comic";
+  });
+  await sees("还没有漫剧作品");
+  await createDrama("漫剧", "雪落长安");
+  await sees("0/3 集已有剧本");
+  await press("STEP 2");
+  await press("从剧本提取角色");
+  await sees("已写入 2 张角色卡");
+  await sees("角色 2 · 场景 0 · 道具 0");
+  await app.page.locator("[role=tab] ::-p-text(道具)").click();
+  await press("新增道具");
+  await app.page.waitForSelector("[role=dialog] input:focus");
+  await app.page.keyboard.type("半块青铜令牌\n");
+  await sees("已新增道具「半块青铜令牌」");
+  await press("导出");
+  const day = new Date().toISOString().slice(0, 10);
+  const bundle = join(desk, `雪落长安-资产-${day}.json`);
+  const read = () => {
+    try {
+      return JSON.parse(readFileSync(bundle, "utf8"));
+    } catch {
+      return null;
+    }
+  };
+  await expect.poll(read).toMatchObject({ characters: [{ name: "苏尘" }, { name: "林晚" }] });
+
+  await createDrama("短剧", "逆袭之巅");
+  await importBundle(bundle);
+  await sees("已导入：角色 +2 · 词条 +1");
+  await sees("角色 2 · 场景 0 · 道具 1");
+
+  const damaged = join(desk, "损坏.json");
+  writeFileSync(damaged, "{");
+  await importBundle(damaged);
+  await sees("资产 JSON 解析失败，请检查文件格式");
+  const card = { name: "顾晚", profile: { text: "冷" }, aliases: [{}], variations: [null, "雪"] };
+  writeFileSync(
+    damaged,
+    JSON.stringify({ characters: [card], worldbook: [{ key: "符", content: 3 }] }),
+  );
+  await importBundle(damaged);
+  await sees("已导入：角色 +1 · 词条 +1");
+  await app.page.locator("[role=tab] ::-p-text(角色)").click();
+  await sees("顾晚");
+
+  // The first work has kept what is its own, and shows it.
+  await app.page.locator("main button[title=雪落长安]").click();
+  await sees("角色 2 · 场景 0 · 道具 1");
+  await press("开始创作");
+  await expect
+    .poll(() => app.page.evaluate(() => location.hash))
+    .toMatch(/^#\/scriptWriter\/.+\/parse$/);
+});

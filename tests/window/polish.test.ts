@@ -1,0 +1,97 @@
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { type App, launchApp } from "./launch.ts";
+
+const WRITTEN = "雨停了。他没有回头，他没有回头看。";
+const POLISHED = "雨停了。他没有回头。";
+
+let app: App;
+let isOutOfMoney = false;
+beforeAll(async () => {
+  app = await launchApp({
+    model: {
+      reply({ messages }) {
+        if (isOutOfMoney) return { status: 402, body: "余额不足" };
+        return messages.at(-1)?.content.includes("【原文开始】") ? POLISHED : undefined;
+      },
+    },
+  });
+});
+afterAll(() => app?.close());
+
+/** Clicks the first such button of the page, or of the dialog over it. */
+async function press(name: string): Promise<void> {
+  const place = (await app.page.$("[role=dialog]")) ? '//*[@role="dialog"]' : "//main";
+  const button = `button[not(@disabled)][contains(normalize-space(.), "${name}")]`;
+  await app.page.locator(`::-p-xpath(${place}//${button})`).click();
+}
+const show = (page: string) =>
+  app.page.evaluate((hash) => {
+    location.hash = hash;
+  }, `#/${page}`);
+const sees = (text: string) =>
+  expect.poll(() => app.page.$eval("body", (body) => body.textContent)).toContain(text);
+const shownTexts = () => app.page.$$eval("main textarea", (all) => all.map(({ value }) => value));
+
+test("a novel is planned, and a polished text goes into a chapter and out again", async () => {
+  const projectId = await app.page.evaluate(async () => {
+    const target = { volumes: 2, chaptersPerVolume: 20, wordsPerChapter: 2500 };
+    const init = { kind: "novel", title: "长夜灯塔", premise: "守灯人之子", target } as const;
+    return (await api.projects.create(init)).id;
+  });
+  const firstChapter = () =>
+    app.page.evaluate(async (id) => {
+      const project = await api.projects.get(id);
+      return project?.volumes[0]?.chapters[0];
+    }, projectId);
+
+  await show("outlinePlan");
+  await press("生成全书大纲");
+  await sees("已生成 2 卷大纲并写回作品。");
+  // A synopsis by hand, then the question before a plan takes its place.
+  await press("点击添加梗概…");
+  await app.page.waitForSelector("main textarea:focus");
+  await app.page.keyboard.type("他在名册里读到父亲的名字");
+  await press("生成逐章提纲");
+  await sees("梗概已保存");
+  await sees("重新规划「第一卷·觉醒之夜」？");
+  await press("重新规划");
+  await sees("苏尘在祠堂受辱时觉醒血脉。");
+
+  const chapter = await firstChapter();
+  expect(chapter).toMatchObject({ status: "outlined", title: "第1章 觉醒之夜" });
+  await app.page.evaluate(
+    (id, chapterId, content) => api.projects.updateChapter(id, chapterId, { content }),
+    projectId,
+    chapter?.id ?? "",
+    WRITTEN,
+  );
+
+  await show("polish");
+  await app.page.locator("main textarea").fill(WRITTEN);
+  await press("开始润色");
+  await show("home");
+  await show("polish");
+  await expect.poll(shownTexts).toEqual([WRITTEN, POLISHED]);
+  await sees("10 字 · -7（减少 41%）");
+
+  // A second run that fails leaves the first one's text, with what was typed into it.
+  await app.page.locator("main textarea[aria-label=润色结果]").click();
+  await app.page.keyboard.type("雾散了。");
+  isOutOfMoney = true;
+  await press("重新润色");
+  await sees("余额不足");
+  const [, result = ""] = await shownTexts();
+  expect(result).toContain("雾散了。");
+
+  await press("替换回作品章节");
+  await press("确认替换");
+  await sees("已替换回章节正文");
+  expect(await firstChapter()).toMatchObject({
+    content: result,
+    wordCount: 14,
+    status: "outlined",
+  });
+  await press("换回来");
+  await sees("已换回原来的正文");
+  expect(await firstChapter()).toMatchObject({ content: WRITTEN, keptTexts: [{ text: result }] });
+});

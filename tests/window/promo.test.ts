@@ -1,0 +1,147 @@
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import type { MockReply } from "../../src/main/selfcheck/mockLlm.ts";
+import { type App, launchApp } from "./launch.ts";
+
+const PLANS = `## 方案一：灯下
+- 一句话创意：一盏台灯等一个人写完
+- 开场钩子：灯灭了，字还在
+## 方案二：远行
+- 一句话创意：把书房装进背包`;
+
+const BOARD = `### 镜头 1 ｜ 0-3s
+- 画面：书桌上亮起一盏台灯
+- 文案：最好的夜晚
+### 镜头 2 ｜ 24-30s
+- 画面：背包合上`;
+
+/** Where exports land, and what stands in for the system browser. */
+const desk = mkdtempSync(join(tmpdir(), "promo-"));
+const setBrowser = (script: string) =>
+  writeFileSync(join(desk, "xdg-open"), `#!/bin/sh\n${script}\n`, { mode: 0o755 });
+
+let app: App;
+let answer: MockReply | Promise<MockReply>;
+const prompts: string[] = [];
+beforeAll(async () => {
+  setBrowser("exit 0");
+  app = await launchApp({
+    env: { PATH: `${desk}:${process.env.PATH}` },
+    model: {
+      reply: ({ messages }) => {
+        prompts.push(messages.at(-1)?.content ?? "");
+        return answer;
+      },
+    },
+  });
+  const session = await app.page.browser().target().createCDPSession();
+  await session.send("Browser.setDownloadBehavior", { behavior: "allow", downloadPath: desk });
+  await open("product");
+});
+afterAll(async () => {
+  await app?.close();
+  rmSync(desk, { recursive: true, force: true });
+});
+
+const open = (page: string) =>
+  app.page.evaluate((address) => {
+    location.hash = address;
+  }, `#/${page}`);
+const press = (name: string) =>
+  app.page
+    .locator(
+      `::-p-xpath(//main//button[not(@disabled)][starts-with(normalize-space(.), "${name}")])`,
+    )
+    .click();
+const shown = () => app.page.$eval("#root", (root) => root.textContent);
+const sees = (text: string) => expect.poll(shown, { timeout: 10_000 }).toContain(text);
+const field = (label: string) => app.page.waitForSelector(`::-p-aria([name="${label}"])`);
+
+async function type(label: string, text: string): Promise<void> {
+  await (await field(label))?.click({ count: 3 });
+  await app.page.keyboard.type(text);
+}
+
+test("whoever leaves the studio takes the profile into the wizard", async () => {
+  await type("产品名", "砚台灯");
+  await type("卖点（可多条，最多 12 条）", " 不伤眼 ");
+  await app.page.keyboard.press("Enter");
+  await sees("2/5 项已填");
+  await open("settings");
+  await sees("系统设置");
+  await open("promoVideo");
+  await sees("档案已带入");
+  await sees("不伤眼");
+});
+
+test("a storyboard that fails, and a look at another page, cost nothing", async () => {
+  await type("一句话介绍", "只照亮书桌");
+  answer = PLANS;
+  await press("AI 生成方案");
+  await sees("共 2 个方向");
+  expect(prompts.at(-1)).toContain("一句话介绍：只照亮书桌");
+  await press("选这个方向");
+  await sees("会把「远行」拆成逐镜脚本");
+
+  answer = BOARD;
+  await press("生成完整分镜脚本");
+  await sees("共 2 个镜头");
+  expect(prompts.at(-1)).toContain("标题：远行");
+  answer = { status: 400, body: "busy" };
+  await press("重新拆分镜");
+  await sees("生成失败");
+  await sees("书桌上亮起一盏台灯");
+
+  let reply = (_: MockReply) => {};
+  answer = new Promise((resolve) => {
+    reply = resolve;
+  });
+  await press("重新拆分镜");
+  await sees("正在重新拆分镜…");
+  await open("product");
+  await sees("最近产出2/5");
+  await press("带入宣传片");
+  reply(`${BOARD}\n### 镜头 3 ｜ 30s\n- 画面：天亮`);
+  await sees("共 3 个镜头");
+  await press("需求");
+  expect(await (await field("一句话介绍"))?.evaluate((input) => input.textContent)).toBe(
+    "只照亮书桌",
+  );
+  await press("3出片");
+});
+
+test("a shot becomes a task, whether or not the system's browser opens", async () => {
+  setBrowser("exit 3");
+  await press("生成视频");
+  await sees("系统浏览器没有打开");
+  await sees("再生成一条");
+  await press("回填链接");
+  await app.page.keyboard.type("D:/clips/1.mp4");
+  await app.page.keyboard.press("Enter");
+  await sees("已回填，任务标记为完成");
+  await sees("复制路径");
+  const [task] = await app.page.evaluate(() => api.doubao.tasks());
+  expect(task).toMatchObject({
+    nodeId: "promo-1",
+    status: "done",
+    ratio: "16:9",
+    durationSec: 5,
+    localPath: "D:/clips/1.mp4",
+  });
+  expect(task).not.toHaveProperty("videoUrl");
+});
+
+test("the package holds the whole film", async () => {
+  await press("导出 Markdown");
+  await sees("已导出 MD 并复制到剪贴板");
+  const files = () => readdirSync(desk).filter((name) => name.endsWith(".md"));
+  await expect
+    .poll(files)
+    .toEqual([expect.stringMatching(/^inkwren-promo-砚台灯-\d{8}-\d{4}\.md$/)]);
+  const text = readFileSync(join(desk, files()[0] ?? ""), "utf8");
+  expect(text).toContain("### 远行");
+  expect(text).toContain("- 一句话介绍：只照亮书桌");
+  expect(text).toContain("### 镜头 3 ｜ 30s");
+});
