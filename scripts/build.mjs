@@ -16,7 +16,11 @@ function buildUi(outDir) {
 async function buildMain(outdir) {
   await bundle({
     absWorkingDir: ROOT,
-    entryPoints: ["src/main/main.ts", "src/main/platform/browser/findBrowser.ts"],
+    entryPoints: [
+      "src/main/main.ts",
+      "src/main/platform/browser/findBrowser.ts",
+      "src/main/selfcheck/mockMcpServer.ts",
+    ],
     entryNames: "[name]",
     outdir,
     bundle: true,

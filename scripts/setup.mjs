@@ -80,8 +80,8 @@ async function installSystemPackages(forTests) {
 }
 
 /** Leaves everything in place to start the application, or also to test it. */
-export async function prepare({ forTests = false } = {}) {
+export async function prepare({ forTests = false, withoutWindow = false } = {}) {
   installPackages();
   build();
-  if (process.platform === "linux") await installSystemPackages(forTests);
+  if (process.platform === "linux" && !withoutWindow) await installSystemPackages(forTests);
 }

@@ -1,5 +1,6 @@
 import { runCore } from "./core.mjs";
 import { prepare } from "./setup.mjs";
 
-await prepare();
+// The self-check opens no window.
+await prepare({ withoutWindow: process.env.TM_SMOKE === "1" });
 await runCore();

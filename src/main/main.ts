@@ -9,8 +9,17 @@ import { followProxies } from "./platform/system/proxy.ts";
 let exitCode = 0;
 let quit: () => unknown = () => process.exit(exitCode);
 
+/** The self-check takes the place of the whole start. */
+async function runSmokeIfRequested(): Promise<boolean> {
+  if (process.env.TM_SMOKE !== "1") return false;
+  // One that is interrupted hasn't passed.
+  exitCode = 1;
+  const { main } = await import("./selfcheck/smoke.ts");
+  exitCode = await main();
+  return true;
+}
+
 async function run(): Promise<void> {
-  if (process.env.TM_SMOKE === "1") throw new StartError("自检功能还没有开放。");
   const userDataDir = dataRoot(process.platform, process.env);
   if (!(await takeDataFolder(userDataDir))) {
     console.log(`${BRAND.nameZh}已经在运行。`);
@@ -38,7 +47,7 @@ process.on("uncaughtException", (error) => {
 });
 
 try {
-  await run();
+  if (!(await runSmokeIfRequested())) await run();
 } catch (error) {
   console.error(error instanceof StartError ? error.message : error);
   exitCode = 1;

@@ -22,3 +22,5 @@ export const GATEWAY_KEY_PREFIX = "sk-";
 
 /** Where CapCut drafts are made unless the creator names another service. */
 export const CAPCUT_DRAFT_SERVICE = `https://capcut.${SITE_HOST}`;
+
+export const CAPCUT_DOCS = `${CAPCUT_DRAFT_SERVICE}/docs`;

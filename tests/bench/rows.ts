@@ -1,6 +1,7 @@
 import { readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import type { App } from "../window/launch.ts";
+import { DIRECTOR_PLAYBACK } from "./directorPlayback.ts";
 import { LARGE_BOOK_ROWS } from "./largeBook.ts";
 import { LARGE_CANVAS_ROWS } from "./largeCanvas.ts";
 import { LONG_NOVEL_ROWS } from "./longNovel.ts";
@@ -85,4 +86,5 @@ export const ROWS: Row[] = [
   },
   { title: "projects.list，再次", measure: inPage(() => api.projects.list()) },
   LONG_REPLY,
+  DIRECTOR_PLAYBACK,
 ];

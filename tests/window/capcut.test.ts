@@ -148,7 +148,8 @@ test("works that can't be read are no missing works", async () => {
   rmSync(projects);
   renameSync(`${projects}-away`, projects);
   await press("重试");
-  await sees("一键生成剪映草稿雨夜归人");
+  // The work chosen before, not the first of the list.
+  await sees("一键生成剪映草稿长夜灯塔");
 });
 
 test("the way to the settings ends at the service's address", async () => {

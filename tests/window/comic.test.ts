@@ -99,4 +99,10 @@ test("characters are read out of one work and carried into another as a bundle",
   await expect
     .poll(() => app.page.evaluate(() => location.hash))
     .toMatch(/^#\/scriptWriter\/.+\/parse$/);
+
+  // So does the page when the creator comes back from there.
+  await app.page.evaluate(() => {
+    location.hash = "#/comic";
+  });
+  await sees("角色 2 · 场景 0 · 道具 1");
 });

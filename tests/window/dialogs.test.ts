@@ -96,6 +96,14 @@ test("a press on the backdrop closes as the button goes down, unless the caller 
   await expect.poll(() => isOpen("更新说明")).toBe(false);
 });
 
+test("a double click on the button that opens a dialog leaves it open", async () => {
+  const opener = await page.waitForSelector(
+    '::-p-xpath(//button[normalize-space(.)="表单对话框"])',
+  );
+  await opener?.click({ count: 2 });
+  await untilFocus("TEXTAREA");
+});
+
 test("Escape closes only what was opened last", async () => {
   await press("表单对话框");
   await untilFocus("TEXTAREA");

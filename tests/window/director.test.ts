@@ -28,7 +28,8 @@ async function open(page: "director" | "canvas", id = projectId): Promise<void> 
 
 const textOf = (selector: string) => app.page.$eval(selector, (element) => element.textContent);
 const sees = (text: string) => expect.poll(() => textOf("#root")).toContain(text);
-const press = (name: string) => app.page.locator(`::-p-aria([name="${name}"][role="button"])`).click();
+const press = (name: string) =>
+  app.page.locator(`::-p-aria([name="${name}"][role="button"])`).click();
 const pick = (label: string) => app.page.locator(`ol button[title="${label}"]`).click();
 const stored = () =>
   app.page.evaluate(async (id) => (await api.projects.get(id))?.director, projectId) as Promise<

@@ -102,7 +102,7 @@ test("conditions become plans, and one of them a book", async () => {
   });
 });
 
-test("a plan takes the place of a work's premise, which is shown before", async () => {
+test("a plan takes the place of a work's premise, which can be taken back", async () => {
   await open("idea");
   await sees("已解析 2 个方案");
   await press("应用到作品");
@@ -116,4 +116,10 @@ test("a plan takes the place of a work's premise, which is shown before", async 
     title: "退潮之前",
     premise: "守灯人之子在沉船名册里读到父亲的名字",
   });
+
+  await open("idea");
+  await sees("《退潮之前》换过设定");
+  await press("换回来");
+  await sees("已换回原来的设定");
+  expect((await newestWork())?.premise).toMatch(/^最后一名乘客/);
 });

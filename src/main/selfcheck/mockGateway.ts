@@ -48,6 +48,7 @@ interface Call {
   headers: IncomingMessage["headers"];
   /** The number at the end of the path. */
   id: number;
+  query: URLSearchParams;
 }
 
 interface Reply {
@@ -75,6 +76,8 @@ export async function startMockGateway({
   const allTokens = () => users.flatMap(({ tokens }) => tokens);
   const holdsKey = ({ authorization }: Call["headers"]) =>
     allTokens().some(({ key, status }) => status === 1 && authorization === `Bearer ${key}`);
+  /** The list of models stays open to keys whose tokens are gone. */
+  const keysGiven = new Set<string>();
   let lastId = 0;
   const newId = () => {
     lastId += 1;
@@ -109,10 +112,14 @@ export async function startMockGateway({
         ? { body: { data: MOCK_MODELS.map((id) => ({ id, object: "model" })) } }
         : refused("invalid token", 401),
     "GET /api/models": ({ headers }) =>
-      holdsKey(headers) ? agreed({ 1: MOCK_MODELS }) : refused("unauthorized", 401),
+      keysGiven.has(headers.authorization?.replace("Bearer ", "") ?? "")
+        ? agreed({ 1: MOCK_MODELS })
+        : refused("unauthorized", 401),
     "GET /api/pricing": () => ({ body: { data: MOCK_PRICES, group_ratio: { default: 1 } } }),
     "GET /updates/latest.json": () => ({ body: MOCK_UPDATE }),
-    "GET /api/style-presets": () => ({ body: { items: MOCK_STYLES } }),
+    "GET /api/style-presets": ({ query }) => ({
+      body: { items: MOCK_STYLES.filter(({ kind }) => kind === (query.get("kind") ?? kind)) },
+    }),
   };
 
   const own: Record<string, (user: MockUser, call: Call) => Reply> = {
@@ -144,6 +151,7 @@ export async function startMockGateway({
     },
     "POST /api/token/": (user, { body }) => {
       const key = GATEWAY_KEY_PREFIX + randomBytes(24).toString("hex");
+      keysGiven.add(key);
       const created_time = Math.floor(Date.now() / 1000);
       const made = { id: newId(), key, created_time, status: 1 };
       user.tokens.unshift({ ...(body as unknown as MockToken), ...made });
@@ -164,12 +172,13 @@ export async function startMockGateway({
     const id = Number(/\d+$/.exec(name)?.[0] ?? 0);
     const route = name.replace(/(?<=\/)\d+$/, "");
     const { headers } = request;
+    const query = urlOf(request).searchParams;
     if (route === "POST /v1/chat/completions" && holdsKey(headers)) {
       await answerChat(request, response, {});
       return;
     }
     const sent: unknown = JSON.parse((await text(request)) || "{}");
-    const details: Call = { id, headers, body: isRecord(sent) ? sent : {} };
+    const details: Call = { id, query, headers, body: isRecord(sent) ? sent : {} };
     const user = logins.userOf(headers);
     const reply =
       open[route]?.(details) ??
@@ -186,8 +195,12 @@ export async function startMockGateway({
   return Object.assign(service, { expireAccess: logins.expireAccess });
 }
 
-function nameOf({ method, url = "/" }: IncomingMessage): string {
-  return `${method} ${new URL(url, "http://localhost").pathname}`;
+function urlOf({ url = "/" }: IncomingMessage): URL {
+  return new URL(url, "http://localhost");
+}
+
+function nameOf(request: IncomingMessage): string {
+  return `${request.method} ${urlOf(request).pathname}`;
 }
 
 /** Full keys are shown on the gateway's own pages only. */

@@ -1,3 +1,5 @@
+import { BRAND } from "../../shared/brand.ts";
+
 /** Quota units per US dollar. */
 export const MOCK_QUOTA_PER_UNIT = 500_000;
 
@@ -36,7 +38,9 @@ export const MOCK_PRICES = [
 
 export const MOCK_MODELS = MOCK_PRICES.map(({ model_name }) => model_name);
 
-export const MOCK_UPDATE = { version: "99.0.0", notes: "模拟的新版本" };
+const NEXT_MAJOR = Number.parseInt(BRAND.version, 10) + 1;
+
+export const MOCK_UPDATE = { version: `${NEXT_MAJOR}.0.0`, notes: "模拟的新版本" };
 
 const style = (id: string, kind: string, name: string, content: string) => ({
   id,

@@ -15,6 +15,9 @@ import { summarizeCanvas, summarizeProject } from "./summaries.ts";
 
 const HISTORY_LIMIT = 8;
 
+/** How the reply begins that tells of a failure. */
+export const CALL_FAILED = "画布助手调用失败：";
+
 const ONLY_JSON =
   '请严格只输出一个合法 JSON 对象：{"reply": "...", "ops": [...]}，不要任何解释或代码块标记。';
 
@@ -61,8 +64,8 @@ export async function runCanvasChat(
     );
   } catch (error) {
     const reason = messageOf(error);
-    console.error(`[canvas] 画布助手调用失败：${reason}`);
-    return words(`画布助手调用失败：${reason}`);
+    console.error(`[canvas] ${CALL_FAILED}${reason}`);
+    return words(`${CALL_FAILED}${reason}`);
   }
 }
 

@@ -8,6 +8,7 @@ import {
 } from "../../../shared/canvas/limits.ts";
 import { isFreeNodeType, isStructuralNodeType } from "../../../shared/canvas/nodeTypes.ts";
 import { isRecord } from "../../../shared/isRecord.ts";
+import { givenFields } from "../../../shared/patch.ts";
 import type {
   CanvasNodeDataPatch,
   CanvasNodePatch,
@@ -15,7 +16,6 @@ import type {
   CanvasOpName,
 } from "../../../shared/types/canvas.ts";
 import { asRecord } from "../../base/asRecord.ts";
-import { givenFields } from "../../base/patch.ts";
 
 type Fields = Record<string, unknown>;
 

@@ -1,4 +1,4 @@
-import { replaceableText, withDraft } from "../../services/projects/keptTexts.ts";
+import { replaceableText, withDraft } from "../../../shared/keptTexts.ts";
 import { leaveArtifact } from "../artifacts.ts";
 import { changeChapter, requireChapter } from "../chapters.ts";
 import { buildDraftPrompt, cleanDraftText, MIN_DRAFT_WORDS } from "../draft.ts";

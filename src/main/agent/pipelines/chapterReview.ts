@@ -1,5 +1,5 @@
+import { replaceableText, withDraft } from "../../../shared/keptTexts.ts";
 import type { Chapter, Project, ReviewResult, Volume } from "../../../shared/types/project.ts";
-import { replaceableText, withDraft } from "../../services/projects/keptTexts.ts";
 import { leaveArtifact } from "../artifacts.ts";
 import { changeChapter, requireChapter } from "../chapters.ts";
 import { buildDraftPrompt, cleanDraftText, MIN_DRAFT_WORDS } from "../draft.ts";

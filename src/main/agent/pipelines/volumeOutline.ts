@@ -36,7 +36,7 @@ export const runVolumeOutline: RunFunction = async (req, project, send, signal) 
   const { patch, chapters } = await writeToProject(project.id, (fresh) => {
     const target = requireVolume(fresh, req);
     if (!req.overwrite) refuseIfPlanned(target);
-    const chapters = planAround(target.chapters, planned);
+    const chapters = planAround(target.chapters, planned, volume.chapters);
     return {
       patch: {
         volumes: fresh.volumes.map((each) => (each === target ? { ...each, chapters } : each)),
@@ -80,13 +80,20 @@ function refuseIfPlanned({ title, chapters }: Volume): void {
   );
 }
 
-/** A chapter that holds text keeps its place and all that it has; the plan fills the others. */
-function planAround(standing: Chapter[], planned: Chapter[]): Chapter[] {
+/**
+ * A chapter that holds text keeps its place and all that it has, and so does one whose synopsis was
+ * typed while the run went on; the plan fills the others.
+ */
+function planAround(standing: Chapter[], planned: Chapter[], asked: Chapter[]): Chapter[] {
+  const known = new Set(asked.map(({ id, synopsis }) => `${id} ${synopsis}`));
+  const isStaying = (chapter: Chapter) =>
+    holdsText(chapter) ||
+    (chapter.synopsis.trim() !== "" && !known.has(`${chapter.id} ${chapter.synopsis}`));
   const inOrder = standing.toSorted(byOrder);
-  const count = Math.max(planned.length, inOrder.findLastIndex(holdsText) + 1);
+  const count = Math.max(planned.length, inOrder.findLastIndex(isStaying) + 1);
   const places = Array.from({ length: count }, (_, place) => {
     const before = inOrder[place];
-    return before && holdsText(before) ? before : (planned[place] ?? before);
+    return before && isStaying(before) ? before : (planned[place] ?? before);
   });
   return places.flatMap((chapter, place) => (chapter ? { ...chapter, order: place + 1 } : []));
 }

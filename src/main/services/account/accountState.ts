@@ -1,4 +1,5 @@
 import { GATEWAY_CHANNEL_ID } from "../../../shared/channels.ts";
+import { maskKey } from "../../../shared/maskKey.ts";
 import type { AccountState, AccountUser } from "../../../shared/types/account.ts";
 import { runState } from "../../base/runState.ts";
 import { getSettingsSync } from "../settings/settings.ts";
@@ -55,8 +56,4 @@ export function buildAccountState(): AccountState {
 function userOf(session: AccountSession): AccountUser {
   const { userId, username, displayName, role, status, group } = session;
   return { id: userId, username, displayName: displayName || username, role, status, group };
-}
-
-function maskKey(key: string): string {
-  return key.length <= 12 ? `${key.slice(0, 4)}***` : `${key.slice(0, 7)}***${key.slice(-4)}`;
 }

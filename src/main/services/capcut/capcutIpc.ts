@@ -1,10 +1,8 @@
-import { CAPCUT_DRAFT_SERVICE } from "../../../shared/brand.ts";
+import { CAPCUT_DOCS } from "../../../shared/brand.ts";
 import { isWebAddress } from "../../../shared/isWebAddress.ts";
 import { platform } from "../../base/currentPlatform.ts";
 import { handle } from "../../base/handlers.ts";
 import { capcutStatus, createCapcutDraft, listCapcutDrafts, removeCapcutDraft } from "./drafts.ts";
-
-const DOCS = `${CAPCUT_DRAFT_SERVICE}/docs`;
 
 export function registerCapcutIpc(): void {
   handle("capcut", {
@@ -13,12 +11,12 @@ export function registerCapcutIpc(): void {
     create: createCapcutDraft,
     remove: removeCapcutDraft,
     open: openCapcutDraft,
-    openDocs: () => platform().openExternal(DOCS),
+    openDocs: () => platform().openExternal(CAPCUT_DOCS),
   });
 }
 
 /** A draft without an address of its own is explained in the documentation. */
 async function openCapcutDraft(id: string): Promise<void> {
   const url = listCapcutDrafts().find((draft) => draft.id === id)?.url ?? "";
-  await platform().openExternal(isWebAddress(url) ? url.trim() : DOCS);
+  await platform().openExternal(isWebAddress(url) ? url.trim() : CAPCUT_DOCS);
 }

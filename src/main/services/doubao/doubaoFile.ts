@@ -1,10 +1,11 @@
 import { join } from "node:path";
 import { isRecord } from "../../../shared/isRecord.ts";
+import { applyPatch } from "../../../shared/patch.ts";
 import type { DoubaoAccountStatus, DoubaoConfig } from "../../../shared/types/doubao.ts";
 import { asRecord, recordsIn } from "../../base/asRecord.ts";
 import { getDataDir } from "../../base/dataFolder.ts";
 import { storeFile } from "../../base/files.ts";
-import { applyPatch, fillMissing } from "../../base/patch.ts";
+import { fillMissing } from "../../base/patch.ts";
 import { runState } from "../../base/runState.ts";
 import { sealClearCookie } from "./cookies.ts";
 

@@ -1,3 +1,4 @@
+import { DOUBAO_WEB } from "../../../shared/doubaoWeb.ts";
 import type { DoubaoStatus } from "../../../shared/types/doubao.ts";
 import { asText } from "../../base/asText.ts";
 import { platform } from "../../base/currentPlatform.ts";
@@ -19,8 +20,6 @@ import {
   updateDoubaoTask,
 } from "./tasks.ts";
 
-const DOUBAO_WEB = "https://www.doubao.com/chat/";
-
 export function registerDoubaoIpc(): void {
   handle("doubao", {
     status: getDoubaoStatus,
@@ -39,7 +38,7 @@ export function registerDoubaoIpc(): void {
   });
 }
 
-function getDoubaoStatus(): DoubaoStatus {
+export function getDoubaoStatus(): DoubaoStatus {
   const { mode, bridgeBaseUrl } = getDoubaoConfig();
   const accounts = accountRecords();
   const utcDay = new Date().toISOString().slice(0, 10);

@@ -2,6 +2,7 @@ import { randomUUID } from "node:crypto";
 import { join } from "node:path";
 import { isRecord } from "../../../shared/isRecord.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
+import { applyPatch } from "../../../shared/patch.ts";
 import type {
   DoubaoGenerateRequest,
   DoubaoTaskPatch,
@@ -10,7 +11,6 @@ import type {
 import { asText } from "../../base/asText.ts";
 import { getDataDir } from "../../base/dataFolder.ts";
 import { storeFile } from "../../base/files.ts";
-import { applyPatch } from "../../base/patch.ts";
 import { runState } from "../../base/runState.ts";
 import { accountInTurn, countGeneration } from "./accounts.ts";
 import { generateOnBridge } from "./bridge.ts";
@@ -103,8 +103,14 @@ export async function generateDoubaoVideo(
     const cookie = account ? readCookie(account) : "";
     const videoUrl = await generateOnBridge(bridgeBaseUrl, running, cookie);
     if (account) countGeneration(account.id);
-    return changeTask(running, videoUrl ? { status: "done", videoUrl } : { status: "running" });
+    return settleTask(running, videoUrl ? { status: "done", videoUrl } : {});
   } catch (error) {
-    return changeTask(running, { status: "error", error: messageOf(error) });
+    return settleTask(running, { status: "error", error: messageOf(error) });
   }
+}
+
+/** The creator may have told meanwhile where the video is: that stands. */
+function settleTask(running: DoubaoVideoTask, patch: DoubaoTaskPatch): DoubaoVideoTask {
+  const current = load().find(({ id }) => id === running.id) ?? running;
+  return current.status === "running" ? changeTask(current, patch) : current;
 }

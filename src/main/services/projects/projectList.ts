@@ -1,8 +1,8 @@
 import { readdirSync } from "node:fs";
 import { join } from "node:path";
 import { setImmediate as nextTurn } from "node:timers/promises";
-import type { Project, ProjectBrief } from "../../../shared/types/project.ts";
-import { recordsIn } from "../../base/asRecord.ts";
+import { briefOf } from "../../../shared/projectBrief.ts";
+import type { ProjectBrief } from "../../../shared/types/project.ts";
 import { getProjectsDir } from "../../base/dataFolder.ts";
 import { newestFirst } from "../../base/newestFirst.ts";
 import { runState } from "../../base/runState.ts";
@@ -41,31 +41,14 @@ function readBrief(path: string): ProjectBrief | null {
   try {
     const version = fileVersion(path);
     const project = projectInMemory(path, version);
-    if (project !== undefined) return briefOf(project);
+    if (project !== undefined) return project && briefOf(project);
     const known = state().briefs.get(path);
     if (known?.version === version) return known.brief;
-    const brief = briefOf(loadProject(path));
+    const loaded = loadProject(path);
+    const brief = loaded && briefOf(loaded);
     if (brief) state().briefs.set(path, { version, brief });
     return brief;
   } catch {
     return null;
   }
-}
-
-function briefOf(project: Project | null): ProjectBrief | null {
-  if (!project) return null;
-  const { id, kind, title, premise, updatedAt, createdAt } = project;
-  const chapters = project.volumes.flatMap((volume) => volume.chapters);
-  const wordCount = chapters.reduce((sum, chapter) => sum + chapter.wordCount, 0);
-  return {
-    id,
-    kind,
-    title,
-    premise,
-    chapterCount: chapters.length,
-    wordCount,
-    openEntryCount: recordsIn(project.continuity).filter(({ status }) => status === "open").length,
-    updatedAt,
-    createdAt,
-  };
 }

@@ -1,9 +1,10 @@
 import { join } from "node:path";
+import { withChapter } from "../../../shared/chapterTexts.ts";
+import { withPatch } from "../../../shared/keptTexts.ts";
+import { applyPatch } from "../../../shared/patch.ts";
 import type { Artifact, Chapter, Project, ProjectInit } from "../../../shared/types/project.ts";
 import { getProjectsDir } from "../../base/dataFolder.ts";
-import { applyPatch } from "../../base/patch.ts";
 import { runState } from "../../base/runState.ts";
-import { withPatch } from "./keptTexts.ts";
 import { newProject } from "./newProject.ts";
 import { readProject, storeProject } from "./projectMemory.ts";
 
@@ -61,25 +62,6 @@ export async function updateChapter(
   return changeProject(projectId, (project) =>
     withChapter(project, chapterId, (chapter) => withPatch(chapter, patch)),
   );
-}
-
-/** The project with one chapter changed, wherever it stands. */
-export function withChapter(
-  project: Project,
-  chapterId: string,
-  change: (chapter: Chapter) => Chapter,
-): Project {
-  let found = false;
-  const volumes = project.volumes.map((volume) => ({
-    ...volume,
-    chapters: volume.chapters.map((chapter) => {
-      if (chapter.id !== chapterId) return chapter;
-      found = true;
-      return change(chapter);
-    }),
-  }));
-  if (!found) throw new Error("章节不存在");
-  return { ...project, volumes };
 }
 
 export async function appendArtifact(projectId: string, artifact: Artifact): Promise<void> {

@@ -1,11 +1,12 @@
+import { chapterTexts } from "../../../shared/chapterTexts.ts";
 import type { Project, ProjectUpdateOptions } from "../../../shared/types/project.ts";
 import { handle } from "../../base/handlers.ts";
 import { onQuit } from "../../base/quit.ts";
-import { dropKeptText, putText, saveText, takeKeptText } from "./chapterTexts.ts";
 import { exportProject } from "./exportProject.ts";
 import { listProjects } from "./projectList.ts";
 import { projectsStored } from "./projectMemory.ts";
 import {
+  changeProject,
   createProject,
   existingProject,
   getProject,
@@ -22,10 +23,7 @@ export function registerProjectsIpc(): void {
     update,
     remove: removeProject,
     updateChapter,
-    saveText,
-    putText,
-    takeKeptText,
-    dropKeptText,
+    ...chapterTexts(changeProject),
     exportProject,
   });
   onQuit(projectsStored);

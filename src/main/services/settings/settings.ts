@@ -1,11 +1,11 @@
 import { join } from "node:path";
 import { BRAND } from "../../../shared/brand.ts";
 import { isRecord } from "../../../shared/isRecord.ts";
+import { applyPatch } from "../../../shared/patch.ts";
 import type { AppSettings } from "../../../shared/types/settings.ts";
 import { platform } from "../../base/currentPlatform.ts";
 import { getSettingsFile } from "../../base/dataFolder.ts";
 import { delayedWrite, storeFile } from "../../base/files.ts";
-import { applyPatch } from "../../base/patch.ts";
 import { runState } from "../../base/runState.ts";
 import { completeChannels, withOwnIds } from "./completeChannels.ts";
 import { PROVIDER_PRESETS } from "./providerPresets.ts";

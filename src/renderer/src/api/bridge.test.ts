@@ -3,6 +3,8 @@ import { expect, test, vi } from "vitest";
 async function openPage(core?: object) {
   vi.stubGlobal("api", core);
   vi.resetModules();
+  const { connect } = await import("./connect.ts");
+  await connect();
   return import("./bridge.ts");
 }
 
@@ -13,9 +15,9 @@ test("the core's bridge is taken as it is", async () => {
   expect(hasDesktopBridge).toBe(true);
 });
 
-test("without the core every operation says that the page needs the application", async () => {
-  const { api, hasDesktopBridge, NEEDS_APPLICATION } = await openPage();
+test("without the core a demo answers", async () => {
+  vi.stubGlobal("addEventListener", () => {});
+  const { api, hasDesktopBridge } = await openPage();
   expect(hasDesktopBridge).toBe(false);
-  await expect(api.projects.list()).rejects.toThrow(NEEDS_APPLICATION);
-  api.on.pipelineEvent(() => {})();
+  expect(await api.projects.list()).toHaveLength(2);
 });

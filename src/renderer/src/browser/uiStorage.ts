@@ -32,6 +32,16 @@ export const {
   remove: removeStored,
 } = uiStorage(() => localStorage);
 
+/** Null for what is missing or isn't JSON. */
+export function readJson(key: string): unknown {
+  try {
+    return JSON.parse(readStored(key) || "null");
+  } catch {
+    // A value that nobody can read is replaced by the next save.
+    return null;
+  }
+}
+
 /** Lasts as long as the window. */
 export const {
   read: readSession,

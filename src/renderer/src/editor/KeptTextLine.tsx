@@ -1,4 +1,5 @@
 import { Undo2, X } from "lucide-react";
+import type { ReactNode } from "react";
 import type { KeptText } from "../../../shared/types/project.ts";
 import { Button } from "../widgets/Button.tsx";
 import { classNames } from "../widgets/classNames.ts";
@@ -11,22 +12,33 @@ const KEPT_TEXT: Record<KeptText["reason"], { notice: string; action: string }> 
   waiting: { notice: "新写好的一稿没有盖掉你写的正文，先留在这里。", action: "换成新稿" },
 };
 
-/** Offers a text that can take the place of the one shown. */
-export function KeptTextLine({
-  kept,
-  onTakeBack,
-  onDismiss,
-  className,
-}: {
-  kept: KeptText;
+interface WayBackProps {
   onTakeBack: () => void;
   onDismiss: () => void;
   className?: string;
-}) {
+}
+
+/** Offers a text that can take the place of the one shown. */
+export function KeptTextLine({ kept, ...line }: WayBackProps & { kept: KeptText }) {
   const { notice, action } = KEPT_TEXT[kept.reason];
   return (
+    <WayBackLine {...line} action={action}>
+      {notice}
+    </WayBackLine>
+  );
+}
+
+/** Offers what another one took the place of. */
+export function WayBackLine({
+  action = "换回来",
+  onTakeBack,
+  onDismiss,
+  className,
+  children,
+}: WayBackProps & { action?: string; children: ReactNode }) {
+  return (
     <div className={classNames(styles.line, className)} role="status">
-      <p>{notice}</p>
+      <p>{children}</p>
       <Button size="sm" icon={<Undo2 />} onClick={onTakeBack}>
         {action}
       </Button>

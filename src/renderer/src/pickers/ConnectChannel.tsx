@@ -1,5 +1,6 @@
 import { Plug } from "lucide-react";
 import { defaultChannel } from "../../../shared/channels.ts";
+import { hasDesktopBridge } from "../api/bridge.ts";
 import { navigate } from "../shell/router.ts";
 import { useSettings } from "../stores/settings/settings.ts";
 import { Button } from "../widgets/Button.tsx";
@@ -9,10 +10,10 @@ export function openChannelSettings(): void {
   navigate("settings/chat");
 }
 
-/** Stands over what needs a model, for as long as no channel can answer. */
+/** Stands over what needs a model, for as long as no channel can answer. The demo answers without one. */
 export function ConnectChannel({ className }: { className?: string }) {
   const isNeeded = useSettings(({ settings }) => settings !== null && !defaultChannel(settings));
-  if (!isNeeded) return null;
+  if (!isNeeded || !hasDesktopBridge) return null;
   return (
     <Notice
       className={className}

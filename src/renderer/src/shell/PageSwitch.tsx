@@ -1,6 +1,4 @@
-import { MonitorX } from "lucide-react";
-import { hasDesktopBridge, NEEDS_APPLICATION } from "../api/bridge.ts";
-import { EmptyState, PageLoading } from "../widgets/EmptyState.tsx";
+import { PageLoading } from "../widgets/EmptyState.tsx";
 import { PageFrame } from "../widgets/PageFrame.tsx";
 import { useLoaded } from "../widgets/useLoaded.ts";
 import { PageGuard } from "./PageGuard.tsx";
@@ -10,13 +8,6 @@ import { type PageId, useRoute } from "./router.ts";
 /** The page of the current route. Leaving a page discards it with its local state. */
 export function PageSwitch() {
   const page = useRoute((route) => route.page);
-  if (!hasDesktopBridge) {
-    return (
-      <PageFrame>
-        <EmptyState icon={<MonitorX size={24} />} title={NEEDS_APPLICATION} />
-      </PageFrame>
-    );
-  }
   return (
     <PageGuard key={page}>
       <PageParts page={page} />

@@ -8,7 +8,6 @@ function page(...parts: PartLoader[]) {
   return async () => (await Promise.all(parts.map((load) => load()))).map((part) => part.default);
 }
 
-const notThereYet = page(() => import("./NotThereYetPage.tsx"));
 const projectList: PartLoader = () => import("../pages/projects/ProjectListPanel.tsx");
 
 /** What each page is made of, from left to right: its side list if it has one, then the page. */
@@ -23,7 +22,7 @@ export const PAGE_PARTS: Record<PageId, () => Promise<ComponentType[]>> = {
   comic: page(() => import("../pages/comic/ComicStudioPage.tsx")),
   product: page(() => import("../pages/product/ProductPage.tsx")),
   music: page(() => import("../pages/music/MusicStudioPage.tsx")),
-  media: notThereYet,
+  media: page(() => import("../pages/media/MediaPage.tsx")),
   canvas: page(() => import("../pages/canvas/CanvasPage.tsx")),
   docs: page(() => import("../pages/docs/DocsPage.tsx")),
   director: page(() => import("../pages/director/DirectorPage.tsx")),

@@ -3,16 +3,30 @@ import { copyAndTell } from "../stores/ui/copyAndTell.ts";
 import { Button } from "../widgets/Button.tsx";
 import { useMoment } from "../widgets/useMoment.ts";
 
+interface CopyButtonProps {
+  text: string;
+  /** Told once it is copied. */
+  done: string;
+  onCopied?: () => void;
+}
+
 /** Copies a reply and shows for a moment that it did; with a key for each run, it forgets the last one. */
-export function CopyButton({ text, done }: { text: string; done: string }) {
+export function CopyButton({ text, done, onCopied }: CopyButtonProps) {
   const [isCopied, setIsCopied] = useMoment(2000);
+
+  async function copy() {
+    const copied = await copyAndTell(text, done);
+    setIsCopied(copied);
+    if (copied) onCopied?.();
+  }
+
   return (
     <Button
       size="sm"
       variant="quiet"
       icon={isCopied ? <Check /> : <Copy />}
       disabled={!text.trim()}
-      onClick={async () => setIsCopied(await copyAndTell(text, done))}
+      onClick={copy}
     >
       {isCopied ? "已复制" : "复制"}
     </Button>

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef } from "react";
+import { useStore } from "zustand";
 import { useEachFrame } from "../browser/useEachFrame.ts";
 import { type PromptState, promptRun, type SessionPromptResult } from "./promptRun.ts";
 
@@ -10,11 +11,14 @@ export interface SessionPromptHandle extends PromptState {
 }
 
 const sameState = (state: PromptState) => state;
+const statusOf = ({ status }: PromptState) => status;
 
 /** One model reply at a time to a page's own prompts. The key names the tool, and the work if it has one. */
 export function useSessionPrompt(key: string): SessionPromptHandle {
   const { state, run, reset } = promptRun(key);
   const shown = useEachFrame(state, sameState);
+  // Pieces may wait for the next frame; a button that starts a run has to know it at the next click.
+  useStore(state, statusOf);
   const shownKey = useRef<string | null>(null);
   useEffect(() => {
     shownKey.current = key;

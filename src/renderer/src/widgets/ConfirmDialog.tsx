@@ -1,5 +1,5 @@
 import { TriangleAlert } from "lucide-react";
-import { type ReactNode, useState } from "react";
+import { type MouseEvent, type ReactNode, useState } from "react";
 import { Button } from "./Button.tsx";
 import styles from "./ConfirmDialog.module.css";
 import { IconTile } from "./IconTile.tsx";
@@ -32,7 +32,9 @@ export function ConfirmDialog({
     if (!busy) onClose();
   };
 
-  const confirm = async () => {
+  const confirm = async ({ detail }: MouseEvent) => {
+    // The second click of two on the button that asked may fall on this one.
+    if (detail > 1) return;
     setBusy(true);
     try {
       await onConfirm();

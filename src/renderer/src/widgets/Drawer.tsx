@@ -27,8 +27,9 @@ export function Drawer({ open, onClose, over = "page", footer, children, ...head
       <div
         className={classNames(styles.backdrop, styles[over])}
         data-backdrop
-        onMouseDown={({ button }) => {
-          if (button !== RIGHT_BUTTON) onClose();
+        onMouseDown={({ button, detail }) => {
+          // The second press of a double click on the row that opened it closes nothing.
+          if (button !== RIGHT_BUTTON && detail < 2) onClose();
         }}
         onContextMenu={(event) => {
           // Closed any earlier, the drawer would leave the menu to what lies below.

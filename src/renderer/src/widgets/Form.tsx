@@ -5,16 +5,19 @@ import styles from "./Form.module.css";
 interface FormProps {
   /** Called by Enter in a field and by a button of the type "submit". */
   onSubmit?: () => void;
+  /** For a button outside that submits it, such as a dialog's. */
+  id?: string;
   className?: string;
   children: ReactNode;
 }
 
 /** Fields, one below the other. */
-export function Form({ onSubmit, className, children }: FormProps) {
+export function Form({ onSubmit, id, className, children }: FormProps) {
   const look = classNames(styles.form, className);
   if (!onSubmit) return <div className={look}>{children}</div>;
   return (
     <form
+      id={id}
       className={look}
       onSubmit={(event) => {
         event.preventDefault();

@@ -1,4 +1,4 @@
-import { memo, useState } from "react";
+import { memo, type ReactNode, useState } from "react";
 import ReactMarkdown, { type Components } from "react-markdown";
 import remarkBreaks from "remark-breaks";
 import remarkCjkFriendly from "remark-cjk-friendly";
@@ -69,16 +69,26 @@ export const Markdown = memo(function Markdown({
 /** From here on a text that is being written does without what has it drawn whole after each key. */
 const LONG_TEXT = 20_000;
 
+/** So many blocks the engine skips at once while they are out of sight. */
+const SECTION_BLOCKS = 32;
+
 /** A text that is being written, at any place: only the blocks that change are drawn again. */
 export const WrittenMarkdown = memo(function WrittenMarkdown({ text }: { text: string }) {
   const [keysOf] = useState(partKeys);
   const isWhole = text.length < LONG_TEXT && hasCrossReferences(text);
   const parts = isWhole ? [text] : markdownParts(text, 0);
-  const keys = keysOf(parts);
+  const sections: { key: number; blocks: ReactNode[] }[] = [];
+  for (const [place, key] of keysOf(parts).entries()) {
+    // By the block's own name: what is written before it doesn't move it to another section.
+    if (place === 0 || key % SECTION_BLOCKS === 0) sections.push({ key, blocks: [] });
+    sections.at(-1)?.blocks.push(<Part key={key} text={parts[place] ?? ""} keepLines />);
+  }
   return (
     <div className={styles.markdown}>
-      {parts.map((part, place) => (
-        <Part key={keys[place]} text={part} keepLines />
+      {sections.map(({ key, blocks }) => (
+        <div key={key} className={styles.section}>
+          {blocks}
+        </div>
       ))}
     </div>
   );

@@ -41,8 +41,9 @@ export function Modal({
     <div
       className={styles.backdrop}
       data-backdrop
-      onMouseDown={(event) => {
-        if (maskClosable && event.target === event.currentTarget) onClose();
+      onMouseDown={({ target, currentTarget, detail }) => {
+        // The second press of a double click on the button that opened it closes nothing.
+        if (maskClosable && target === currentTarget && detail < 2) onClose();
       }}
     >
       <DialogPanel

@@ -99,7 +99,8 @@ function CharacterCardView({
           variant={isCondemned ? "danger" : "quiet-danger"}
           icon={isCondemned ? <Check /> : <Trash2 />}
           title={isCondemned ? "再次点击确认删除" : "删除角色"}
-          onClick={onRemove}
+          // The second click of a double click confirms nothing.
+          onClick={({ detail }) => detail < 2 && onRemove()}
         >
           {isCondemned ? "确认删除" : "删除"}
         </Button>

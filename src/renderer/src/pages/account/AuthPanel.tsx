@@ -2,6 +2,7 @@ import { Check, Globe, KeyRound, ShieldCheck, UserPlus, Wallet } from "lucide-re
 import { type ReactNode, useEffect, useRef, useState } from "react";
 import { BRAND } from "../../../../shared/brand.ts";
 import type { AccountState, LoginResult } from "../../../../shared/types/account.ts";
+import { hasDesktopBridge } from "../../api/bridge.ts";
 import { BrandMark } from "../../shell/BrandMark.tsx";
 import { useAccount } from "../../stores/account/account.ts";
 import { endsWithRun, useKeepsSecrets } from "../../stores/settings/useKeepsSecrets.ts";
@@ -102,6 +103,11 @@ function BrandColumn({ baseUrl }: { baseUrl?: string }) {
   );
 }
 
+function keptWords(keepsSecrets: boolean): string {
+  if (!hasDesktopBridge) return "浏览器预览不校验、不保存密码";
+  return keepsSecrets ? "凭据使用系统安全存储加密保存在本机" : endsWithRun("登录");
+}
+
 function SignInCard({ connected }: { connected: boolean }) {
   const { working, login, register, clearError } = useAccount();
   const toast = useToast();
@@ -181,7 +187,7 @@ function SignInCard({ connected }: { connected: boolean }) {
         </Field>
         {tab === "login" && (
           <Checkbox checked={remember} onChange={setRemember} disabled={busy}>
-            记住我（{keepsSecrets ? "凭据使用系统安全存储加密保存在本机" : endsWithRun("登录")}）
+            记住我（{keptWords(keepsSecrets)}）
           </Checkbox>
         )}
         <Button type="submit" variant="primary" icon={words.icon} busy={busy} busyText={words.busy}>

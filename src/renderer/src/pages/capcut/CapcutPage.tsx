@@ -36,10 +36,15 @@ export default function CapcutPage() {
     toast("在「设置 → 数据管理 / 豆包」附近新增「剪映接口地址」与 API Key", "info");
     goSettingsSection("extensions");
   };
+  // What kept the list from being read kept the chosen work too.
+  const retry = () => {
+    work.choose(work.projectId);
+    void load();
+  };
 
   function body() {
     if (loading || work.isReading) return <PageLoading label="加载剪映配置与草稿…" />;
-    if (hasFailed) return <FailedState title="作品列表加载失败" onRetry={() => void load()} />;
+    if (hasFailed) return <FailedState title="作品列表加载失败" onRetry={retry} />;
     const [first] = briefs;
     if (!first) return <CapcutEmpty onCreate={go.projects} onScript={() => go.scriptWriter()} />;
     if (work.failure) {

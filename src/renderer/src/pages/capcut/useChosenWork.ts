@@ -1,19 +1,29 @@
 import { useEffect, useState } from "react";
+import { create } from "zustand";
 import { messageOf } from "../../../../shared/messageOf.ts";
 import type { Project } from "../../../../shared/types/project.ts";
 import { api } from "../../api/bridge.ts";
 import { useRoute } from "../../shell/router.ts";
+import { onProjectRemoved } from "../../stores/projects/projects.ts";
 
 type Reading = { id: string; project: Project | null } | { id: string; failure: string };
+
+/** Outlives the page: who comes back from the settings goes on with the same work. */
+const useChoice = create(() => ({ chosenId: "" }));
+const choose = (chosenId: string) => useChoice.setState({ chosenId });
+
+onProjectRemoved((projectId) => {
+  if (useChoice.getState().chosenId === projectId) choose("");
+});
 
 /** The work that the address or the creator names last, else the first one; read when it is chosen. */
 export function useChosenWork(firstId: string | undefined) {
   const routeId = useRoute(({ params }) => params[0]);
-  const [chosenId, setChosenId] = useState("");
+  const { chosenId } = useChoice();
   const [reading, setReading] = useState<Reading | null>(null);
 
   useEffect(() => {
-    if (routeId) setChosenId(routeId);
+    if (routeId) choose(routeId);
   }, [routeId]);
 
   const projectId = chosenId || routeId || firstId || "";
@@ -40,7 +50,7 @@ export function useChosenWork(firstId: string | undefined) {
     failure: current && "failure" in current ? current.failure : null,
     /** The work already chosen is read again. */
     choose: (id: string) => {
-      setChosenId(id);
+      choose(id);
       setReading(null);
     },
   };

@@ -16,7 +16,7 @@ import { CreateDramaDialog, type DramaKind } from "./CreateDramaDialog.tsx";
 import { useComicStudio } from "./comicStudio.ts";
 
 export default function ComicStudioPage() {
-  const { briefs, projectId, shown, open, choose, retry } = useComicStudio();
+  const { briefs, projectId, shown, open, choose } = useComicStudio();
   const project = useProjects(({ details }) =>
     shown.state === "work" ? details[shown.projectId] : undefined,
   );
@@ -87,7 +87,7 @@ export default function ComicStudioPage() {
           </div>
         ) : shown.state === "failed" ? (
           <div className={styles.instead}>
-            <FailedState title={shown.message} onRetry={() => void retry()} />
+            <FailedState title={shown.message} onRetry={() => void open()} />
           </div>
         ) : (
           <EmptyCard

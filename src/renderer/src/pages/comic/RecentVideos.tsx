@@ -1,8 +1,8 @@
 import { ExternalLink, RotateCw, Video } from "lucide-react";
 import { isWebAddress } from "../../../../shared/isWebAddress.ts";
-import { api } from "../../api/bridge.ts";
 import { TASK_STATUS_BADGE, TASK_STATUS_TEXT } from "../../stores/doubao/taskLabels.ts";
 import { useToast } from "../../stores/ui/ui.ts";
+import { openOutside } from "../../studio/openOutside.ts";
 import { useTimeAgo } from "../../text/useTimeAgo.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
@@ -22,8 +22,7 @@ export function RecentVideos({ projectId }: { projectId: string }) {
 
   function openVideo(address: string) {
     if (!isWebAddress(address)) toast(`本地文件：${address}`);
-    // The core opens only schemes in small letters, as an address has them once it is read.
-    else api.app.openExternal(new URL(address).href).catch(() => toast("无法打开链接", "error"));
+    else openOutside(address, "无法打开链接");
   }
 
   return (
@@ -44,7 +43,7 @@ export function RecentVideos({ projectId }: { projectId: string }) {
           <Row
             key={id}
             icon={
-              <Badge tone={toneOf(TASK_STATUS_BADGE, status)}>
+              <Badge className={styles.status} tone={toneOf(TASK_STATUS_BADGE, status)}>
                 {labelOf(TASK_STATUS_TEXT, status)}
               </Badge>
             }

@@ -38,10 +38,23 @@ test("what can't be read says so, and can be read again", async () => {
   await studio().open();
   expect(studio().shown).toEqual({ state: "failed", message: "磁盘没有响应" });
   script({ "projects.list": () => LIST, "projects.get": refuse, "doubao.tasks": tasks });
-  await studio().retry();
+  await studio().open();
   expect(studio().shown).toEqual({ state: "failed", message: "磁盘没有响应" });
-  script({ "projects.get": work });
-  await studio().retry();
+  script({ "projects.list": () => LIST, "projects.get": work, "doubao.tasks": tasks });
+  await studio().open();
+  expect(studio().shown).toEqual({ state: "work", projectId: "new" });
+});
+
+test("a later visit finds the chosen work, or the first when that has gone", async () => {
+  script({ "projects.list": () => LIST, "projects.get": work, "doubao.tasks": tasks });
+  await studio().open();
+  await studio().choose("old");
+  const opened = studio().open();
+  expect(studio().shown).toEqual({ state: "work", projectId: "old" });
+  await opened;
+  expect(studio().shown).toEqual({ state: "work", projectId: "old" });
+  script({ "projects.list": () => LIST.slice(1), "projects.get": work, "doubao.tasks": tasks });
+  await studio().open();
   expect(studio().shown).toEqual({ state: "work", projectId: "new" });
 });
 

@@ -24,12 +24,11 @@ interface ComicStudio {
   /** Whether the asset library is open on the page. */
   assetsOpen: boolean;
 
-  /** Each visit begins with the first work of the list. */
+  /** Each visit begins with the work chosen last, else with the first of the list. */
   open: () => Promise<void>;
   /** Closes the asset library: it was open for another work. */
   choose: (projectId: string) => Promise<void>;
   setAssetsOpen: (assetsOpen: boolean) => void;
-  retry: () => Promise<void>;
   loadTasks: () => Promise<void>;
   /** Creates a work and shows it. A failure reaches the caller. */
   createWork: (init: ProjectInit) => Promise<Project>;
@@ -76,13 +75,16 @@ export const useComicStudio = create<ComicStudio>((set, get) => {
     open: async () => {
       reads += 1;
       const read = reads;
-      set({ projectId: "", shown: { state: "loading" }, assetsOpen: false });
-      void get().loadTasks();
+      const { shown, projectId, loadTasks } = get();
+      const isHere = shown.state === "work" && useProjects.getState().details[shown.projectId];
+      set({ shown: isHere ? shown : { state: "loading" }, assetsOpen: false });
+      void loadTasks();
       // A work may have been created or chosen while the list was on its way.
       const isAwaited = () => read === reads;
       try {
-        const [first] = await loadBriefs();
-        if (isAwaited()) await show(first?.id ?? "");
+        const briefs = await loadBriefs();
+        const work = briefs.find(({ id }) => id === projectId) ?? briefs[0];
+        if (isAwaited()) await show(work?.id ?? "");
       } catch (error) {
         const message = messageOf(error, "作品列表加载失败");
         if (isAwaited()) set({ shown: { state: "failed", message } });
@@ -95,11 +97,6 @@ export const useComicStudio = create<ComicStudio>((set, get) => {
     },
 
     setAssetsOpen: (assetsOpen) => set({ assetsOpen }),
-
-    retry: () => {
-      const { projectId, open } = get();
-      return projectId ? show(projectId) : open();
-    },
 
     loadTasks: async () => {
       try {

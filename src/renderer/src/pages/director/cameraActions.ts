@@ -31,18 +31,17 @@ export function resetCamera(): void {
   pose(DEFAULT_CAMERA);
 }
 
-/** Pixels turned since the distance last changed: a slow touchpad's steps are smaller than one. */
-let turned = 0;
+/** Metres that the small steps of a touchpad have turned beyond the distance shown. */
+let rest = 0;
 
 export function turnWheel(pixels: number): void {
   pause();
   const { distance } = useDirector.getState().camera;
-  turned += pixels;
-  const wanted = clamp(distance + turned * DISTANCE_PER_PIXEL, DISTANCE.min, DISTANCE.max);
-  const isSeen = round1(wanted) !== distance;
-  // Nor does it have to be turned back from beyond the end.
-  if (isSeen || wanted === distance) turned = 0;
-  if (isSeen) pose({ distance: wanted });
+  const step = pixels * DISTANCE_PER_PIXEL;
+  const wanted = clamp(distance + rest + step, DISTANCE.min, DISTANCE.max);
+  const next = round1(wanted);
+  rest = Math.abs(step) < 0.05 ? wanted - next : 0;
+  if (next !== distance) pose({ distance: next });
 }
 
 interface Point {
@@ -60,7 +59,8 @@ export function startDrag(from: Point): void {
 }
 
 export function dragTo({ x, y }: Point): void {
-  if (!drag) return;
+  // The page may have been left with the button down.
+  if (!drag || !useDirector.getState().dragging) return;
   const right = x - drag.from.x;
   const down = y - drag.from.y;
   drag.hasMoved ||= right !== 0 || down !== 0;

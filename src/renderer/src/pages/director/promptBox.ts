@@ -1,8 +1,20 @@
 import { create } from "zustand";
+import { isRecord } from "../../../../shared/isRecord.ts";
+import { readJson, writeStored } from "../../browser/uiStorage.ts";
+import { onProjectRemoved } from "../../stores/projects/projects.ts";
 import { type DirectorState, selectedKeyframe, useDirector } from "./useDirector.ts";
 
-/** What was typed for a keyframe and isn't written into it yet. It outlives the page. */
-export const useUnsentPrompts = create<Record<string, string>>(() => ({}));
+const STORAGE_KEY = "iw.unsentPrompts";
+
+type Prompts = Record<string, string>;
+
+/** What was typed for a keyframe and isn't written into it yet. It outlives the program. */
+export const useUnsentPrompts = create<Prompts>(() => {
+  const stored = readJson(STORAGE_KEY);
+  return isRecord(stored) ? (stored as Prompts) : {};
+});
+
+useUnsentPrompts.subscribe((prompts) => writeStored(STORAGE_KEY, JSON.stringify(prompts)));
 
 type Place = Pick<DirectorState, "projectId" | "selectedId">;
 
@@ -20,3 +32,10 @@ export function keepPromptText(text: string | null): void {
     true,
   );
 }
+
+onProjectRemoved((projectId) => {
+  const others = Object.entries(useUnsentPrompts.getState()).filter(
+    ([place]) => !place.startsWith(`${projectId} `),
+  );
+  useUnsentPrompts.setState(Object.fromEntries(others), true);
+});

@@ -4,6 +4,7 @@ import { useUi } from "../../stores/ui/ui.ts";
 import { directorSaver } from "./directorSaver.ts";
 import { pause } from "./playback.ts";
 import { keepPromptText, promptText } from "./promptBox.ts";
+import { keepRemoved, takeRemoved } from "./removedKeyframes.ts";
 import { clampCamera } from "./scene/camera.ts";
 import { sanitizeDirectorScene } from "./scene/directorScene.ts";
 import { createKeyframe, moveKeyframe, removeKeyframe } from "./scene/keyframes.ts";
@@ -100,9 +101,11 @@ export function addKeyframe(): void {
 }
 
 export function deleteKeyframe(keyframeId: string): void {
-  const { scene, selectedId } = useDirector.getState();
+  const { projectId, scene, selectedId } = useDirector.getState();
   const index = scene.keyframes.findIndex(({ id }) => id === keyframeId);
-  if (index < 0) return;
+  const keyframe = scene.keyframes[index];
+  if (!projectId || !keyframe) return;
+  keepRemoved(projectId, { keyframe, index });
   const keyframes = removeKeyframe(scene.keyframes, keyframeId);
   commitKeyframes(keyframes);
   if (keyframeId === selectedId) {
@@ -110,6 +113,16 @@ export function deleteKeyframe(keyframeId: string): void {
     useDirector.setState(focus({ ...scene, keyframes }, neighbour));
   }
   toast("关键帧已删除", "info");
+}
+
+/** Puts the keyframe that was deleted last back to its place. */
+export function restoreKeyframe(): void {
+  const { projectId, scene } = useDirector.getState();
+  const removed = projectId && takeRemoved(projectId);
+  if (!removed) return;
+  const { keyframe, index } = removed;
+  commitKeyframes(scene.keyframes.toSpliced(index, 0, keyframe));
+  selectKeyframe(keyframe.id);
 }
 
 export function moveKeyframeBy(keyframeId: string, direction: -1 | 1): void {

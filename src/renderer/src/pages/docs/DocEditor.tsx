@@ -1,6 +1,6 @@
 import { memo, useDeferredValue, useLayoutEffect, useRef, useState } from "react";
 import type { WorkspaceDoc } from "../../../../shared/types/workspace.ts";
-import { TextEditor } from "../../editor/TextEditor.tsx";
+import { TextEditor, type TextEditorHandle } from "../../editor/TextEditor.tsx";
 import { Badge } from "../../widgets/Badge.tsx";
 import { WrittenMarkdown } from "../../widgets/Markdown.tsx";
 import styles from "./DocEditor.module.css";
@@ -20,6 +20,7 @@ export function DocEditor({
   mode: DocMode;
 }) {
   const box = useRef<HTMLDivElement>(null);
+  const editor = useRef<TextEditorHandle>(null);
   const [isWide, setIsWide] = useState(false);
   const isRich = mode === "rich";
   const text = textOf(doc);
@@ -34,10 +35,16 @@ export function DocEditor({
     return () => observer.disconnect();
   }, []);
 
+  useLayoutEffect(() => {
+    // What had the focus has gone as this opened: the dialog that made it, a tab that was closed.
+    if (document.activeElement === document.body) editor.current?.focus();
+  }, []);
+
   return (
     <div ref={box} className={styles.editor} data-mode={mode}>
       <div className={styles.sheet}>
         <TextEditor
+          ref={editor}
           textId={`${useDocs.getState().project?.id}/${doc.id}/${side}`}
           shared
           value={text}

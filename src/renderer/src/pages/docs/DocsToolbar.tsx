@@ -32,23 +32,19 @@ export function DocsToolbar() {
     <header className={styles.bar}>
       <CurrentDoc />
       <SaveState />
-      <SegmentedControl
-        className={styles.modes}
-        label="编辑视图"
-        segments={MODES}
-        value={mode}
-        onChange={setMode}
-      />
-      <Button
-        icon={<Columns2 />}
-        disabled={count === 0}
-        aria-pressed={split}
-        title={split ? "关闭左右分屏" : "开启左右分屏"}
-        onClick={toggleSplit}
-      >
-        分屏
-      </Button>
-      <SaveButton disabled={count === 0} onSave={save} />
+      <div className={styles.controls}>
+        <SegmentedControl label="编辑视图" segments={MODES} value={mode} onChange={setMode} />
+        <Button
+          icon={<Columns2 />}
+          disabled={count === 0}
+          aria-pressed={split}
+          title={split ? "关闭左右分屏" : "开启左右分屏"}
+          onClick={toggleSplit}
+        >
+          分屏
+        </Button>
+        <SaveButton disabled={count === 0} onSave={save} />
+      </div>
     </header>
   );
 }

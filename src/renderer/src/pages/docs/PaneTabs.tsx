@@ -25,10 +25,15 @@ export function PaneTabs({
 }) {
   const row = useRef<HTMLDivElement>(null);
 
+  // In a pane that gets narrower, too.
   useEffect(() => {
-    if (!activeId) return;
-    const tab = row.current?.querySelector("[aria-selected=true]");
-    tab?.parentElement?.scrollIntoView({ block: "nearest", inline: "nearest" });
+    const tab = activeId && row.current?.querySelector("[aria-selected=true]")?.parentElement;
+    if (!row.current || !tab) return;
+    const observer = new ResizeObserver(() =>
+      tab.scrollIntoView({ block: "nearest", inline: "nearest" }),
+    );
+    observer.observe(row.current);
+    return () => observer.disconnect();
   }, [activeId]);
 
   return (

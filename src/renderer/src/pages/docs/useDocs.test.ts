@@ -74,6 +74,16 @@ test("what is written and deleted while a refresh reads counts, what others adde
   expect(texts(stored.docs)).toEqual(["a:新", "other:"]);
 });
 
+test("what is written while a refresh still saves doesn't write over what others added", async () => {
+  studio().write("a", "一");
+  const refreshed = studio().refresh();
+  studio().write("a", "一二");
+  stored = project([doc("a", "一"), doc("other")]);
+  await refreshed;
+  await vi.advanceTimersByTimeAsync(500);
+  expect(texts(stored.docs)).toEqual(["a:一二", "other:", "b:"]);
+});
+
 test("a refresh that answers after another work was opened changes nothing there", async () => {
   const answer = later<Project>();
   script({ "projects.get": () => answer.promise, "projects.update": store });

@@ -157,10 +157,10 @@ export const useDocs = create<DocsState & DocsActions>((set, get) => {
       const { project, refreshing } = get();
       if (!project || refreshing) return;
       const isOpen = () => get().project === project;
+      const before = get().docs;
       set({ refreshing: true });
       try {
         if (docsSaver.unsaved(project.id) && !(await docsSaver.flush(project.id))) return;
-        const before = get().docs;
         const stored = isOpen() && (await api.projects.get(project.id));
         if (!isOpen()) return;
         if (!stored) {

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useId, useState } from "react";
 import { messageOf } from "../../../../shared/messageOf.ts";
 import type { Project, ProjectBrief } from "../../../../shared/types/project.ts";
 import { api } from "../../api/bridge.ts";
@@ -17,6 +17,7 @@ import styles from "./ApplyPlanDialog.module.css";
 import { useIdeaForm } from "./ideaForm.ts";
 import { type IdeaPlan, ideaPlanToPremise } from "./ideaPlans.ts";
 import { IDEA_TARGETS, type IdeaKind } from "./newWork.ts";
+import { writePremise } from "./replacedPremises.ts";
 
 const KIND_OPTIONS = [
   { value: "novel", label: "长篇小说（卷 / 章）" },
@@ -42,13 +43,13 @@ export function ApplyPlanDialog({ plan, reply, works, onClose }: ApplyPlanDialog
   );
   const [kind, setKind] = useState<IdeaKind>("novel");
   const [isApplying, setIsApplying] = useState(false);
+  const formId = useId();
   const toast = useToast();
   const premise = ideaPlanToPremise(plan, reply);
   const target = works.find(({ id }) => id === targetId);
 
   async function writeInto(id: string): Promise<Project> {
-    const project = await useProjects.getState().editProject(id, () => ({ premise }));
-    if (!project) throw new Error("作品不存在或已删除");
+    const project = await writePremise(id, premise);
     toast("已写入作品设定", "success");
     return project;
   }
@@ -90,16 +91,23 @@ export function ApplyPlanDialog({ plan, reply, works, onClose }: ApplyPlanDialog
       }}
       footer={
         <>
+          {!isNew && target?.premise && <p>换下的设定会留在灵感构造台，可以换回来。</p>}
           <Button disabled={isApplying} onClick={onClose}>
             取消
           </Button>
-          <Button variant="primary" busy={isApplying} busyText="写入中…" onClick={apply}>
+          <Button
+            variant="primary"
+            busy={isApplying}
+            busyText="写入中…"
+            type="submit"
+            form={formId}
+          >
             {isNew ? "新建并进入工坊" : "写入并进入工坊"}
           </Button>
         </>
       }
     >
-      <Form>
+      <Form id={formId} onSubmit={apply}>
         <div className={styles.modes}>
           <Chip
             pressed={!isNew}

@@ -9,7 +9,7 @@ import { Note } from "../../widgets/Note.tsx";
 import { TextArea, TextField } from "../../widgets/TextField.tsx";
 import styles from "./ConditionsPane.module.css";
 import { IDEA_EXAMPLES } from "./ideaExamples.ts";
-import { changeIdea, fillIdea, useIdeaForm } from "./ideaForm.ts";
+import { changeIdea, fillIdea, takeIdeaBack, useIdeaForm } from "./ideaForm.ts";
 
 interface ConditionsPaneProps {
   isRunning: boolean;
@@ -82,8 +82,8 @@ export function ConditionsPane({ isRunning, hasReply, onGenerate }: ConditionsPa
             {label}
           </Chip>
         ))}
-        {replaced && (
-          <Button size="sm" variant="quiet" icon={<Undo2 />} onClick={() => fillIdea(replaced)}>
+        {replaced.length > 0 && (
+          <Button size="sm" variant="quiet" icon={<Undo2 />} onClick={takeIdeaBack}>
             换回我填写的
           </Button>
         )}

@@ -8,6 +8,7 @@ import { ReplyAwaited } from "../../studio/ReplyAwaited.tsx";
 import { RunBadge } from "../../studio/RunBadge.tsx";
 import { StudioError } from "../../studio/StudioError.tsx";
 import { StudioPane } from "../../studio/StudioPanes.tsx";
+import { TakeBackNotice } from "../../studio/TakeBackNotice.tsx";
 import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { CardGrid } from "../../widgets/CardGrid.tsx";
@@ -21,6 +22,7 @@ import { fillIdea } from "./ideaForm.ts";
 import { type IdeaPlan, parseIdeaPlans } from "./ideaPlans.ts";
 import { PlanCard } from "./PlanCard.tsx";
 import styles from "./PlansPane.module.css";
+import { forgetPremise, useReplacedPremises, writePremise } from "./replacedPremises.ts";
 
 const STATUS_TEXT = {
   idle: "等待开始",
@@ -87,6 +89,7 @@ export function PlansPane({ prompt, onGenerate }: PlansPaneProps) {
       }
     >
       <div ref={top} className={styles.plans}>
+        <ReplacedPremises />
         {status === "idle" && (
           <EmptyState
             icon={<Lightbulb size={24} />}
@@ -135,4 +138,18 @@ export function PlansPane({ prompt, onGenerate }: PlansPaneProps) {
       )}
     </StudioPane>
   );
+}
+
+function ReplacedPremises() {
+  const works = useReplacedPremises();
+  return Object.entries(works).map(([id, { title, premise }]) => (
+    <TakeBackNotice
+      key={id}
+      onTakeBack={async () => void (await writePremise(id, premise))}
+      done="已换回原来的设定"
+      onForget={() => forgetPremise(id)}
+    >
+      《{title}》换过设定，原来的还留着。
+    </TakeBackNotice>
+  ));
 }

@@ -1,22 +1,25 @@
 import { expect, test } from "vitest";
 import { IDEA_EXAMPLES } from "./ideaExamples.ts";
-import { changeIdea, fillIdea, useIdeaForm } from "./ideaForm.ts";
+import { changeIdea, fillIdea, takeIdeaBack, useIdeaForm } from "./ideaForm.ts";
 import { composeIdeaPrompt } from "./ideaPrompt.ts";
 
 test("an example never costs the creator's own conditions", () => {
   const [first, second] = IDEA_EXAMPLES;
   if (!first || !second) throw new Error("two examples are needed");
-  const own = () => useIdeaForm.getState().replaced;
+  const topic = () => useIdeaForm.getState().input.topic;
   fillIdea(first.input);
-  expect(own()).toBeNull();
+  expect(useIdeaForm.getState().replaced).toEqual([]);
 
-  changeIdea({ topic: "我的念头" });
-  const typed = useIdeaForm.getState().input;
-  fillIdea(second.input);
-  fillIdea(first.input);
-  expect(own()).toBe(typed);
-  fillIdea(typed);
-  expect(useIdeaForm.getState()).toEqual({ input: typed, replaced: null });
+  for (const own of ["一个念头", "又一个念头"]) {
+    changeIdea({ topic: own });
+    fillIdea(second.input);
+    fillIdea(first.input);
+  }
+  const taken = [1, 2, 3].map(() => {
+    takeIdeaBack();
+    return topic();
+  });
+  expect(taken).toEqual(["又一个念头", "一个念头", "又一个念头"]);
 });
 
 test("conditions go into the prompt trimmed, open ones as free", () => {

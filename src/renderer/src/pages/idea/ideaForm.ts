@@ -4,24 +4,32 @@ import type { IdeaInput } from "./ideaPrompt.ts";
 
 interface IdeaForm {
   input: IdeaInput;
-  /** The creator's own conditions, which an example took the place of. */
-  replaced: IdeaInput | null;
+  /** The creator's own conditions that others took the place of; the last ones first. */
+  replaced: readonly IdeaInput[];
 }
 
 const EMPTY_INPUT: IdeaInput = { topic: "", genre: "", protagonist: "", conflict: "", vibe: "" };
 
 /** Outlives the page. */
-export const useIdeaForm = create<IdeaForm>(() => ({ input: EMPTY_INPUT, replaced: null }));
+export const useIdeaForm = create<IdeaForm>(() => ({ input: EMPTY_INPUT, replaced: [] }));
 
 export function changeIdea(fields: Partial<IdeaInput>): void {
   useIdeaForm.setState(({ input }) => ({ input: { ...input, ...fields } }));
 }
 
-/** Fills in all conditions at once; what the creator wrote can be taken back the same way. */
+/** Fills in all conditions at once; the creator's own can be taken back. */
 export function fillIdea(next: IdeaInput): void {
-  useIdeaForm.setState(({ input, replaced }) => {
-    const kept = isOwn(input) ? input : replaced;
-    return { input: next, replaced: kept === next ? null : kept };
+  useIdeaForm.setState(({ input, replaced }) => ({
+    input: next,
+    replaced: isOwn(input) ? [input, ...replaced] : replaced,
+  }));
+}
+
+/** Each call brings the ones before, and after the first ones the last again. */
+export function takeIdeaBack(): void {
+  useIdeaForm.setState(({ input, replaced: [next, ...others] }) => {
+    if (!next) return {};
+    return { input: next, replaced: isOwn(input) ? [...others, input] : others };
   });
 }
 

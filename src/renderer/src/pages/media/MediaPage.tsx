@@ -43,47 +43,45 @@ export default function MediaPage() {
   }
 
   return (
-    <>
-      <PageFrame
-        className={styles.page}
-        header={
-          <PageHeader
-            eyebrow="功能区 · 自媒体工作室"
-            title="热点进来，内容出去"
-            aside={
-              mode === "demo" && (
-                <Badge soft tone="warning">
-                  示例热榜模式
-                </Badge>
-              )
-            }
-            desc="热点雷达 → AI 舆情筛选 → 生成与编辑 → 复制平台适配文案并打开发布页。四个平台：小红书 / 头条号 / 公众号 / 抖音视频。发布动作始终由你在平台页面确认，不做绕过平台风控的自动化。"
-            actions={
-              <>
-                <Button icon={<Store />} onClick={go.market}>
-                  技能商店
-                </Button>
-                <Button variant="primary" icon={<Plus />} onClick={openNewDraft}>
-                  新建草稿
-                </Button>
-              </>
-            }
-          />
-        }
-      >
-        <Overview />
-        <section ref={hot} id="md-hot" aria-label="热点雷达与 AI 舆情监控">
-          <SideColumn side={<AnalysisPanel />}>
-            <RadarCard />
-          </SideColumn>
-        </section>
-        <PublishQueue onStartFromHot={startFromHot} />
-        <PlatformCards />
-      </PageFrame>
+    <PageFrame
+      className={styles.page}
+      header={
+        <PageHeader
+          eyebrow="功能区 · 自媒体工作室"
+          title="热点进来，内容出去"
+          aside={
+            mode === "demo" && (
+              <Badge soft tone="warning">
+                示例热榜模式
+              </Badge>
+            )
+          }
+          desc="热点雷达 → AI 舆情筛选 → 生成与编辑 → 复制平台适配文案并打开发布页。四个平台：小红书 / 头条号 / 公众号 / 抖音视频。发布动作始终由你在平台页面确认，不做绕过平台风控的自动化。"
+          actions={
+            <>
+              <Button icon={<Store />} onClick={go.market}>
+                技能商店
+              </Button>
+              <Button variant="primary" icon={<Plus />} onClick={openNewDraft}>
+                新建草稿
+              </Button>
+            </>
+          }
+        />
+      }
+    >
+      <Overview />
+      <section ref={hot} id="md-hot" aria-label="热点雷达与 AI 舆情监控">
+        <SideColumn side={<AnalysisPanel />}>
+          <RadarCard />
+        </SideColumn>
+      </section>
+      <PublishQueue onStartFromHot={startFromHot} />
+      <PlatformCards />
       {topic && <TopicDrawer topic={topic} />}
       {composedTopic && <ComposerDialog topic={composedTopic} />}
       {form && <DraftEditor form={form} onPublish={setPublished} />}
       {published && <PublishDialog draft={published} onClose={() => setPublished(null)} />}
-    </>
+    </PageFrame>
   );
 }

@@ -1,5 +1,5 @@
 import { Plus } from "lucide-react";
-import { useState } from "react";
+import { useId, useState } from "react";
 import { messageOf } from "../../../../shared/messageOf.ts";
 import { api } from "../../api/bridge.ts";
 import { go } from "../../shell/router.ts";
@@ -21,6 +21,7 @@ export function NewNovelDialog({ onClose }: { onClose: () => void }) {
   const [chapters, setChapters] = useState("20");
   const [words, setWords] = useState("2500");
   const [busy, setBusy] = useState(false);
+  const formId = useId();
   const toast = useToast();
 
   async function createNovel() {
@@ -68,14 +69,15 @@ export function NewNovelDialog({ onClose }: { onClose: () => void }) {
             icon={<Plus />}
             busy={busy}
             busyText="创建中…"
-            onClick={createNovel}
+            type="submit"
+            form={formId}
           >
             创建并进入工坊
           </Button>
         </>
       }
     >
-      <Form>
+      <Form id={formId} onSubmit={createNovel}>
         <Field label="书名">
           <TextField
             value={title}

@@ -26,10 +26,12 @@ export function PlanToolbar({ novels }: { novels: readonly ProjectBrief[] }) {
     else toast("请先选择作品", "error");
   }
 
-  const options = novels.map(({ id, title, chapterCount, wordCount }) => ({
-    value: id,
-    label: `${title}（${chapterCount} 章 · ${wordCount.toLocaleString("zh-CN")} 字）`,
-  }));
+  const options = novels.map(({ id, title, chapterCount, wordCount }) => {
+    // The list is older than what was planned since.
+    const { chapters, words } =
+      project?.id === id ? chapterStats(project) : { chapters: chapterCount, words: wordCount };
+    return { value: id, label: `${title}（${chapters} 章 · ${words.toLocaleString("zh-CN")} 字）` };
+  });
   return (
     <div className={styles.toolbar}>
       <div className={styles.line}>

@@ -46,6 +46,7 @@ function SynopsisField() {
     <div className={styles.field}>
       <TextArea
         autoFocus
+        onFocus={({ target }) => target.setSelectionRange(target.value.length, target.value.length)}
         aria-label="梗概"
         placeholder="这一章会发生什么？一句话或几个情节点。"
         value={edit?.text ?? ""}

@@ -2,6 +2,7 @@ import { create } from "zustand";
 import type { Chapter } from "../../../../shared/types/project.ts";
 import { editVolumes } from "../../stores/projects/editVolumes.ts";
 import { saveBeforeLeaving } from "../../stores/projects/leaving.ts";
+import { onProjectRemoved } from "../../stores/projects/projects.ts";
 import { mapChapters, nameOf } from "../../stores/projects/volumes.ts";
 import { useUi } from "../../stores/ui/ui.ts";
 
@@ -28,6 +29,10 @@ const isChanged = (edit: SynopsisEdit | null) =>
 
 // Only a button saves it: a window that closes asks first.
 saveBeforeLeaving({ flush: async () => {}, hasFailed: () => isChanged(state().edit) });
+
+onProjectRemoved((projectId) => {
+  if (state().edit?.projectId === projectId) dropSynopsis();
+});
 
 export async function editSynopsis(projectId: string, chapter: Chapter): Promise<void> {
   if (!(await settleSynopsis())) return;

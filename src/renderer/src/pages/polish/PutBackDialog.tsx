@@ -29,7 +29,7 @@ interface PutBackDialogProps {
 /** Puts the result in the place of a chapter's text. */
 export function PutBackDialog({ result, works, onClose }: PutBackDialogProps) {
   const { text, cutOff } = result;
-  const [chosenWork, setChosenWork] = useState<string | null>(null);
+  const [chosenWork, setChosenWork] = useState(works[0]?.id);
   const [chosenChapter, setChosenChapter] = useState<string | null>(null);
   const [isApplying, setApplying] = useState(false);
   const toast = useToast();
@@ -56,7 +56,7 @@ export function PutBackDialog({ result, works, onClose }: PutBackDialogProps) {
     try {
       const way = await putIntoChapter(project.id, { chapterId: chapter.id, text });
       const where = `《${project.title}》「${nameOf(chapter)}」`;
-      usePolishWork.setState({ replaced: way && { ...way, where } });
+      usePolishWork.setState({ replaced: way && { ...way, where }, isElsewhere: text });
       toast("已替换回章节正文", "success");
       onClose();
     } catch (error) {

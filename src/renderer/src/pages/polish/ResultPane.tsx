@@ -1,6 +1,5 @@
-import { Replace, RotateCw, Undo2, WandSparkles, X } from "lucide-react";
+import { Replace, RotateCw, Undo2, WandSparkles } from "lucide-react";
 import { useState } from "react";
-import { messageOf } from "../../../../shared/messageOf.ts";
 import { takeBackText } from "../../stores/projects/putIntoChapter.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { CopyButton } from "../../studio/CopyButton.tsx";
@@ -9,11 +8,11 @@ import { ReplyAwaited } from "../../studio/ReplyAwaited.tsx";
 import { RunBadge } from "../../studio/RunBadge.tsx";
 import { StudioError } from "../../studio/StudioError.tsx";
 import { StudioPane } from "../../studio/StudioPanes.tsx";
+import { TakeBackNotice } from "../../studio/TakeBackNotice.tsx";
 import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
 import { countWords } from "../../text/format.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { EmptyState } from "../../widgets/EmptyState.tsx";
-import { IconButton } from "../../widgets/IconButton.tsx";
 import { Notice } from "../../widgets/Notice.tsx";
 import { TextArea } from "../../widgets/TextField.tsx";
 import { changePercent } from "../novel/changePercent.ts";
@@ -62,7 +61,12 @@ export function ResultPane({ prompt, onPolish }: ResultPaneProps) {
           >
             重新润色
           </Button>
-          <CopyButton key={sessionId} text={text} done="润色结果已复制" />
+          <CopyButton
+            key={sessionId}
+            text={text}
+            done="润色结果已复制"
+            onCopied={() => usePolishWork.setState({ isElsewhere: text })}
+          />
         </>
       }
       foot={
@@ -80,7 +84,7 @@ export function ResultPane({ prompt, onPolish }: ResultPaneProps) {
     >
       <ReplacedNotice />
       {error && <StudioError message={error} onRetry={onPolish} />}
-      {!isRunning && earlier && (
+      {!isRunning && earlier.length > 0 && (
         <Notice
           action={
             <Button size="sm" icon={<Undo2 />} onClick={takeEarlier}>
@@ -88,7 +92,7 @@ export function ResultPane({ prompt, onPolish }: ResultPaneProps) {
             </Button>
           }
         >
-          上一稿还留着。
+          {earlier.length > 1 ? `之前的 ${earlier.length} 稿还留着。` : "上一稿还留着。"}
         </Notice>
       )}
       {!isRunning && result.text && result.cutOff && <CutOffNote />}
@@ -139,40 +143,16 @@ function CountLine({ text, isRunning }: { text: string; isRunning: boolean }) {
   );
 }
 
-/** The way back, right where the chapter's text was replaced from. */
 function ReplacedNotice() {
   const { replaced } = usePolishWork();
-  const [isBusy, setBusy] = useState(false);
-  const toast = useToast();
   if (!replaced) return null;
-  const forget = () => usePolishWork.setState({ replaced: null });
-
-  async function takeBack() {
-    if (!replaced) return;
-    setBusy(true);
-    try {
-      await takeBackText(replaced);
-      toast("已换回原来的正文", "success");
-      forget();
-    } catch (error) {
-      toast(messageOf(error), "error");
-    }
-    setBusy(false);
-  }
-
   return (
-    <Notice
-      tone="success"
-      action={
-        <div className={styles.wayBack}>
-          <Button size="sm" icon={<Undo2 />} busy={isBusy} onClick={takeBack}>
-            换回来
-          </Button>
-          <IconButton size="sm" icon={<X />} label="不用了" disabled={isBusy} onClick={forget} />
-        </div>
-      }
+    <TakeBackNotice
+      onTakeBack={() => takeBackText(replaced)}
+      done="已换回原来的正文"
+      onForget={() => usePolishWork.setState({ replaced: null })}
     >
       {replaced.where}换过正文，换下的那一份还留着。
-    </Notice>
+    </TakeBackNotice>
   );
 }

@@ -1,4 +1,4 @@
-import { WandSparkles } from "lucide-react";
+import { Undo2, WandSparkles } from "lucide-react";
 import type { Ref } from "react";
 import { ModelSelect } from "../../pickers/ModelSelect.tsx";
 import { StudioPane } from "../../studio/StudioPanes.tsx";
@@ -11,7 +11,7 @@ import { Note } from "../../widgets/Note.tsx";
 import { TextArea } from "../../widgets/TextField.tsx";
 import { POLISH_OPTIONS } from "../novel/polishPrompt.ts";
 import styles from "./PolishText.module.css";
-import { toggleEmphasis, usePolishWork } from "./polishWork.ts";
+import { changeSource, takeClearedBack, toggleEmphasis, usePolishWork } from "./polishWork.ts";
 
 interface SourcePaneProps {
   field: Ref<HTMLTextAreaElement>;
@@ -21,15 +21,21 @@ interface SourcePaneProps {
 }
 
 export function SourcePane({ field, isRunning, onPolish, onClear }: SourcePaneProps) {
-  const { source, emphases, model } = usePolishWork();
+  const { source, emphases, model, cleared } = usePolishWork();
   return (
     <StudioPane
       title="原文"
       aside={<Badge>{countWords(source).toLocaleString("zh-CN")} 字</Badge>}
       actions={
-        <Button size="sm" variant="quiet" disabled={!source} onClick={onClear}>
-          清空
-        </Button>
+        !source && cleared ? (
+          <Button size="sm" variant="quiet" icon={<Undo2 />} onClick={takeClearedBack}>
+            撤销清空
+          </Button>
+        ) : (
+          <Button size="sm" variant="quiet" disabled={!source} onClick={onClear}>
+            清空
+          </Button>
+        )
       }
       foot={
         <>
@@ -60,7 +66,7 @@ export function SourcePane({ field, isRunning, onPolish, onClear }: SourcePanePr
           "把要润色的章节或片段粘贴到这里…\n\n建议一次处理 500~4000 字，太长会影响节奏判断。"
         }
         value={source}
-        onChange={(source) => usePolishWork.setState({ source })}
+        onChange={changeSource}
       />
       <div className={styles.emphases}>
         <ChoiceRow label="润色侧重（可多选）">

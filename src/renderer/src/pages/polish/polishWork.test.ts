@@ -1,22 +1,35 @@
 import { expect, test } from "vitest";
-import { editResult, takeEarlier, takeReply, usePolishWork } from "./polishWork.ts";
+import {
+  clearTexts,
+  editResult,
+  takeClearedBack,
+  takeEarlier,
+  takeReply,
+  usePolishWork,
+} from "./polishWork.ts";
 
 const reply = (text: string, sessionId: string) => ({ text, sessionId, cutOff: false });
 const texts = () => {
   const { result, earlier } = usePolishWork.getState();
-  return [result.text, earlier?.text];
+  return [result.text, ...earlier.map(({ text }) => text)];
 };
 
 test("a reply is taken once, and never over a result that was worked on", () => {
   takeReply(reply("初稿", "s1"));
   takeReply(reply("再稿", "s2"));
-  expect(texts()).toEqual(["再稿", undefined]);
+  expect(texts()).toEqual(["再稿"]);
   editResult("再稿，改过");
   // The page comes back, or a later run has failed.
   takeReply(reply("再稿", "s2"));
-  expect(texts()).toEqual(["再稿，改过", undefined]);
+  expect(texts()).toEqual(["再稿，改过"]);
   takeReply(reply("三稿", "s3"));
   expect(texts()).toEqual(["三稿", "再稿，改过"]);
   takeEarlier();
   expect(texts()).toEqual(["再稿，改过", "三稿"]);
+
+  editResult("");
+  clearTexts();
+  expect(texts()).toEqual([""]);
+  takeClearedBack();
+  expect(texts()).toEqual(["", "再稿，改过", "三稿"]);
 });

@@ -1,4 +1,5 @@
 import { create } from "zustand";
+import { saveBeforeLeaving } from "../../stores/projects/leaving.ts";
 import type { ReplacedText } from "../../stores/projects/putIntoChapter.ts";
 import type { KeptReply } from "../../studio/promptRun.ts";
 import { DEFAULT_POLISH_OPTIONS, type PolishOptionId } from "../novel/polishPrompt.ts";
@@ -11,14 +12,20 @@ export interface PolishResult {
   made: string;
 }
 
+type Texts = Pick<PolishWork, "source" | "result" | "earlier">;
+
 interface PolishWork {
   source: string;
   emphases: readonly PolishOptionId[];
   /** Only shown, with its price. */
   model: string | null;
   result: PolishResult;
-  /** The earlier result, when the creator had worked on it. */
-  earlier: PolishResult | null;
+  /** Earlier results that the creator had worked on; the last one first. */
+  earlier: readonly PolishResult[];
+  /** What the last 清空 took away, until there is a new text. */
+  cleared: Texts | null;
+  /** The result as it was last copied or put into a chapter: it isn't only here. */
+  isElsewhere: string;
   /** The session whose reply is the result: each is taken once. */
   takenFrom: string | null;
   /** Where the last result was put, and what stood there. */
@@ -33,12 +40,26 @@ export const usePolishWork = create<PolishWork>(() => ({
   emphases: DEFAULT_POLISH_OPTIONS,
   model: null,
   result: NO_RESULT,
-  earlier: null,
+  earlier: [],
+  cleared: null,
+  isElsewhere: "",
   takenFrom: null,
   replaced: null,
 }));
 
-const { setState } = usePolishWork;
+const { getState, setState } = usePolishWork;
+
+saveBeforeLeaving({
+  flush: async () => {},
+  hasFailed() {
+    const { result, isElsewhere } = getState();
+    return isEdited(result) && result.text !== isElsewhere;
+  },
+});
+
+export function changeSource(source: string): void {
+  setState({ source, cleared: null });
+}
 
 export function toggleEmphasis(id: PolishOptionId): void {
   setState(({ emphases }) => ({
@@ -47,7 +68,11 @@ export function toggleEmphasis(id: PolishOptionId): void {
 }
 
 export function editResult(text: string): void {
-  setState(({ result }) => ({ result: { ...result, text } }));
+  setState(({ result, earlier }) => ({
+    result: { ...result, text },
+    // Its field goes with the last letter, and the field's own way back with it.
+    ...(text === "" && { earlier: [result, ...earlier] }),
+  }));
 }
 
 /** A run's reply becomes the result, from then on the creator's to edit. */
@@ -56,19 +81,31 @@ export function takeReply({ text, cutOff, sessionId }: KeptReply): void {
     if (sessionId === takenFrom) return {};
     return {
       result: { text, cutOff, made: text },
-      earlier: isEdited(result) ? result : earlier,
+      earlier: isEdited(result) ? [result, ...earlier] : earlier,
       takenFrom: sessionId,
     };
   });
 }
 
-/** The two change places: neither is lost. */
+/** The present one goes to the end of the line: none is lost. */
 export function takeEarlier(): void {
-  setState(({ result, earlier }) => (earlier ? { result: earlier, earlier: result } : {}));
+  setState(({ result, earlier: [next, ...others] }) => {
+    if (!next) return {};
+    return { result: next, earlier: result.text ? [...others, result] : others };
+  });
 }
 
 export function clearTexts(): void {
-  setState({ source: "", result: NO_RESULT, earlier: null });
+  setState(({ source, result, earlier }) => ({
+    source: "",
+    result: NO_RESULT,
+    earlier: [],
+    cleared: { source, result, earlier },
+  }));
+}
+
+export function takeClearedBack(): void {
+  setState(({ cleared }) => ({ ...cleared, cleared: null }));
 }
 
 function isEdited({ text, made }: PolishResult): boolean {

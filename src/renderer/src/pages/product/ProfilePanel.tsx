@@ -1,6 +1,7 @@
 import { Check, Clapperboard, ExternalLink, Save, ShoppingBag } from "lucide-react";
 import { useState } from "react";
 import { useToast } from "../../stores/ui/ui.ts";
+import { openOutside } from "../../studio/openOutside.ts";
 import { useTimeAgo } from "../../text/useTimeAgo.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Card } from "../../widgets/Card.tsx";
@@ -8,7 +9,6 @@ import { Field } from "../../widgets/Field.tsx";
 import { Form, FormActions, FormRow } from "../../widgets/Form.tsx";
 import { Section } from "../../widgets/Section.tsx";
 import { TextArea, TextField } from "../../widgets/TextField.tsx";
-import { openOutside } from "./openOutside.ts";
 import { PointEditor } from "./PointEditor.tsx";
 import styles from "./ProfilePanel.module.css";
 import { enterModule } from "./productModules.ts";

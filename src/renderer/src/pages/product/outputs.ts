@@ -1,7 +1,7 @@
 import { isRecord } from "../../../../shared/isRecord.ts";
 import { randomCharacters } from "../../../../shared/randomCharacters.ts";
-import { removeStored, writeStored } from "../../browser/uiStorage.ts";
-import { cleanText, readJson } from "./storedValues.ts";
+import { readJson, removeStored, writeStored } from "../../browser/uiStorage.ts";
+import { cleanText } from "./storedValues.ts";
 
 export const PRODUCT_OUTPUTS_KEY = "iw.productOutputs";
 export const MAX_PRODUCT_OUTPUTS = 5;

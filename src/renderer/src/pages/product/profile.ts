@@ -1,6 +1,6 @@
 import { isRecord } from "../../../../shared/isRecord.ts";
-import { writeStored } from "../../browser/uiStorage.ts";
-import { cleanText, readJson } from "./storedValues.ts";
+import { readJson, writeStored } from "../../browser/uiStorage.ts";
+import { cleanText } from "./storedValues.ts";
 
 export const PRODUCT_PROFILE_KEY = "iw.productProfile";
 

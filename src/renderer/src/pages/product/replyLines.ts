@@ -1,14 +1,20 @@
 /** How the model's loosely laid out replies are read, line by line. */
 
-/** A list number: "2.", "2、" or "2)", but not the beginning of "2.5". */
-export const LIST_NUMBER = String.raw`\d+(?:\.(?!\d)|[、)])`;
+/** A list number: "2.", "2、" or "2)", but not the beginning of "2.5" or of "3、2、1". */
+export const LIST_NUMBER = String.raw`\d+(?:[.．](?!\d)|、(?!\d+、)|[)）])`;
 
-export const CHINESE_OR_DIGITS = "[\\d一二三四五六七八九十]";
+export const CHINESE_OR_DIGITS = "[\\d０-９一二三四五六七八九十]";
 
 const LEADING_LIST_NUMBER = new RegExp(`^${LIST_NUMBER}\\s*`);
 
-export function plainLineBreaks(text: string): string {
-  return text.replace(/\r\n?/g, "\n");
+const FENCE = /^\s*(?:`{3,}|~{3,})\s*\w*\s*$/;
+
+/** The lines of a reply, without the fences that some models put around it. */
+export function replyLines(reply: string): string[] {
+  return reply
+    .replace(/\r\n?/g, "\n")
+    .split("\n")
+    .filter((line) => !FENCE.test(line));
 }
 
 export function withoutListNumber(line: string): string {
@@ -29,6 +35,14 @@ export function stripLinePrefix(line: string): string {
   return withoutListNumber(withoutInlineMarks(text));
 }
 
+/** Some models put an emoji before each name. */
+export function withoutEmoji(name: string): string {
+  return name.replace(/^(?:\p{Extended_Pictographic}|\uFE0F|\s)+/u, "");
+}
+
+/** A line as it is compared with names. */
+export const nameLine = (line: string) => withoutEmoji(stripLinePrefix(line));
+
 /** A heading's line without the bold marks around its words. */
 export function withoutOuterBold(line: string): string {
   return line
@@ -37,70 +51,62 @@ export function withoutOuterBold(line: string): string {
     .replace(/\*\*$/, "");
 }
 
+export function joinLines(...texts: readonly string[]): string {
+  return texts.filter(Boolean).join("\n");
+}
+
 export type LabelTable<Field extends string> = Record<Field, readonly string[]>;
 
-/** Reads "label: value" and what follows it up to the next label, into the field of that label. */
+export interface FieldReader<Field extends string> {
+  /** The label at the beginning of a line, and what stands behind it. */
+  labelled(line: string): { field: Field; value: string } | undefined;
+  /** What stands behind each label and on the lines below it; `rest` is what no label claims. */
+  read(lines: readonly string[]): { fields: Record<Field, string>; rest: string };
+}
+
+/** What may stand between a label and its colon: "画面描述：", "音效 / BGM：" or "开场钩子（0-3s）：". */
+const LABEL_REMARK = String.raw`(?:描述|内容|说明)?\s*(?:[/／][^:：]{1,12}|[（(][^）)]{1,20}[）)])?`;
+
 export function fieldReader<Field extends string>(
   table: LabelTable<Field>,
   { anyCase = false, endsAt }: { anyCase?: boolean; endsAt?: RegExp } = {},
-): (lines: readonly string[]) => Record<Field, string> {
-  const fields = Object.keys(table) as Field[];
-  const patterns = fields.map((field) => ({
+): FieldReader<Field> {
+  const names = Object.keys(table) as Field[];
+  const patterns = names.map((field) => ({
     field,
-    pattern: new RegExp(`^(?:${table[field].join("|")})\\s*[:：](?<value>.*)$`, anyCase ? "i" : ""),
+    pattern: new RegExp(
+      `^(?:${table[field].join("|")})(?:${LABEL_REMARK}\\s*[:：](?<value>.*)|\\s*)$`,
+      anyCase ? "i" : "",
+    ),
   }));
 
-  function labelled(line: string): { field: Field; value: string } | undefined {
+  function labelled(line: string) {
+    const text = nameLine(line);
     for (const { field, pattern } of patterns) {
-      const value = pattern.exec(line)?.groups?.value;
-      if (value !== undefined) return { field, value: value.trim() };
+      const match = pattern.exec(text);
+      if (match) return { field, value: match.groups?.value?.trim() ?? "" };
     }
   }
 
-  return (lines) => {
-    const values = Object.fromEntries(fields.map((field) => [field, ""])) as Record<Field, string>;
+  function read(lines: readonly string[]) {
+    const fields = Object.fromEntries(names.map((field) => [field, ""])) as Record<Field, string>;
+    let rest = "";
     let current: Field | undefined;
     for (const line of lines) {
-      const text = stripLinePrefix(line);
-      const label = labelled(text);
+      const label = labelled(line);
       if (label) {
         current = label.field;
-        values[current] = label.value;
-      } else if (current) {
-        if (endsAt?.test(line.trim())) break;
-        values[current] = `${values[current]}\n${text}`.trim();
+        fields[current] = joinLines(fields[current], label.value);
+      } else if (endsAt?.test(line.trim())) {
+        if (current) break;
+      } else if (current && !(current === "time" && fields[current])) {
+        fields[current] = joinLines(fields[current], stripLinePrefix(line));
+      } else {
+        rest = joinLines(rest, stripLinePrefix(line));
       }
     }
-    return values;
-  };
-}
-
-export interface ReplyBlock {
-  title: string;
-  lines: string[];
-}
-
-const SHOT_HEADING = new RegExp(
-  `^(?:#{1,6}\\s*)?(?:镜头|分镜|shot|scene)\\s*${CHINESE_OR_DIGITS}*\\s*(?:[｜|:：.\\-—](?<title>.*))?$`,
-  "i",
-);
-
-/** The shots of a storyboard that isn't a table; what stands before the first belongs to none. */
-export function splitByShotHeadings(lines: readonly string[]): ReplyBlock[] {
-  const blocks: ReplyBlock[] = [];
-  for (const line of lines) {
-    const heading = SHOT_HEADING.exec(withoutOuterBold(line).replace(/^[-*•>+\s]+/, ""));
-    if (heading) blocks.push({ title: stripLinePrefix(heading.groups?.title ?? ""), lines: [] });
-    else blocks.at(-1)?.lines.push(line);
+    return { fields, rest };
   }
-  return blocks;
-}
 
-/** The time that a shot's heading tells, if it is one. */
-export function headingTime({ title }: ReplyBlock): string {
-  return /\d/.test(title) && title.length <= 24 ? title : "";
-}
-
-export function rawBlock({ title, lines }: ReplyBlock): string {
-  return [title, ...lines].join("\n").trim();
+  return { labelled, read };
 }

@@ -48,14 +48,14 @@ const NUMBER = String.raw`(\d+(?:\.\d+)?)`;
 const UNIT = String.raw`\s*(?:s|秒)`;
 const TO = String.raw`\s*[-–—~～至到]\s*`;
 /** "0-3s", "0s-3", "0.5 秒至 2 秒" or "4s". */
-const SECONDS = new RegExp(
+export const SHOT_SECONDS = new RegExp(
   `${NUMBER}${UNIT}${TO}${NUMBER}|(?:${NUMBER}${TO})?${NUMBER}${UNIT}`,
   "i",
 );
 
 /** How long a shot lasts by its time text, in whole seconds. */
 export function shotDuration({ time }: { time: string }, unknown = EXPORTED_SHOT_SECONDS): number {
-  const match = SECONDS.exec(time);
+  const match = SHOT_SECONDS.exec(time);
   if (!match) return unknown;
   const start = Number(match[1] ?? match[3] ?? 0);
   const end = Number(match[2] ?? match[4]);

@@ -6,6 +6,14 @@ import { classNames } from "../../widgets/classNames.ts";
 import styles from "./PlanCard.module.css";
 import type { PromoPlan } from "./plans.ts";
 
+const FIELDS = [
+  ["idea", "一句话创意"],
+  ["hook", "开场钩子"],
+  ["segments", "分镜段落"],
+  ["music", "配乐建议"],
+  ["framePrompt", "样帧提示词"],
+] as const;
+
 interface PlanCardProps {
   plan: PromoPlan;
   isChosen: boolean;
@@ -13,13 +21,6 @@ interface PlanCardProps {
 }
 
 export function PlanCard({ plan, isChosen, onChoose }: PlanCardProps) {
-  const fields = [
-    ["一句话创意", plan.idea],
-    ["开场钩子", plan.hook],
-    ["分镜段落", plan.segments],
-    ["配乐建议", plan.music],
-    ["样帧提示词", plan.framePrompt],
-  ] as const;
   return (
     <Card className={classNames(styles.card, isChosen && styles.chosen)}>
       <header className={styles.head}>
@@ -32,10 +33,10 @@ export function PlanCard({ plan, isChosen, onChoose }: PlanCardProps) {
         <h3>{plan.title}</h3>
       </header>
       <dl className={styles.fields}>
-        {fields.map(([label, value]) => (
-          <div key={label} className={value === plan.segments ? styles.whole : undefined}>
+        {FIELDS.map(([field, label]) => (
+          <div key={field} className={field === "segments" ? styles.whole : undefined}>
             <dt>{label}</dt>
-            <dd title={value === plan.framePrompt ? value : undefined}>{value || "—"}</dd>
+            <dd title={field === "framePrompt" ? plan[field] : undefined}>{plan[field] || "—"}</dd>
           </div>
         ))}
       </dl>

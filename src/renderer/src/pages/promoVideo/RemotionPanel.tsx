@@ -1,8 +1,8 @@
 import { ExternalLink, Film } from "lucide-react";
+import { openOutside } from "../../studio/openOutside.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Note } from "../../widgets/Note.tsx";
 import { TitledCard } from "../../widgets/TitledCard.tsx";
-import { openOutside } from "../product/openOutside.ts";
 import { PROMO_REFERENCE } from "../product/references.ts";
 import { TextBlock } from "../product/TextBlock.tsx";
 import styles from "./RemotionPanel.module.css";

@@ -1,4 +1,5 @@
 import { ExternalLink } from "lucide-react";
+import { openOutside } from "../../studio/openOutside.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Chip } from "../../widgets/Chip.tsx";
 import { ChoiceRow } from "../../widgets/ChoiceRow.tsx";
@@ -10,7 +11,6 @@ import { SideColumn } from "../../widgets/SideColumn.tsx";
 import { TextArea, TextField } from "../../widgets/TextField.tsx";
 import { Tile } from "../../widgets/Tile.tsx";
 import { TitledCard } from "../../widgets/TitledCard.tsx";
-import { openOutside } from "../product/openOutside.ts";
 import { PointEditor } from "../product/PointEditor.tsx";
 import { PROMO_REFERENCE } from "../product/references.ts";
 import { FormPanel } from "../product/wizard/FormPanel.tsx";

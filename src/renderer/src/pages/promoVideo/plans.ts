@@ -2,8 +2,8 @@ import { cutText } from "../../../../shared/text.ts";
 import {
   CHINESE_OR_DIGITS,
   fieldReader,
-  plainLineBreaks,
-  type ReplyBlock,
+  nameLine,
+  replyLines,
   withoutInlineMarks,
   withoutOuterBold,
 } from "../product/replyLines.ts";
@@ -28,28 +28,32 @@ const PROMO_FIELD_ALIASES = {
   framePrompt: ["样帧提示词", "首帧提示词", "关键帧提示词", "生图提示词", "画面提示词", "样帧"],
 };
 
-const readFields = fieldReader(PROMO_FIELD_ALIASES, {
-  endsAt: new RegExp(`^(?:#{1,6}\\s|(?:方案|方向)\\s*${CHINESE_OR_DIGITS})`),
-});
+const reader = fieldReader(PROMO_FIELD_ALIASES, { endsAt: /^#{1,6}\s/ });
 
 /** The directions of a reply, or none where no label of one is found. */
 export function parsePromoPlans(reply = ""): PromoPlan[] {
-  const text = plainLineBreaks(reply).replaceAll("\u00a0", " ");
-  const plans = planBlocks(text.split("\n")).map(({ title, lines }, position) => ({
-    index: position + 1,
-    title: title.trim() || `方案 ${position + 1}`,
-    ...readFields(lines),
-    raw: lines.join("\n").trim(),
-  }));
-  const recognised = plans.some(({ idea, hook, segments, music, framePrompt }) =>
-    [idea, hook, segments, music, framePrompt].some(Boolean),
-  );
-  return recognised ? plans : [];
+  const lines = replyLines(reply.replaceAll("\u00a0", " "));
+  if (!lines.some(reader.labelled)) return [];
+  return planBlocks(lines).map(({ title, lines }, position) => {
+    const { fields, rest } = reader.read(lines);
+    return {
+      index: position + 1,
+      title: title.trim() || `方案 ${position + 1}`,
+      ...fields,
+      idea: fields.idea || rest,
+      raw: lines.join("\n").trim(),
+    };
+  });
+}
+
+interface PlanBlock {
+  title: string;
+  lines: string[];
 }
 
 /** A reply without headings is one direction. */
-function planBlocks(lines: string[]): ReplyBlock[] {
-  const blocks: ReplyBlock[] = [];
+function planBlocks(lines: string[]): PlanBlock[] {
+  const blocks: PlanBlock[] = [];
   for (const line of lines) {
     const title = planHeading(line);
     if (title !== undefined) blocks.push({ title, lines: [] });
@@ -60,22 +64,27 @@ function planBlocks(lines: string[]): ReplyBlock[] {
   return [{ title: cutText(firstLine, 40), lines }];
 }
 
+/** The number stands alone: "方向一致" has none. */
 const NAMED_HEADING = new RegExp(
-  `^(?:方案|方向|创意方向|concept|direction)\\s*(?<number>${CHINESE_OR_DIGITS}*)\\s*[：:.、\\-—]?(?<title>.*)$`,
+  `^【?(?:方案|方向|创意方向|concept|direction)\\s*(?:(?<number>${CHINESE_OR_DIGITS}+)(?![^\\s】：:.、（(｜|\\-—]))?\\s*】?\\s*[：:.、｜|\\-—]?(?<title>.*)$`,
   "i",
 );
-/** "## 2. 热血", but not "## 2.5 倍速". */
-const NUMBERED_HEADING = /^#{1,6}\s*\d{1,2}\s*(?:\.(?!\d)|[、:：])\s*(?<title>.+)$/;
+/** "## 2. 热血" or "## 二、热血", but not "## 2.5 倍速". */
+const NUMBERED_HEADING = new RegExp(
+  `^#{1,6}\\s*${CHINESE_OR_DIGITS}{1,2}\\s*(?:\\.(?!\\d)|[、:：])\\s*(?<title>.+)$`,
+);
 
 function planHeading(line: string): string | undefined {
   const heading = withoutOuterBold(line);
-  if (heading.length > 90) return;
-  const text = heading.replace(/^#{1,6}\s*/, "");
-  const named = NAMED_HEADING.exec(text)?.groups;
+  if (heading.length > 90 || reader.labelled(line)) return;
+  const named = NAMED_HEADING.exec(nameLine(line))?.groups;
   if (named) {
+    const text = heading.replace(/^#{1,6}\s*/, "");
     const stands =
-      /^#{1,6}\s/.test(heading) || named.number || /[：:.、\-—]/.test(text.slice(0, 12));
-    if (stands) return cleanTitle(NAMED_HEADING.exec(withoutInlineMarks(text))?.groups?.title);
+      /^#{1,6}\s/.test(heading) ||
+      named.number ||
+      (/^[^-*•>+\d]/.test(text) && /[：:.、\-—]/.test(text.slice(0, 12)));
+    if (stands) return cleanTitle(named.title);
   }
   const numbered = NUMBERED_HEADING.exec(heading)?.groups;
   if (numbered) return cleanTitle(numbered.title);

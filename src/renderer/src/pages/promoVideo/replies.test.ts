@@ -11,6 +11,7 @@ test.each([
   ["numbered", "### 1. 科技感", "科技感"],
   ["without a name", "## 方案一", "方案 1"],
   ["in English", "Direction 1 - 科技感", "科技感"],
+  ["in a list, behind an emoji", "1. **🎬 【方案１】科技感**", "科技感"],
 ])("a direction's heading %s", (_, heading, title) => {
   const plans = parsePromoPlans(`好的！\n${plan(heading)}\r\n${plan("## 方案二：治愈")}`);
   expect(plans).toMatchObject([
@@ -27,21 +28,46 @@ test("values run on over lines until a heading; a reply without headings is one 
   expect(parsePromoPlans("## 方案一：科技\n说明")).toEqual([]);
 });
 
-test("shots are read from their blocks and numbered without a gap", () => {
+test("a direction's parts may stand under headings, and its words without labels", () => {
+  const reply = "## 方案一：灯下\n### 1. 一句话创意\n一支笔\n方向一致\n## 方案二：远行\n背上书房";
+  expect(parsePromoPlans(reply)).toMatchObject([
+    { title: "灯下", idea: "一支笔\n方向一致" },
+    { title: "远行", idea: "背上书房" },
+  ]);
+});
+
+test.each([
+  "### 镜头 1 ｜ 0.5-2s",
+  "### 镜头 1（0.5-2s）",
+  "### 镜头一 0.5-2s",
+  "**镜头１**：0.5-2s",
+  "1. 【分镜头 1】0.5-2s",
+  "### Shot 1: 深夜，台灯在书桌上亮起，镜头慢慢推近 (0.5-2s)",
+])("a shot under %s", (heading) => {
+  const reply = `## 分镜\n好的！\n${heading}\n- 画面：书桌`;
+  expect(parseStoryboard(reply)).toMatchObject([{ index: 1, time: "0.5-2s", visual: "书桌" }]);
+});
+
+test("nothing that is written about a shot gets lost", () => {
   const reply = [
-    "### 镜头 1 ｜ 0.5-2s",
-    "- 画面：书桌",
+    "```markdown",
+    "### 镜头 1 ｜ 0-3s",
+    "- 时间：0-4s",
+    "- 镜头：推近",
+    "- 画面描述：书桌",
     "#### 近景",
-    "- **文案**：写下去",
+    "- **字幕**：写下去",
+    "- 旁白：写到天亮",
+    "- 音效 / BGM：雨声",
     "### 镜头 2",
-    "待补",
-    "**镜头3：3-6s**",
-    "- 时间：3-7s",
-    "- 音效：雨声",
+    "灯灭",
+    "### 镜头 3（3-6s）：天亮",
+    "```",
   ].join("\n");
   expect(parseStoryboard(reply)).toMatchObject([
-    { index: 1, time: "0.5-2s", visual: "书桌\n近景", copy: "写下去" },
-    { index: 2, time: "3-7s", sound: "雨声" },
+    { time: "0-4s", visual: "镜头：推近\n书桌\n近景", copy: "写下去\n写到天亮", sound: "雨声" },
+    { index: 2, time: "", visual: "灯灭" },
+    { time: "3-6s", visual: "天亮" },
   ]);
   expect(parseStoryboard("- 画面：书桌")).toEqual([]);
 });

@@ -1,10 +1,5 @@
-import {
-  fieldReader,
-  headingTime,
-  plainLineBreaks,
-  rawBlock,
-  splitByShotHeadings,
-} from "../product/replyLines.ts";
+import { fieldReader, replyLines } from "../product/replyLines.ts";
+import { readShotBlocks } from "../product/shotBlocks.ts";
 
 export interface PromoShot {
   index: number;
@@ -24,15 +19,10 @@ const SHOT_FIELD_ALIASES = {
   sound: ["音效", "声音", "配乐", "音乐", "Sound"],
 };
 
-const readFields = fieldReader(SHOT_FIELD_ALIASES);
+const reader = fieldReader(SHOT_FIELD_ALIASES);
 
 export function parseStoryboard(reply = ""): PromoShot[] {
-  const shots: PromoShot[] = [];
-  for (const block of splitByShotHeadings(plainLineBreaks(reply).split("\n"))) {
-    const fields = readFields(block.lines);
-    fields.time ||= headingTime(block);
-    if (!Object.values(fields).some(Boolean)) continue;
-    shots.push({ index: shots.length + 1, ...fields, raw: rawBlock(block) });
-  }
-  return shots;
+  return readShotBlocks(replyLines(reply), reader)
+    .filter(({ raw, ...fields }) => Object.values(fields).some(Boolean))
+    .map((shot, position) => ({ index: position + 1, ...shot }));
 }

@@ -4,7 +4,7 @@ import { Badge } from "../../widgets/Badge.tsx";
 import { PageLoading } from "../../widgets/EmptyState.tsx";
 import { PageFrame } from "../../widgets/PageFrame.tsx";
 import { FreeModeBanner } from "./frame/FreeModeBanner.tsx";
-import { ReplacedText } from "./frame/ReplacedText.tsx";
+import { WaysBack } from "./frame/WaysBack.tsx";
 import { WriterHeader } from "./frame/WriterHeader.tsx";
 import { WriterProjectPicker } from "./frame/WriterProjectPicker.tsx";
 import { WriterStepNav } from "./frame/WriterStepNav.tsx";
@@ -20,9 +20,6 @@ import {
 } from "./useScriptWriter.ts";
 import { panelKey, type WriterPanelProps } from "./writerPanel.ts";
 import { stepOf, WRITER_STEPS, writerStepDone } from "./writerSteps.ts";
-
-/** The steps in which the chapter's text is worked on. */
-const TEXT_STEPS: readonly WriterStepId[] = ["parse", "diagnose", "dialogue"];
 
 /** From a script to its shots, in a work or without one. */
 export default function ScriptWriterPage() {
@@ -56,7 +53,7 @@ export default function ScriptWriterPage() {
           <div className={styles.lead}>
             <Crumb step={step} work={work} />
             {mode === "free" && isListed && <FreeModeBanner />}
-            {TEXT_STEPS.includes(step) && <ReplacedText {...work} />}
+            <WaysBack step={step} work={work} />
           </div>
           {body()}
         </div>
@@ -102,16 +99,14 @@ function Panels({ step, work }: { step: WriterStepId; work: WriterPanelProps }) 
     // The outline is the whole work's.
     const key = panelKey(id, id === "outline" ? { ...work, chapter: null } : work);
     return (
-      Panel && (
-        <section
-          key={key}
-          className={styles.panel}
-          hidden={id !== step}
-          aria-label={stepOf(id).label}
-        >
-          <Panel {...work} />
-        </section>
-      )
+      <section
+        key={key}
+        className={styles.panel}
+        hidden={id !== step}
+        aria-label={stepOf(id).label}
+      >
+        <Panel {...work} />
+      </section>
     );
   });
 }

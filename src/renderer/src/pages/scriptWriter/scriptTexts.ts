@@ -80,12 +80,26 @@ export function markStored(key: string, text: string): void {
   if (field && isTyped(field)) setState({ [key]: { ...field, stored: withPlainBreaks(text) } });
 }
 
-/** Whether a field holds text that is stored nowhere. */
-export function hasTypedText(): boolean {
-  return Object.values(fields()).some(isTyped);
+/** What was typed in the script writer and is stored nowhere. */
+export interface TypedText {
+  key: string;
+  text: string;
+  drop: () => void;
 }
 
-saveBeforeLeaving({ flush: async () => {}, hasFailed: hasTypedText });
+const typedIn = (texts: Record<string, FieldText>): TypedText[] =>
+  Object.entries(texts)
+    .filter(([, field]) => isTyped(field) && field.text.trim())
+    .map(([key, { text }]) => ({ key, text, drop: () => drop(key) }));
+
+function drop(key: string): void {
+  const { [key]: _, ...others } = fields();
+  setState(others, true);
+}
+
+export const useTypedTexts = (): TypedText[] => typedIn(useFieldTexts());
+
+saveBeforeLeaving({ flush: async () => {}, hasFailed: () => typedIn(fields()).length > 0 });
 
 onProjectRemoved((projectId) => {
   const others = Object.entries(fields()).filter(([key]) => !key.startsWith(`${projectId}/`));

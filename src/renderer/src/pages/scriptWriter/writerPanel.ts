@@ -1,5 +1,6 @@
 import type { Chapter, Project } from "../../../../shared/types/project.ts";
 import type { WriterStepId } from "../../shell/router.ts";
+import { flattenChapters } from "../../stores/projects/volumes.ts";
 
 /**
  * What each panel of the script writer is given. All panels stay alive while one is shown; another work
@@ -16,6 +17,17 @@ export interface WriterPanelProps {
  * Names what a panel holds for a work and a chapter: its texts, and its model replies. A panel that
  * holds several puts their names behind it.
  */
-export function panelKey(step: WriterStepId, { project, chapter }: WriterPanelProps): string {
-  return `${project?.id ?? "free"}/${chapter?.id ?? "none"}/${step}`;
+export function panelKey(step: WriterStepId, work: WriterPanelProps): string {
+  return placeKey(work) + step;
+}
+
+function placeKey({ project, chapter }: WriterPanelProps): string {
+  return `${project?.id ?? "free"}/${chapter?.id ?? "none"}/`;
+}
+
+/** Whether a panel of the work can still show what is held under the key: its chapter may have gone. */
+export function isShownIn(project: Project, key: string): boolean {
+  const chapters = flattenChapters(project).map(({ chapter }) => chapter);
+  const shown = chapters.length > 0 ? chapters : [null];
+  return shown.some((chapter) => key.startsWith(placeKey({ project, chapter })));
 }

@@ -52,6 +52,10 @@ test("a run is told to whoever has its work open; another work stays as it is", 
   end("r2");
   expect(told()).not.toContain("r2 拆出 3 场");
   expect(reads()).toEqual(["a", "a", "b"]);
+
+  // Nobody else would tell what became of it.
+  await open("a");
+  expect(told()).toContain("r2 拆出 3 场");
 });
 
 test("without its chosen chapter a work shows its first one", () => {

@@ -19,12 +19,19 @@ export type WriterRunKind = keyof typeof RUN_LABEL;
 interface WriterRuns {
   /** The request ids of the runs started here that haven't ended. */
   followed: readonly string[];
+  /** Those that ended while their work wasn't in view: told on coming back to it. */
+  untold: readonly string[];
   starting: WriterRunKind | null;
   /** The text that the last outline run gave, and for which work. */
   outline: { projectId: string; text: string } | null;
 }
 
-const useWriterRuns = create<WriterRuns>(() => ({ followed: [], starting: null, outline: null }));
+const useWriterRuns = create<WriterRuns>(() => ({
+  followed: [],
+  untold: [],
+  starting: null,
+  outline: null,
+}));
 const { getState: runs, setState } = useWriterRuns;
 const { toast } = useUi.getState();
 
@@ -76,9 +83,11 @@ export function useOutlineText(): string {
   return outline?.projectId === projectId ? outline.text : "";
 }
 
-/** What a run wrote is read again; its words are for whoever has its work open. */
+/** The work that the page shows; none while another page is open. */
+const shownId = () => (useRoute.getState().page === "scriptWriter" ? openProject()?.id : undefined);
+
 function tellEnded(): void {
-  const { running, clearFinished } = usePipelines.getState();
+  const { running } = usePipelines.getState();
   const ended = runs()
     .followed.map((requestId) => running[requestId])
     .filter((run) => run?.done);
@@ -86,25 +95,43 @@ function tellEnded(): void {
   setState(({ followed }) => ({
     followed: followed.filter((requestId) => !ended.some((run) => run?.requestId === requestId)),
   }));
-  for (const run of ended) if (run) settle(run, clearFinished);
+  for (const run of ended) if (run) settle(run);
 }
 
-function settle(run: TrackedPipeline, forget: (requestId: string) => void): void {
-  const { projectId, requestId, kind, label, result } = run;
+function settle(run: TrackedPipeline): void {
+  const { projectId, requestId, kind, result } = run;
   if (result?.ok && (kind === "outline" || kind === "volume-outline")) {
     setState({ outline: { projectId, text: result.text } });
   }
-  const isOpen = openProject()?.id === projectId;
-  const { loadBriefs, refreshDetail } = useProjects.getState();
-  if (!isOpen || useRoute.getState().page !== "scriptWriter") {
-    void loadBriefs();
+  if (shownId() === projectId) {
+    tell(run);
     return;
   }
+  setState(({ untold }) => ({ untold: [...untold, requestId] }));
+  void useProjects.getState().loadBriefs();
+}
+
+/** What the run wrote is read again. */
+function tell({ projectId, requestId, label, result, ...run }: TrackedPipeline): void {
   if (result?.ok) toast(result.message || `${label} 完成`, "success");
   else if (run.isCancelled) toast(run.error ?? "已取消", "info");
   else toast(run.error || run.detail || `${label} 失败`, "error");
-  forget(requestId);
-  void refreshDetail(projectId);
+  usePipelines.getState().clearFinished(requestId);
+  void useProjects.getState().refreshDetail(projectId);
+}
+
+function tellUntold(): void {
+  const { untold } = runs();
+  const projectId = untold.length > 0 && shownId();
+  if (!projectId) return;
+  const { running } = usePipelines.getState();
+  const isDue = (requestId: string) => running[requestId]?.projectId === projectId;
+  setState({ untold: untold.filter((requestId) => !isDue(requestId)) });
+  for (const requestId of untold.filter(isDue)) {
+    const run = running[requestId];
+    if (run) tell(run);
+  }
 }
 
 usePipelines.subscribe(tellEnded);
+useScriptWriter.subscribe(tellUntold);

@@ -1,4 +1,5 @@
 import { ExternalLink, Film, ShieldAlert } from "lucide-react";
+import { openOutside } from "../../studio/openOutside.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { ChoiceRow } from "../../widgets/ChoiceRow.tsx";
 import { Field } from "../../widgets/Field.tsx";
@@ -8,7 +9,6 @@ import { SideColumn } from "../../widgets/SideColumn.tsx";
 import { TextField } from "../../widgets/TextField.tsx";
 import { Tile } from "../../widgets/Tile.tsx";
 import { TitledCard } from "../../widgets/TitledCard.tsx";
-import { openOutside } from "../product/openOutside.ts";
 import { PointEditor } from "../product/PointEditor.tsx";
 import { CLIPFORGE_URL } from "../product/references.ts";
 import { FormPanel } from "../product/wizard/FormPanel.tsx";
@@ -115,20 +115,20 @@ function ProductForm({ isRunning, onGenerate }: ProductStepProps) {
         {SELLING_PLATFORMS.map(({ id, label, ratio }) => (
           <Tile
             key={id}
-            className={styles.choice}
+            className={styles.platform}
             label={label}
             desc={ratio}
             pressed={form.platform === id}
             onClick={() => patch({ platform: id })}
           />
         ))}
-        <Note>{sellingPlatformMeta(form.platform).tips}</Note>
+        <Note className={styles.tips}>{sellingPlatformMeta(form.platform).tips}</Note>
       </ChoiceRow>
       <ChoiceRow label="脚本风格">
         {SELLING_STYLES.map(({ id, label, desc }) => (
           <Tile
             key={id}
-            className={styles.wide}
+            className={styles.style}
             label={label}
             desc={desc}
             pressed={form.style === id}

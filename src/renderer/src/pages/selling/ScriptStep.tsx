@@ -7,6 +7,7 @@ import { NextStep } from "../product/wizard/NextStep.tsx";
 import { ReplyPanel } from "../product/wizard/ReplyPanel.tsx";
 import { SELLING_STYLES, sellingPlatformMeta, sellingStyleMeta } from "./request.ts";
 import { ScriptCard } from "./ScriptCard.tsx";
+import styles from "./ScriptStep.module.css";
 import { sellingWizard } from "./sellingWizard.ts";
 import type { SellingWriting } from "./useSellingWork.ts";
 
@@ -33,20 +34,22 @@ export function ScriptStep({ work }: { work: SellingWriting }) {
       onWrite={work.generateScript}
       awaited="正在提炼卖点、设计 3 秒钩子…"
       head={
-        <ChoiceRow label="脚本风格">
-          {SELLING_STYLES.map(({ id, label, desc }) => (
-            <Chip
-              key={id}
-              title={desc}
-              pressed={form.style === id}
-              disabled={isLocked}
-              onClick={() => sellingWizard.patch({ style: id })}
-            >
-              {label}
-            </Chip>
-          ))}
-          <Note>切换后点「重新生成」生效</Note>
-        </ChoiceRow>
+        <div className={styles.style}>
+          <ChoiceRow label="脚本风格">
+            {SELLING_STYLES.map(({ id, label, desc }) => (
+              <Chip
+                key={id}
+                title={desc}
+                pressed={form.style === id}
+                disabled={isLocked}
+                onClick={() => sellingWizard.patch({ style: id })}
+              >
+                {label}
+              </Chip>
+            ))}
+            <Note>切换后点「重新生成」生效</Note>
+          </ChoiceRow>
+        </div>
       }
     >
       {script ? (

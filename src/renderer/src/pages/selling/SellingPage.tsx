@@ -1,8 +1,8 @@
 import { ArrowLeft, ExternalLink, Film, Shield } from "lucide-react";
 import { go } from "../../shell/router.ts";
+import { openOutside } from "../../studio/openOutside.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Notice } from "../../widgets/Notice.tsx";
-import { openOutside } from "../product/openOutside.ts";
 import { CLIPFORGE_URL } from "../product/references.ts";
 import { WizardPage } from "../product/wizard/WizardPage.tsx";
 import { ProductStep } from "./ProductStep.tsx";

@@ -142,8 +142,9 @@ function shotTable(shots: SellingShot[]): string[] {
     "| 镜号 | 时长 | 画面 | 口播 | 字幕 | 商品锁定说明 |",
     "|---|---|---|---|---|---|",
     ...shots.map((shot) => {
-      const cells = [shot.visual, shot.voiceover, shot.subtitle, shot.productLock].map(cell);
-      return `| ${[shot.index, shot.time || "—", ...cells].join(" | ")} |`;
+      const { time, visual, voiceover, subtitle, productLock } = shot;
+      const cells = [time, visual, voiceover, subtitle, productLock].map(cell);
+      return `| ${[shot.index, ...cells].join(" | ")} |`;
     }),
   ];
 }

@@ -36,7 +36,18 @@ test.each([
   ["times behind the name", "口播 0-3s：早\n口播 3-6s：晚", { voiceover: "0-3s：早\n3-6s：晚" }],
   ["numbered names", "【卖点】\n卖点1：轻\n卖点2：快", { points: ["轻", "快"] }],
   ["points on one line", "卖点：1. 续航 2.5 小时 2、快", { points: ["续航 2.5 小时", "快"] }],
-  ["a number that begins a line", "【字幕】\n- 1.5 秒上手", { subtitles: ["1.5 秒上手"] }],
+  [
+    "numbers that begin a line",
+    "【字幕】\n- 1.5 秒上手\n- 3、2、1 上链接",
+    { subtitles: ["1.5 秒上手", "3、2、1 上链接"] },
+  ],
+  ["numbers inside a point", "卖点：1）适合 3、4 岁 2）**快**", { points: ["适合 3、4 岁", "快"] }],
+  ["numbered headings in a fence", "```\n### 1. 🎣 钩子\n熬夜？\n```", { hook: "熬夜？" }],
+  [
+    "sections that come back",
+    "口播（0-3s）：早\n字幕：早安\n口播（3-6s）：晚",
+    { voiceover: "（0-3s）：早\n（3-6s）：晚" },
+  ],
 ])("a script with %s", (_, reply, script) => {
   expect(parseSellingScript(reply)).toMatchObject(script);
 });
@@ -59,10 +70,24 @@ test.each([
     SHOT,
   ],
   [
+    "a table after another, cut off in its row",
+    "| 商品 | 灯 |\n|-|-|\n| 镜号 | 时长 | 画面 | 口播 |\n|-|-|-|-|\n| 3 | 0-3s | **桌面** | 看<br>这里",
+    { ...SHOT, voiceover: "看 这里" },
+  ],
+  [
     "half a table, then blocks",
     "| 镜号 | 时长 | 画面 |\n|---|---|---|\n镜头 3：0-3s\n- 画面：桌面\n- VOICE: 看这里\n## 说明\n- 画面：无",
     { ...SHOT, index: 1 },
   ],
 ])("a storyboard as %s", (_, reply, shot) => {
   expect(parseSellingStoryboard(reply)).toMatchObject([shot]);
+});
+
+test("a table in parts is one, and every cell of a row is kept", () => {
+  const header = "| 镜号 | 画面 | 画面提示词 | 口播 |\n|---|---|---|---|";
+  const reply = `${header}\n| 1 | 桌面 | 写实 | 早 |\n**后半段**\n${header}\n| 2 | 灯 | | 左\\|右 |`;
+  expect(parseSellingStoryboard(reply)).toMatchObject([
+    { index: 1, visual: "桌面；写实" },
+    { index: 2, visual: "灯", voiceover: "左|右" },
+  ]);
 });

@@ -1,7 +1,9 @@
 import {
   CHINESE_OR_DIGITS,
   LIST_NUMBER,
-  plainLineBreaks,
+  replyLines,
+  withoutEmoji,
+  withoutInlineMarks,
   withoutListNumber,
 } from "../product/replyLines.ts";
 
@@ -36,17 +38,15 @@ const SECTION_NAMES = SELLING_SECTION_ALIASES.map(([section, names]) => ({
 
 /** The script of a reply, or null where no section of one is found. */
 export function parseSellingScript(reply = ""): SellingScript | null {
-  const text = plainLineBreaks(reply).trim();
   const sections: Partial<Record<Section, string>> = {};
   let current: Section | undefined;
-  for (const line of text.split("\n")) {
+  for (const line of replyLines(reply)) {
     const opened = matchSellingSection(line);
-    if (opened && (opened.section !== current || !opened.numbered)) {
-      current = opened.section;
-      sections[current] = opened.content;
-    } else if (current) {
-      sections[current] = `${sections[current]}\n${opened ? opened.content : line}`.trim();
-    }
+    current = opened?.section ?? current;
+    if (!current) continue;
+    // A section may come back: some models write each part of the video with its own.
+    const content = withoutInlineMarks(opened ? opened.content : line);
+    sections[current] = `${sections[current] ?? ""}\n${content}`.trim();
   }
   if (!current) return null;
   const { hook = "", points = "", voiceover = "", subtitles = "", cta = "" } = sections;
@@ -57,45 +57,49 @@ export function parseSellingScript(reply = ""): SellingScript | null {
     subtitles: cleanListLines(subtitles).slice(0, 20),
     cta: onOneLine(cta),
     compliance: onOneLine(sections.compliance ?? ""),
-    raw: text,
+    raw: reply.trim(),
   };
 }
 
 interface SectionLine {
   section: Section;
-  /** Whether a number follows the name, as in "卖点2：": one item of the section among others. */
-  numbered: boolean;
   content: string;
 }
 
 /** A line that begins with a section's name: in brackets, marked as a heading, or with a colon. */
 function matchSellingSection(line: string): SectionLine | undefined {
-  const text = withoutNameMarks(line);
-  const bracketed = /^【(?<name>[^】]{1,12})】\s*[：:]?(?<content>.*)$/.exec(text)?.groups;
+  const bare = withoutEmoji(line).trim();
+  const isMarked = /^(?:#|\*\*|__)/.test(bare);
+  const name = withoutNameMarks(bare);
+  const text = withoutEmoji(isMarked ? withoutOrdinal(name) : name);
+  const bracketed = /^【(?<name>[^】]{1,30})】\s*[：:]?(?<content>.*)$/.exec(text)?.groups;
   if (bracketed) {
     const named = findSection(bracketed.name?.replace(/[*`#\s]/g, "") ?? "");
     return named && { ...named, content: bracketed.content?.trim() ?? "" };
   }
-  const marked = /^(?:#|\*\*|__)/.test(line.trim());
-  if (marked || /^[^：:]{1,12}\s*[：:]/.test(text)) return findSection(text);
+  if (isMarked || /^[^：:]{1,12}\s*[：:]/.test(text)) return findSection(text);
 }
 
 function withoutNameMarks(line: string): string {
   return line
-    .trim()
     .replace(/^#{1,6}\s*/, "")
     .replace(/^\*\s+/, "")
     .replace(/^(\*{1,2}|__|`)(?:(.+?)\1)?/, "$2 ")
     .trim();
 }
 
+/** Without the "1." or "一、" of a heading. */
+const withoutOrdinal = (heading: string) =>
+  withoutListNumber(heading).replace(/^[一二三四五六七八九十]+、\s*/, "");
+
 function findSection(text: string): SectionLine | undefined {
   for (const { section, pattern } of SECTION_NAMES) {
     const rest = pattern.exec(text)?.groups?.rest;
     if (rest === undefined) continue;
-    const numbered = STARTS_WITH_NUMBER.test(rest);
-    const content = rest.replace(numbered ? ITEM_NUMBER : REST_OF_NAME, "");
-    return { section, numbered, content: content.trim() };
+    const isNumbered = STARTS_WITH_NUMBER.test(rest);
+    const isTimed = section === "voiceover" && /^\s*[（(]\d/.test(rest);
+    const content = isTimed ? rest : rest.replace(isNumbered ? ITEM_NUMBER : REST_OF_NAME, "");
+    return { section, content: content.trim() };
   }
 }
 
@@ -109,15 +113,24 @@ const REST_OF_NAME = /^(?:[^\s：:]{1,10}(?=[\s：:]|$))?\s*[：:]?/;
 
 const onOneLine = (text: string) => text.replace(/\n+/g, " ");
 
-const BEFORE_LIST_NUMBER = new RegExp(`\\s+(?=${LIST_NUMBER})`);
+const BEFORE_LIST_NUMBER = new RegExp(`\\s+(?=${LIST_NUMBER})(?!\\d+、\\d)`);
 
-/** One point a line, or several behind numbers. */
+/** One point a line, or several behind numbers that count on: "适合 3、4 岁" is one. */
 function parsePointList(text: string): string[] {
-  return text
-    .split("\n")
-    .flatMap((line) => withoutBullet(line).split(BEFORE_LIST_NUMBER))
-    .map((point) => withoutListNumber(point).trim())
-    .filter(Boolean);
+  return text.split("\n").flatMap((line) => {
+    const [first = "", ...pieces] = withoutBullet(line).split(BEFORE_LIST_NUMBER);
+    const points = [first];
+    let number = Number.parseInt(first, 10) || 0;
+    for (const piece of pieces) {
+      if (Number.parseInt(piece, 10) === number + 1) {
+        number += 1;
+        points.push(piece);
+      } else {
+        points.push(`${points.pop()} ${piece}`);
+      }
+    }
+    return points.map((point) => withoutListNumber(point).trim()).filter(Boolean);
+  });
 }
 
 function cleanListLines(text: string): string[] {

@@ -1,10 +1,5 @@
-import {
-  fieldReader,
-  headingTime,
-  plainLineBreaks,
-  rawBlock,
-  splitByShotHeadings,
-} from "../product/replyLines.ts";
+import { fieldReader, replyLines, withoutInlineMarks } from "../product/replyLines.ts";
+import { readShotBlocks } from "../product/shotBlocks.ts";
 
 export interface SellingShot {
   /** As the model numbered it: numbers may repeat. */
@@ -40,21 +35,25 @@ const COLUMN_WORDS: [ShotField | "index", string[]][] = [
   ["index", ["镜号", "镜头", "序号", "shot", "no"]],
 ];
 
-const readFields = fieldReader(SELLING_SHOT_ALIASES, { anyCase: true, endsAt: /^#{1,6}\s/ });
+const reader = fieldReader(SELLING_SHOT_ALIASES, { anyCase: true, endsAt: /^#{1,6}\s/ });
 
 /** The rows of the reply's table; without a usable one, its blocks under shot headings. */
 export function parseSellingStoryboard(reply = ""): SellingShot[] {
-  const lines = plainLineBreaks(reply).split("\n");
+  const lines = replyLines(reply);
   const rows = tableShots(lines);
   return rows.length > 0 ? rows : blockShots(lines);
 }
 
 function tableShots(lines: string[]): SellingShot[] {
-  const [header = [], ...rows] = parseMarkdownTable(lines);
-  const columns = header.map(mapSellingColumn);
-  if (columns.filter(Boolean).length < 3) return [];
+  const table = parseMarkdownTable(lines);
+  const isHeader = (cells: string[]) => cells.filter(mapSellingColumn).length >= 3;
+  const start = table.findIndex(isHeader);
+  const columns = table[start]?.map(mapSellingColumn) ?? [];
+  const header = table[start]?.join();
   const shots: SellingShot[] = [];
-  for (const cells of rows) {
+  for (const cells of table.slice(start + 1)) {
+    // Some models begin a new table for each part of the video.
+    if (cells.join() === header) continue;
     const shot: SellingShot = {
       index: shots.length + 1,
       time: "",
@@ -68,24 +67,32 @@ function tableShots(lines: string[]): SellingShot[] {
     columns.forEach((field, column) => {
       const cell = cells[column] ?? "";
       if (field === "index") shot.index = Number(cell.replace(/\D/g, "")) || shot.index;
-      else if (field) shot[field] = cell;
+      else if (field) shot[field] = [shot[field], cell].filter(Boolean).join("；");
     });
     if (shot.visual || shot.voiceover || shot.subtitle) shots.push(shot);
   }
   return shots;
 }
 
+/** A reply that was cut off ends in the middle of a row. */
 function parseMarkdownTable(lines: string[]): string[][] {
   return lines
     .map((line) => line.trim())
-    .filter((line) => line.length > 1 && line.startsWith("|") && line.endsWith("|"))
+    .filter((line) => line.length > 1 && line.startsWith("|"))
     .map((line) =>
       line
-        .slice(1, -1)
-        .split("|")
-        .map((cell) => cell.trim()),
+        .replace(/^\||(?<!\\)\|$/g, "")
+        .split(/(?<!\\)\|/)
+        .map(cellText),
     )
-    .filter((cells) => !cells.every((cell) => /^:?-{2,}:?$/.test(cell)));
+    .filter((cells) => !cells.every((cell) => /^:?-+:?$/.test(cell)));
+}
+
+function cellText(cell: string): string {
+  return withoutInlineMarks(cell)
+    .replaceAll("\\|", "|")
+    .replace(/\s*<br\s*\/?>\s*/gi, " ")
+    .trim();
 }
 
 function mapSellingColumn(name: string): ShotField | "index" | undefined {
@@ -94,12 +101,7 @@ function mapSellingColumn(name: string): ShotField | "index" | undefined {
 }
 
 function blockShots(lines: string[]): SellingShot[] {
-  const shots: SellingShot[] = [];
-  for (const block of splitByShotHeadings(lines)) {
-    const fields = readFields(block.lines);
-    if (!fields.visual && !fields.voiceover && !fields.subtitle && !fields.productLock) continue;
-    fields.time ||= headingTime(block);
-    shots.push({ index: shots.length + 1, ...fields, raw: rawBlock(block) });
-  }
-  return shots;
+  return readShotBlocks(lines, reader)
+    .filter((shot) => shot.visual || shot.voiceover || shot.subtitle || shot.productLock)
+    .map((shot, position) => ({ index: position + 1, ...shot }));
 }

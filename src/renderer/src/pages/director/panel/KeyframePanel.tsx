@@ -5,6 +5,7 @@ import { currentIndex, useDirector } from "../useDirector.ts";
 import styles from "./KeyframePanel.module.css";
 import { KeyframeRow } from "./KeyframeRow.tsx";
 import { PromptCard } from "./PromptCard.tsx";
+import { RemovedKeyframeLine } from "./RemovedKeyframeLine.tsx";
 import { ShotCard } from "./ShotCard.tsx";
 
 export function KeyframePanel() {
@@ -37,6 +38,7 @@ export function KeyframePanel() {
           ))}
         </ol>
       )}
+      <RemovedKeyframeLine />
       <ShotCard />
       <PromptCard />
     </aside>

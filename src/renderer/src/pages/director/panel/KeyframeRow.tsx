@@ -71,7 +71,11 @@ export const KeyframeRow = memo(function KeyframeRow({
           tone="danger"
           title="删除关键帧"
           label={`删除 ${label}`}
-          onClick={() => deleteKeyframe(id)}
+          onClick={() => {
+            const next = row.current?.nextElementSibling ?? row.current?.previousElementSibling;
+            next?.querySelector("button")?.focus();
+            deleteKeyframe(id);
+          }}
         />
       </div>
     </li>

@@ -42,7 +42,9 @@ export function TimelineTrack() {
           <Segment key={keyframe.id} keyframe={keyframe} isCurrent={index === current} />
         ))}
         {hasShots ? (
-          <i className={styles.playhead} />
+          <div className={styles.rail}>
+            <i className={styles.playhead} />
+          </div>
         ) : (
           <p className={styles.empty}>添加关键帧后，这里会生成可拖动的镜头时间轴</p>
         )}

@@ -1,7 +1,7 @@
 import { Copy, ExternalLink, Flame, PenLine, ScanSearch } from "lucide-react";
 import { isWebAddress } from "../../../../../shared/isWebAddress.ts";
 import { copyAndTell } from "../../../stores/ui/copyAndTell.ts";
-import { openWebPage } from "../../../studio/openWebPage.ts";
+import { openOutside } from "../../../studio/openOutside.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { BadgeRow } from "../../../widgets/BadgeRow.tsx";
 import { Button } from "../../../widgets/Button.tsx";
@@ -9,7 +9,7 @@ import { DetailPart, Well } from "../../../widgets/DetailPart.tsx";
 import { Drawer } from "../../../widgets/Drawer.tsx";
 import { openCompose } from "../composer/useComposer.ts";
 import { RelevanceBadge } from "../radar/RelevanceBadge.tsx";
-import type { RadarTopic } from "../radar/topics.ts";
+import { hashTag, type RadarTopic } from "../radar/topics.ts";
 import { runAnalyze, selectTopic, useRadar } from "../radar/useRadar.ts";
 import styles from "./TopicDrawer.module.css";
 
@@ -48,12 +48,12 @@ export function TopicDrawer({ topic }: { topic: RadarTopic }) {
           {tags.length === 0 && <span className={styles.none}>暂无标签</span>}
           {tags.map((tag, place) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: a feed may repeat a tag
-            <Badge key={place}>#{tag}</Badge>
+            <Badge key={place}>{hashTag(tag)}</Badge>
           ))}
         </BadgeRow>
         <div className={styles.links}>
           {isWebAddress(url) && (
-            <Button size="sm" icon={<ExternalLink />} onClick={() => openWebPage(url)}>
+            <Button size="sm" icon={<ExternalLink />} onClick={() => openOutside(url)}>
               打开原文
             </Button>
           )}

@@ -12,10 +12,7 @@ import { showAnswer } from "../drafts/useDrafts.ts";
 const { toast } = useUi.getState();
 
 /** Copies what the creator pastes into the platform's own page. */
-export async function copyDraftFor(
-  { id }: PublishDraft,
-  platform: PublishPlatform,
-): Promise<void> {
+export async function copyDraftFor({ id }: PublishDraft, platform: PublishPlatform): Promise<void> {
   try {
     const { ok, text } = await api.publish.copyForPlatform({ id, platform });
     if (!ok) toast("未找到该草稿，可能已被删除", "error");
@@ -39,7 +36,10 @@ export async function advanceDraft({ id, status }: PublishDraft): Promise<void> 
 }
 
 async function updateDraft(id: string, status: PublishDraft["status"]): Promise<void> {
-  const patch = { status, ...(status === "published" && { publishedAt: new Date().toISOString() }) };
+  const patch = {
+    status,
+    ...(status === "published" && { publishedAt: new Date().toISOString() }),
+  };
   const answer = await api.publish.update(id, patch);
   showAnswer(answer, (drafts) => patchDraft(drafts, id, patch));
 }

@@ -3,7 +3,7 @@ import { memo } from "react";
 import { Row } from "../../../widgets/Row.tsx";
 import styles from "./HotRow.module.css";
 import { RelevanceBadge } from "./RelevanceBadge.tsx";
-import type { RadarTopic } from "./topics.ts";
+import { hashTag, type RadarTopic } from "./topics.ts";
 import { selectTopic } from "./useRadar.ts";
 
 const TAGS_AT_MOST = 3;
@@ -36,7 +36,7 @@ export const HotRow = memo(function HotRow({
           )}
           {tags.slice(0, TAGS_AT_MOST).map((tag, place) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: a feed may repeat a tag
-            <span key={place}>#{tag}</span>
+            <span key={place}>{hashTag(tag)}</span>
           ))}
         </span>
       }

@@ -1,12 +1,14 @@
 import { RefreshCw, Settings } from "lucide-react";
 import { useMemo } from "react";
 import { goSettingsSection } from "../../../shell/settingsFocus.ts";
+import { useSettings } from "../../../stores/settings/settings.ts";
 import { localClock } from "../../../text/format.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { ChipTabs, FilterCount, FilterLine, Filters } from "../../../widgets/Filters.tsx";
 import { Notice } from "../../../widgets/Notice.tsx";
 import { SearchField } from "../../../widgets/SearchField.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
+import styles from "./RadarCard.module.css";
 import { TopicList } from "./TopicList.tsx";
 import {
   ALL_SOURCE,
@@ -20,9 +22,13 @@ import { changeFilter, loadFeed, resetHotFilters, useRadar } from "./useRadar.ts
 
 export function RadarCard() {
   const { feed, topics, isLoading, feedError, filter } = useRadar();
-  const tabs = useMemo(() => deriveSourceTabs(topics), [topics]);
+  const tabs = useMemo(
+    () => new Map(deriveSourceTabs(topics).map((tab) => [tab.id, tab])),
+    [topics],
+  );
   const shown = useMemo(() => filterHotTopics(topics, filter), [topics, filter]);
-  const notice = feed && hotFeedNotice(feed);
+  const hasOwnFeeds = useSettings(({ settings }) => Boolean(settings?.hotTopicSources?.length));
+  const notice = feed && hotFeedNotice(feed, hasOwnFeeds);
 
   return (
     <TitledCard
@@ -49,11 +55,7 @@ export function RadarCard() {
           tone={feed.sources.some(({ error }) => error) ? "warning" : "neutral"}
           action={
             feed.mode === "demo" && (
-              <Button
-                size="sm"
-                icon={<Settings />}
-                onClick={() => goSettingsSection("extensions")}
-              >
+              <Button size="sm" icon={<Settings />} onClick={() => goSettingsSection("extensions")}>
                 去设置
               </Button>
             )
@@ -85,14 +87,16 @@ export function RadarCard() {
               onClear={() => changeFilter({ query: "" })}
             />
           </FilterLine>
-          <ChipTabs
-            label="热点来源"
-            chips={tabs.map(({ id }) => id)}
-            textOf={(id) => tabs.find((tab) => tab.id === id)?.label ?? id}
-            countOf={(id) => tabs.find((tab) => tab.id === id)?.count ?? 0}
-            value={filter.source}
-            onChange={(source) => changeFilter({ source })}
-          />
+          <div className={styles.sources}>
+            <ChipTabs
+              label="热点来源"
+              chips={[...tabs.keys()]}
+              textOf={(id) => tabs.get(id)?.label ?? id}
+              countOf={(id) => tabs.get(id)?.count ?? 0}
+              value={filter.source}
+              onChange={(source) => changeFilter({ source })}
+            />
+          </div>
           <FilterCount
             end={
               isFiltered(filter) && (

@@ -54,12 +54,7 @@ export function TopicList({ shown }: { shown: readonly RadarTopic[] }) {
       }}
     >
       {shown.slice(0, drawn).map((topic, place) => (
-        <HotRow
-          key={topic.id}
-          topic={topic}
-          rank={place + 1}
-          active={topic.id === selectedId}
-        />
+        <HotRow key={topic.id} topic={topic} rank={place + 1} active={topic.id === selectedId} />
       ))}
     </div>
   );

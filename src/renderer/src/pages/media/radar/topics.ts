@@ -114,6 +114,11 @@ function countEach(texts: readonly string[]): Map<string, number> {
   return counts;
 }
 
+/** A feed may give its tags with their "#". */
+export function hashTag(tag: string): string {
+  return `#${tag.trim().replace(/^[#＃]+/, "")}`;
+}
+
 export type RelevanceTier = "high" | "mid" | "low";
 
 export function relevanceTier(relevance: number): RelevanceTier {
@@ -131,13 +136,18 @@ export function summarizeRelevance(topics: readonly RadarTopic[]): Record<Releva
 }
 
 /** What the creator should know of where the topics come from; empty when all is well. */
-export function hotFeedNotice({ mode, sources }: HotTopicFeed): string {
+export function hotFeedNotice({ mode, sources }: HotTopicFeed, hasOwnFeeds: boolean): string {
   const failed = sources.filter(({ error }) => error);
   if (mode === "remote") {
     return failed.length > 0 ? `${failed.length} 个数据源拉取失败，已展示其余来源的热点。` : "";
   }
   const [reason] = failed;
-  return reason
-    ? `数据源都没有拉取成功（${reason.error}），先展示内置示例热榜。`
-    : "内置示例热榜（未配置数据源，可在设置填写热点 JSON feed）";
+  if (reason) {
+    const why = reason.error?.replace(/。$/, "");
+    return `数据源都没有拉取成功（${why}），先展示内置示例热榜。`;
+  }
+  // They were added since, or answered with nothing that can be read as a topic.
+  if (hasOwnFeeds)
+    return "设置里的数据源还没有带来热点，先展示内置示例热榜；点「刷新」再拉取一次。";
+  return "内置示例热榜（未配置数据源，可在设置填写热点 JSON feed）";
 }

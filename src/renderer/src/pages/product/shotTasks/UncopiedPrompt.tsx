@@ -26,7 +26,7 @@ function PromptToSelect({ prompt }: { prompt: string }) {
     <div ref={box}>
       <TextArea
         readOnly
-        rows={6}
+        rows={10}
         aria-label="提示词，请手动复制"
         value={prompt}
         onChange={() => {}}

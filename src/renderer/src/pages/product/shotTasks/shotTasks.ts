@@ -5,7 +5,7 @@ import { api } from "../../../api/bridge.ts";
 import { copyText } from "../../../browser/clipboard.ts";
 import { copyAndTell } from "../../../stores/ui/copyAndTell.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
-import { openOutside } from "../openOutside.ts";
+import { openOutside } from "../../../studio/openOutside.ts";
 import { finishedAt, type TaskPrefix, videoPlace } from "./taskFacts.ts";
 
 const KEPT_TASKS = 30;

@@ -11,6 +11,7 @@ import { Select } from "../../../widgets/Select.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
 import { ReplyStream } from "../frame/ReplyStream.tsx";
 import { TextFoot } from "../frame/TextFoot.tsx";
+import { useReplyInView } from "../frame/useReplyInView.ts";
 import { ScriptField } from "../ScriptField.tsx";
 import { useScriptText } from "../scriptTexts.ts";
 import { buildWriterContext } from "../writerContext.ts";
@@ -19,7 +20,6 @@ import styles from "./CharacterPanel.module.css";
 import { CharacterReply } from "./CharacterReply.tsx";
 import { parseCharacterDrafts } from "./characterDrafts.ts";
 import { composeCharacterPrompt } from "./characterPrompt.ts";
-import { ReplacedCards } from "./ReplacedCards.tsx";
 
 const COUNTS = ["2", "3", "4", "5", "6", "8"].map((value) => ({
   value,
@@ -36,6 +36,7 @@ export function CharacterPanel({ project, chapter }: WriterPanelProps) {
   const { count } = useCount();
   const toast = useToast();
   const { isRunning, reply, error } = prompt;
+  const replyBox = useReplyInView(reply);
   const drafts = useMemo(() => parseCharacterDrafts(reply?.text ?? ""), [reply]);
 
   function generate() {
@@ -104,8 +105,11 @@ export function CharacterPanel({ project, chapter }: WriterPanelProps) {
         {error && <StudioError message={error} onRetry={generate} />}
         {isRunning && <ReplyStream label="正在塑形人物…" text={prompt.text} />}
       </TitledCard>
-      {project && <ReplacedCards projectId={project.id} />}
-      {reply && !isRunning && <CharacterReply project={project} reply={reply} drafts={drafts} />}
+      {reply && !isRunning && (
+        <div ref={replyBox} className={styles.reply}>
+          <CharacterReply project={project} reply={reply} drafts={drafts} />
+        </div>
+      )}
       {!reply && !isRunning && !error && (
         <EmptyCard
           icon={<Users aria-hidden />}

@@ -11,7 +11,7 @@ interface ReplacedCard {
 
 const MISSING = "作品不存在或已被删除";
 
-/** By work, the cards that the last save changed, until the program ends. */
+/** By work, the cards that saves have changed, until the program ends. */
 export const useReplacedCards = create<Record<string, readonly ReplacedCard[]>>(() => ({}));
 
 export function forgetReplaced(projectId: string): void {
@@ -28,16 +28,21 @@ export async function saveCharacters(
   projectId: string,
   drafts: readonly CharacterDraft[],
 ): Promise<void> {
+  const earlier = useReplacedCards.getState()[projectId] ?? [];
   let replaced: ReplacedCard[] = [];
   const saved = await useProjects.getState().editProject(projectId, ({ characters: before }) => {
     const characters = mergeCharacterCards(before, drafts, Date.now());
     replaced = before
-      .map((card, place) => ({ before: card, after: characters[place] ?? card }))
+      .map((card, place) => ({
+        // Through several saves the way leads back to what stood there first.
+        before: earlier.find(({ after }) => isSame(after, card))?.before ?? card,
+        after: characters[place] ?? card,
+      }))
       .filter(({ before, after }) => !isSame(before, after));
     return { characters };
   });
   if (!saved) throw new Error(MISSING);
-  if (replaced.length > 0) useReplacedCards.setState({ [projectId]: replaced });
+  useReplacedCards.setState({ [projectId]: replaced });
 }
 
 /** Puts the replaced cards back, but for those that have been changed again. */

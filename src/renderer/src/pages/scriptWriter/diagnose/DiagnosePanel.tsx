@@ -1,21 +1,21 @@
 import { BookOpenText, Eraser, Stethoscope } from "lucide-react";
-import { useEffect, useMemo, useRef, useState } from "react";
+import { useMemo, useState } from "react";
 import { create } from "zustand";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import { withPlainBreaks } from "../../../editor/outsideText.ts";
 import { putIntoChapter } from "../../../stores/projects/putIntoChapter.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
-import { ReplyAwaited } from "../../../studio/ReplyAwaited.tsx";
 import { StudioError } from "../../../studio/StudioError.tsx";
 import { useSessionPrompt } from "../../../studio/useSessionPrompt.ts";
 import { countWords } from "../../../text/format.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { EmptyCard } from "../../../widgets/EmptyCard.tsx";
-import { Markdown } from "../../../widgets/Markdown.tsx";
 import { Select } from "../../../widgets/Select.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
+import { ReplyStream } from "../frame/ReplyStream.tsx";
 import { TextFoot } from "../frame/TextFoot.tsx";
+import { useReplyInView } from "../frame/useReplyInView.ts";
 import { ScriptField } from "../ScriptField.tsx";
 import { markStored, useScriptText } from "../scriptTexts.ts";
 import { buildWriterContext } from "../writerContext.ts";
@@ -44,13 +44,7 @@ export function DiagnosePanel({ project, chapter }: WriterPanelProps) {
   const toast = useToast();
   const { isRunning, reply, error } = prompt;
   const report = useMemo(() => (reply ? parseDiagnosisReport(reply.text) : null), [reply]);
-  const reportBox = useRef<HTMLDivElement>(null);
-  const seenReply = useRef(reply);
-
-  useEffect(() => {
-    if (reply && reply !== seenReply.current) reportBox.current?.scrollIntoView();
-    seenReply.current = reply;
-  }, [reply]);
+  const reportBox = useReplyInView(reply);
 
   function change(text: string) {
     setAsking(false);
@@ -165,15 +159,7 @@ export function DiagnosePanel({ project, chapter }: WriterPanelProps) {
           </Button>
         </TextFoot>
         {error && <StudioError message={error} onRetry={run} />}
-        {isRunning && (
-          <div className={styles.stream}>
-            <ReplyAwaited
-              label="模型正在逐维检查，边生成边展示…"
-              groups={prompt.text ? [] : [[96, 88, 72]]}
-            />
-            {prompt.text && <Markdown text={prompt.text} keepLines growing />}
-          </div>
-        )}
+        {isRunning && <ReplyStream label="模型正在逐维检查，边生成边展示…" text={prompt.text} />}
       </TitledCard>
       {!isRunning && report && (
         <div ref={reportBox} className={styles.panel}>

@@ -60,6 +60,7 @@ export function DiagnosisReportView(props: DraftProps) {
     <>
       <Verdict report={report} />
       <IssueList issues={issues} />
+      {cutOff && !corrected && <CutOffNote />}
       {corrected && <Draft {...props} />}
       <details className={styles.raw}>
         <summary>查看诊断报告 Markdown 原文</summary>

@@ -12,7 +12,6 @@ import { Note } from "../../../widgets/Note.tsx";
 import { TextField } from "../../../widgets/TextField.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
 import { BehindNotice } from "../frame/BehindNotice.tsx";
-import { TextFoot } from "../frame/TextFoot.tsx";
 import { ScriptField } from "../ScriptField.tsx";
 import { markStored, useScriptText } from "../scriptTexts.ts";
 import { buildWriterContext } from "../writerContext.ts";
@@ -41,8 +40,9 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
   const [isSaving, setSaving] = useState(false);
   const toast = useToast();
   const { isRunning, reply, error } = prompt;
-  const { directions, speaker, backup } = work;
+  const { directions, speaker, backup, asked } = work;
   const { text } = script;
+  const whole = { start: 0, end: text.length };
   const selected = selection ? selection.end - selection.start : 0;
   const isChapterText = !script.isTyped && Boolean(chapter?.content);
 
@@ -56,8 +56,8 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
     followText(key, next);
   }
 
-  function run() {
-    const passage = withoutBlankEnds(text, selection ?? { start: 0, end: text.length });
+  function run(part: Passage) {
+    const passage = withoutBlankEnds(text, part);
     const target = text.slice(passage.start, passage.end);
     if (!target) {
       toast("先粘贴台词，或点「从章节导入」", "error");
@@ -71,13 +71,21 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
     );
   }
 
+  /** The same passage once more, whatever is selected by now. */
+  function retry() {
+    run((asked && findPassage(asked.text, asked.passage, text)) ?? selection ?? whole);
+  }
+
   function apply() {
     const { rewrite, place } = work;
     const passage = place
       ? findPassage(place.text, place.passage, text)
-      : (selection ?? { start: 0, end: text.length });
+      : (selection ?? (text.trim() ? null : whole));
     if (!passage) {
-      toast("原来的那一段已经不在了，没有应用；可以复制改写结果", "error");
+      toast(
+        place ? "原来的那一段已经不在了，没有应用；可以复制改写结果" : "先在左边选中要换掉的那一段",
+        "error",
+      );
       return;
     }
     const next = replacePassage(text, passage, rewrite);
@@ -165,8 +173,10 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
             extensions={selectionReport}
           />
           <div className={styles.actions}>
+            <Button variant="quiet" icon={<Undo2 />} disabled={!backup} onClick={undo}>
+              撤销
+            </Button>
             <Button
-              variant="quiet"
               icon={<Save />}
               busy={isSaving}
               disabled={!project || !chapter || !(work.isFromChapter || isChapterText)}
@@ -179,7 +189,7 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
               icon={<PenLine />}
               busy={isRunning}
               busyText="改写中…"
-              onClick={run}
+              onClick={() => run(selection ?? whole)}
             >
               {selected > 0 ? `改写选中 ${selected} 字` : "改写整段"}
             </Button>
@@ -187,12 +197,8 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
         </section>
         <RewritePane workKey={key} prompt={prompt} onApply={apply} />
       </div>
-      {error && <StudioError message={error} onRetry={run} />}
-      <TextFoot about="规则：潜台词 / 口语化 / 信息密度 / 节奏；不新增剧情，只改表达。">
-        <Button variant="quiet" icon={<Undo2 />} disabled={!backup} onClick={undo}>
-          撤销
-        </Button>
-      </TextFoot>
+      {error && <StudioError message={error} onRetry={retry} />}
+      <Note>规则：潜台词 / 口语化 / 信息密度 / 节奏；不新增剧情，只改表达。</Note>
       {!project && <Note>自由剧本模式：改写后复制使用；保存到本集需要先选择作品。</Note>}
     </TitledCard>
   );

@@ -1,14 +1,18 @@
 /** The rewritten text alone, without what models like to put around it. */
 export function cleanRewrite(reply: string): string {
-  return reply
-    .replace(/\r\n/g, "\n")
-    .trim()
-    .replace(/^```(?:markdown|md|txt|text)?\s*\n((?:(?!```)[^])*)\n```$/i, (_, body) => body.trim())
-    .replace(/^(?:改写后|改写结果|改写|修改后|润色后|台词改写)\s*[：:]\s*/, "")
-    .replace(/^【改写】\s*/, "")
-    .replace(/\s*【改写结束】$/, "")
-    // Around all of it, not the quotes of a first line and of a last one.
-    .replace(/^“([^“”]*)”$/, "$1")
-    .replace(/^"([^"]*)"$/, "$1")
-    .trim();
+  return (
+    reply
+      .replace(/\r\n/g, "\n")
+      .trim()
+      .replace(/^```(?:markdown|md|txt|text)?\s*\n((?:(?!```).)*)\n```$/is, (_, body) =>
+        body.trim(),
+      )
+      .replace(/^(?:改写后|改写结果|改写|修改后|润色后|台词改写)\s*[：:]\s*/, "")
+      .replace(/^【改写】\s*/, "")
+      .replace(/\s*【改写结束】$/, "")
+      // Around all of it, not the quotes of a first line and of a last one.
+      .replace(/^“([^“”]*)”$/, "$1")
+      .replace(/^"([^"]*)"$/, "$1")
+      .trim()
+  );
 }

@@ -2,6 +2,7 @@ import { create } from "zustand";
 import { saveBeforeLeaving } from "../../../stores/projects/leaving.ts";
 import { onProjectRemoved } from "../../../stores/projects/projects.ts";
 import type { KeptReply } from "../../../studio/promptRun.ts";
+import type { TypedText } from "../scriptTexts.ts";
 import { cleanRewrite } from "./cleanRewrite.ts";
 import { DIALOGUE_DIRECTIONS, type DialogueDirectionId } from "./dialoguePrompt.ts";
 import { findPassage, type Passage } from "./passage.ts";
@@ -23,6 +24,8 @@ interface DialogueWork {
   place: Place | null;
   /** What the last run was given. */
   asked: Place | null;
+  /** The rewrite that the editor's next undo brings back, with where it belongs. */
+  before: Pick<DialogueWork, "rewrite" | "place" | "cutOff"> | null;
   /** The session whose reply is the rewrite: each is taken once. */
   takenFrom: string | null;
   /** The text before the last rewrite was applied, and where that belonged. */
@@ -39,6 +42,7 @@ const NOTHING_DONE: DialogueWork = {
   isTyped: false,
   place: null,
   asked: null,
+  before: null,
   takenFrom: null,
   backup: null,
   isFromChapter: false,
@@ -67,10 +71,27 @@ export function toggleDirection(key: string, id: DialogueDirectionId): void {
 
 /** A run's reply becomes the rewrite, from then on the creator's to edit. */
 export function takeReply(key: string, { text, cutOff, sessionId }: KeptReply): void {
-  const { takenFrom, asked } = workOf(key);
+  const { takenFrom, asked, ...before } = workOf(key);
   if (takenFrom === sessionId) return;
-  const rewrite = cleanRewrite(text);
-  changeWork(key, { rewrite, cutOff, isTyped: false, place: asked, takenFrom: sessionId });
+  const reply = { rewrite: cleanRewrite(text), cutOff, isTyped: false, place: asked };
+  changeWork(key, { ...reply, takenFrom: sessionId, before: rewriteOf(before) });
+}
+
+const rewriteOf = ({ rewrite, place, cutOff }: NonNullable<DialogueWork["before"]>) => ({
+  rewrite,
+  place,
+  cutOff,
+});
+
+/** One begun anew belongs nowhere yet. */
+export function typeRewrite(key: string, rewrite: string): void {
+  const { before, ...now } = workOf(key);
+  if (rewrite && rewrite === before?.rewrite) {
+    changeWork(key, { ...before, isTyped: true, before: rewriteOf(now) });
+    return;
+  }
+  const isAnew = rewrite.trim() === "";
+  changeWork(key, { rewrite, isTyped: true, ...(isAnew && { place: null, cutOff: false }) });
 }
 
 /** One that has gone is looked for again where it was last seen: it may come back. */
@@ -89,10 +110,18 @@ export function followText(key: string, text: string): void {
   });
 }
 
-saveBeforeLeaving({
-  flush: async () => {},
-  hasFailed: () => Object.values(works()).some(({ isTyped, rewrite }) => isTyped && rewrite !== ""),
-});
+const typedIn = (all: Record<string, DialogueWork>): TypedText[] =>
+  Object.entries(all)
+    .filter(([, { isTyped, rewrite }]) => isTyped && rewrite.trim())
+    .map(([key, { rewrite }]) => ({
+      key,
+      text: rewrite,
+      drop: () => changeWork(key, { isTyped: false }),
+    }));
+
+export const useTypedRewrites = (): TypedText[] => typedIn(useWorks());
+
+saveBeforeLeaving({ flush: async () => {}, hasFailed: () => typedIn(works()).length > 0 });
 
 onProjectRemoved((projectId) => {
   const others = Object.entries(works()).filter(([key]) => !key.startsWith(`${projectId}/`));

@@ -1,26 +1,16 @@
-import { useState } from "react";
-import { messageOf } from "../../../../../shared/messageOf.ts";
 import { api } from "../../../api/bridge.ts";
 import { KeptTextLine } from "../../../editor/KeptTextLine.tsx";
 import { useProjects } from "../../../stores/projects/projects.ts";
 import { takeBackText } from "../../../stores/projects/putIntoChapter.ts";
-import { useToast } from "../../../stores/ui/ui.ts";
 import type { WriterPanelProps } from "../writerPanel.ts";
+import { useOneChange } from "./useOneChange.ts";
 
 /** Offers the text that another one took the place of in the chosen chapter. */
 export function ReplacedText({ project, chapter }: WriterPanelProps) {
-  const [isBusy, setBusy] = useState(false);
-  const toast = useToast();
+  const change = useOneChange();
   const kept = chapter?.keptTexts?.[0];
   if (!project || !chapter || !kept) return null;
   const place = { projectId: project.id, chapterId: chapter.id, keptId: kept.id };
-
-  async function change(send: () => Promise<unknown>) {
-    if (isBusy) return;
-    setBusy(true);
-    await send().catch((error) => toast(messageOf(error), "error"));
-    setBusy(false);
-  }
 
   async function dismiss() {
     await api.projects.dropKeptText(place.projectId, place.chapterId, place.keptId);

@@ -11,6 +11,7 @@ import { TextArea, TextField } from "../../../widgets/TextField.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
 import { ReplyStream } from "../frame/ReplyStream.tsx";
 import { TextFoot } from "../frame/TextFoot.tsx";
+import { useReplyInView } from "../frame/useReplyInView.ts";
 import { useScriptText } from "../scriptTexts.ts";
 import { panelKey } from "../writerPanel.ts";
 import styles from "./FreeOutline.module.css";
@@ -28,6 +29,7 @@ export function FreeOutline() {
   const prompt = useSessionPrompt(`scriptWriter/${KEY}`);
   const toast = useToast();
   const { isRunning, error, reply } = prompt;
+  const replyBox = useReplyInView(reply);
   // What had come before a failure is better than nothing.
   const text = reply?.text ?? prompt.text;
 
@@ -113,9 +115,11 @@ export function FreeOutline() {
         {isRunning && <ReplyStream label="正在展开分集…" text={prompt.text} />}
       </TitledCard>
       {text && !isRunning && (
-        <OutlineResult title="自由剧本" text={text}>
-          {reply?.cutOff && <CutOffNote />}
-        </OutlineResult>
+        <div ref={replyBox} className={styles.reply}>
+          <OutlineResult title="自由剧本" text={text}>
+            {reply?.cutOff && <CutOffNote />}
+          </OutlineResult>
+        </div>
       )}
     </div>
   );

@@ -1,9 +1,12 @@
 import { ListTree, Sparkles } from "lucide-react";
 import { useState } from "react";
 import type { Project, Volume } from "../../../../../shared/types/project.ts";
+import { useProjects } from "../../../stores/projects/projects.ts";
+import { type Replacement, replanQuestion } from "../../../stores/projects/replanQuestion.ts";
 import { nameOf } from "../../../stores/projects/volumes.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
+import { ConfirmDialog } from "../../../widgets/ConfirmDialog.tsx";
 import { Note } from "../../../widgets/Note.tsx";
 import { Select } from "../../../widgets/Select.tsx";
 import { SideColumn } from "../../../widgets/SideColumn.tsx";
@@ -36,6 +39,19 @@ function PlanRuns({ project, hasResult }: { project: Project; hasResult: boolean
   const { volumes } = project;
   const volume = volumes.find(({ id }) => id === volumeId) ?? volumes[0];
   const chapters = volumes.reduce((sum, each) => sum + each.chapters.length, 0);
+  const [asked, setAsked] = useState<(Replacement & { volumeId: string }) | null>(null);
+
+  const planVolume = (targetId: string, overwrite = false) =>
+    startWriterRun("volume-outline", project.id, { targetId, overwrite });
+
+  async function askToPlan(volumeId: string) {
+    const stored = await useProjects.getState().loadDetail(project.id, true);
+    const standing = stored?.volumes.find(({ id }) => id === volumeId);
+    const question = standing && replanQuestion(standing);
+    if (question) setAsked({ ...question, volumeId });
+    else await planVolume(volumeId);
+  }
+
   return (
     <TitledCard
       title="大纲与分集 · 流水线"
@@ -71,7 +87,7 @@ function PlanRuns({ project, hasResult }: { project: Project; hasResult: boolean
             disabled={!volume}
             options={volumes.map((each, place) => ({
               value: each.id,
-              label: `${place + 1}. ${each.title}（${each.chapters.length} 集）`,
+              label: `${place + 1}. ${nameOf(each)}（${each.chapters.length} 集）`,
             }))}
             onChange={setVolumeId}
           />
@@ -81,7 +97,7 @@ function PlanRuns({ project, hasResult }: { project: Project; hasResult: boolean
           busy={episodes.isBusy}
           busyText="生成中…"
           disabled={isBusy || !volume}
-          onClick={() => startWriterRun("volume-outline", project.id, { targetId: volume?.id })}
+          onClick={() => volume && askToPlan(volume.id)}
         >
           生成逐卷分集
         </Button>
@@ -90,6 +106,16 @@ function PlanRuns({ project, hasResult }: { project: Project; hasResult: boolean
       <RunProgress kind="volume-outline" />
       {!hasResult && !isBusy && (
         <Note>还没有生成结果。先点「生成全书大纲」建立卷章结构，再对单卷生成逐集提纲。</Note>
+      )}
+      {asked && (
+        <ConfirmDialog
+          open
+          onClose={() => setAsked(null)}
+          title={asked.title}
+          desc={asked.desc}
+          dangerText={asked.confirm}
+          onConfirm={() => planVolume(asked.volumeId, true)}
+        />
       )}
     </TitledCard>
   );

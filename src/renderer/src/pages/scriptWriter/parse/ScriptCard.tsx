@@ -15,6 +15,7 @@ import { Notice } from "../../../widgets/Notice.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
 import { labelOf, toneOf } from "../../../widgets/tone.ts";
 import { saveScript } from "../chapterWrites.ts";
+import { BehindNotice } from "../frame/BehindNotice.tsx";
 import { RunProgress } from "../frame/RunProgress.tsx";
 import { TextFoot } from "../frame/TextFoot.tsx";
 import { ScriptField } from "../ScriptField.tsx";
@@ -43,8 +44,9 @@ export function ScriptCard({ project, chapter }: { project: Project; chapter: Ch
   }
 
   async function save(): Promise<boolean> {
-    const text = script.text.trim();
-    if (!text) {
+    // An untouched text stays as it stands, to the last blank.
+    const text = script.isTyped ? script.text.trim() : chapter.content;
+    if (isBlank) {
       toast(NO_TEXT, "error");
       return false;
     }
@@ -83,18 +85,7 @@ export function ScriptCard({ project, chapter }: { project: Project; chapter: Ch
       action={<FileButton onText={change} />}
       desc="支持 .txt / .md；.docx 请先另存为文本（≤2MB）"
     >
-      {script.isBehind && (
-        <Notice
-          tone="warning"
-          action={
-            <Button size="sm" onClick={script.readStored}>
-              换成现在的正文
-            </Button>
-          }
-        >
-          本集正文在别处更新过，这里还是你改过的这一份。
-        </Notice>
-      )}
+      <BehindNotice script={script} />
       <ScriptField
         textKey={key}
         text={script.text}

@@ -4,6 +4,7 @@ import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { DoubaoGenerateRequest, DoubaoVideoTask } from "../../../../../shared/types/doubao.ts";
 import { api } from "../../../api/bridge.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
+import { openOutside } from "../../../studio/openOutside.ts";
 import { applyTaskPatch } from "./taskRules.ts";
 
 interface VideoTasks {
@@ -95,7 +96,6 @@ export async function removeVideoTask({ id }: DoubaoVideoTask): Promise<void> {
 }
 
 export function openVideo(place: string): void {
-  if (isWebAddress(place)) {
-    api.app.openExternal(place).catch(() => toast("无法打开链接", "error"));
-  } else toast(`本地视频：${place}`);
+  if (isWebAddress(place)) openOutside(place, "无法打开链接");
+  else toast(`本地视频：${place}`);
 }

@@ -1,8 +1,9 @@
-import { createHash, randomUUID } from "node:crypto";
-import { isOnlyPlanned } from "../../../shared/chapterState.ts";
-import { countNonBlank, sharedEnds } from "../../../shared/text.ts";
-import type { Chapter, KeptText, PutText, TypedText } from "../../../shared/types/project.ts";
-import { applyPatch } from "../../base/patch.ts";
+import { isOnlyPlanned } from "./chapterState.ts";
+import { fingerprint } from "./fingerprint.ts";
+import { applyPatch } from "./patch.ts";
+import { randomCharacters } from "./randomCharacters.ts";
+import { countNonBlank, sharedEnds } from "./text.ts";
+import type { Chapter, KeptText, PutText, TypedText } from "./types/project.ts";
 
 // Whoever puts another text into a chapter does it through here: the one that stood there is kept
 // with the chapter, in the same write, until the creator takes it back or gives it up.
@@ -111,7 +112,8 @@ function textOf(content: string): Text {
 }
 
 function keep(text: string, author: KeptText["author"], reason: KeptText["reason"]): KeptText {
-  return { id: randomUUID(), text, author, reason, keptAt: new Date().toISOString() };
+  const id = randomCharacters(10);
+  return { id, text, author, reason, keptAt: new Date().toISOString() };
 }
 
 /** Offers new ones first; of too many texts the oldest of their author go. */
@@ -135,11 +137,7 @@ function worthOffering(texts: KeptText[], present: string): KeptText[] | undefin
 
 /** By the text itself: whoever changes it, on whatever way, makes it a person's. */
 function authorOf({ content, generated }: Chapter): KeptText["author"] {
-  return generated === fingerprint(content) ? "model" : "person";
-}
-
-function fingerprint(text: string): string {
-  return createHash("sha256").update(text).digest("base64url");
+  return generated !== undefined && generated === fingerprint(content) ? "model" : "person";
 }
 
 /** Whether the longer text is the other one with something put in at a single place. */

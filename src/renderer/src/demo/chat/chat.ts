@@ -1,0 +1,79 @@
+import type {
+  ChatAnswer,
+  ChatMessage,
+  ChatRequest,
+  Session,
+} from "../../../../shared/types/session.ts";
+import { db, setActiveSession } from "../frame/db.ts";
+import { pushTo } from "../frame/push.ts";
+import { now, wait, waitAbout } from "../frame/time.ts";
+import { uid } from "../frame/uid.ts";
+import { makeChatReply } from "./replies.ts";
+
+/** Answers before the reply: it comes as pushes. */
+export async function chat({ sessionId, content }: ChatRequest): Promise<ChatAnswer> {
+  const message: ChatMessage = { id: uid("msg"), role: "user", content, createdAt: now() };
+  const isThere = changeSession(sessionId, ({ messages }) => ({
+    status: "thinking",
+    messages: [...messages, message],
+  }));
+  if (!isThere) return { ok: false, error: "会话不存在" };
+  setActiveSession(sessionId);
+  void (db.settings.streaming
+    ? streamChatReply(sessionId, content)
+    : wait(400).then(() => replyAtOnce(sessionId, content)));
+  return { ok: true };
+}
+
+async function streamChatReply(sessionId: string, userContent: string): Promise<void> {
+  const reply = await thinkOf(sessionId, userContent);
+  if (reply === null) return;
+  const messageId = uid("msg");
+  changeSession(sessionId, () => ({ status: "streaming" }));
+  for (let at = 0; at < reply.length; ) {
+    const length = 2 + Math.floor(4 * Math.random());
+    pushTo("chatDelta", { sessionId, messageId, delta: reply.slice(at, at + length) });
+    at += length;
+    await waitAbout(28, 38);
+  }
+  finish(sessionId, messageId, reply);
+}
+
+async function replyAtOnce(sessionId: string, userContent: string): Promise<void> {
+  const reply = await thinkOf(sessionId, userContent);
+  if (reply !== null) finish(sessionId, uid("msg"), reply);
+}
+
+/** Null when the session was removed meanwhile. */
+async function thinkOf(sessionId: string, userContent: string): Promise<string | null> {
+  await waitAbout(260, 240);
+  const session = db.sessions.find(({ id }) => id === sessionId);
+  return session ? makeChatReply(userContent, session) : null;
+}
+
+function finish(sessionId: string, id: string, content: string): void {
+  const message: ChatMessage = { id, role: "assistant", content, createdAt: now() };
+  const isThere = changeSession(sessionId, ({ messages }) => ({
+    status: "idle",
+    updatedAt: message.createdAt,
+    messages: [...messages, message],
+  }));
+  if (isThere) pushTo("chatDone", { sessionId, message });
+}
+
+/** Whether the session is still there. */
+function changeSession(id: string, change: (session: Session) => Partial<Session>): boolean {
+  const { sessions } = db;
+  const session = sessions.find((candidate) => candidate.id === id);
+  if (!session) return false;
+  Object.assign(session, { updatedAt: now() }, change(session));
+  db.sessions = sessions;
+  return true;
+}
+
+/** A page that was ended by force left its replies unfinished: nobody writes them any more. */
+export function closeUnfinishedReplies(): void {
+  const { sessions } = db;
+  if (sessions.every(({ status }) => status === "idle")) return;
+  db.sessions = sessions.map((session) => ({ ...session, status: "idle" }));
+}

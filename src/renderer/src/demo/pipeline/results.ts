@@ -1,0 +1,185 @@
+import { isOnlyPlanned } from "../../../../shared/chapterState.ts";
+import { newChapter } from "../../../../shared/newChapter.ts";
+import { countNonBlank } from "../../../../shared/text.ts";
+import type {
+  PipelineKind,
+  PipelineRequest,
+  PipelineResult,
+} from "../../../../shared/types/pipeline.ts";
+import type { Chapter, Project, Volume } from "../../../../shared/types/project.ts";
+import { db } from "../frame/db.ts";
+import { uid } from "../frame/uid.ts";
+import { nextTime } from "../projects/changeStored.ts";
+import { seedCharacters } from "../seeds/characters.ts";
+import {
+  BEATS,
+  DRAFT_TEXT,
+  defaultScene,
+  outlineText,
+  REVIEW,
+  RIVAL_FACTION,
+  sampleScenes,
+  sampleShots,
+} from "./texts.ts";
+
+type Outcome = Pick<PipelineResult, "text" | "message" | "review">;
+
+/** Writes into the given records, which are a copy, and tells what it wrote. */
+type Write<Target> = (target: Target, project: Project) => Outcome;
+
+const CHAPTERS_AT_ONCE = 6;
+
+const ofProject: Partial<Record<PipelineKind, Write<Volume | undefined>>> = {
+  outline(volume, project) {
+    const { chaptersPerVolume } = project.target;
+    const before = chaptersOf(project).length;
+    const wanted = Math.min(CHAPTERS_AT_ONCE, chaptersPerVolume);
+    while (volume && volume.chapters.length < wanted) {
+      const order = volume.chapters.length + 1;
+      const title = `${order}. 第${order}章（新）`;
+      volume.chapters.push(
+        newChapter({ id: uid("chap"), title, order, synopsis: "待生成逐章提纲" }),
+      );
+    }
+    return {
+      text: outlineText(project.title, Math.max(before, chaptersPerVolume)),
+      message: "大纲已生成，章节骨架已写回。",
+    };
+  },
+
+  characters(_, project) {
+    const { characters } = project;
+    const known = new Set(characters.map(({ name }) => name));
+    const added = seedCharacters(project.kind === "novel")
+      .filter(({ name }) => !known.has(name))
+      .slice(0, 2)
+      .map((card) => ({ ...card, id: uid("char") }));
+    characters.push(...added);
+    const shown = added.length > 0 ? added : characters.slice(0, 2);
+    const lines = shown.map(
+      ({ name, aliases, profile }) =>
+        `- **${name}** · ${aliases.join("/") || "—"} — ${profile.slice(0, 40)}…`,
+    );
+    return {
+      text: under("## 角色卡生成", lines),
+      message: `角色卡已更新（共 ${characters.length} 张）。`,
+    };
+  },
+
+  worldbook(_, { kind, worldbook }) {
+    const key = `势力·${kind === "novel" ? "王家" : "陆氏联盟"}`;
+    worldbook.push({ id: uid("wb"), key, content: RIVAL_FACTION });
+    const lines = worldbook.map((entry) => `- **${entry.key}**：${entry.content.slice(0, 30)}…`);
+    return {
+      text: under("## 世界观词条", lines),
+      message: `世界观已更新（共 ${worldbook.length} 条）。`,
+    };
+  },
+
+  "volume-outline"(volume) {
+    const chapters = volume?.chapters ?? [];
+    for (const chapter of chapters) {
+      if (chapter.beats.length === 0) {
+        chapter.beats = [...BEATS];
+        chapter.synopsis ||= "（示例提纲）压迫 → 反转 → 爆点 → 钩子";
+      }
+      if (chapter.status === "idea") chapter.status = "outlined";
+    }
+    const lines = chapters
+      .slice(0, 6)
+      .map(({ title, synopsis }, index) => `**${index + 1}. ${title}** — ${synopsis}`);
+    return {
+      text: [`## ${volume?.title ?? "卷"} · 逐章提纲`, ...lines].join("\n\n"),
+      message: "逐章提纲已写回（状态：idea → outlined）。",
+    };
+  },
+};
+
+const ofChapter: Partial<Record<PipelineKind, Write<Chapter>>> = {
+  "chapter-draft"(chapter) {
+    chapter.content = [DRAFT_TEXT, chapter.content].filter(Boolean).join("\n\n");
+    chapter.wordCount = countNonBlank(chapter.content);
+    if (isOnlyPlanned(chapter)) chapter.status = "drafted";
+    return {
+      text: `${DRAFT_TEXT.slice(0, 260)}…`,
+      message: `本章正文已生成（约 ${chapter.wordCount} 字），状态更新为 drafted。`,
+    };
+  },
+
+  "chapter-review"(chapter) {
+    chapter.review = REVIEW;
+    chapter.status = "reviewed";
+    const lines = REVIEW.dimensions.map(
+      ({ name, score, comment }) => `- ${name}：${score} — ${comment}`,
+    );
+    return {
+      text: under(`## 审校报告 · ${chapter.title}\n\n**综合分 ${REVIEW.score}**`, lines),
+      message: "审校完成，报告已写入章节。",
+      review: REVIEW,
+    };
+  },
+
+  summary(chapter) {
+    chapter.summary = `${chapter.summary || chapter.synopsis}（摘要已更新：含台账衔接信息）`;
+    return { text: `> ${chapter.summary}`, message: "本章摘要已写入，台账已同步。" };
+  },
+
+  "episode-scenes"(chapter, { characters }) {
+    chapter.scenes = sampleScenes(characters[0]?.id ?? "");
+    const lines = chapter.scenes.map(
+      ({ order, title, location, synopsis }) =>
+        `- **场${order}·${title}**（${location}）：${synopsis}`,
+    );
+    return { text: under("## 拆场结果", lines), message: "场次表已写回本集。" };
+  },
+
+  "scene-shots"(chapter) {
+    const [scene = defaultScene()] = chapter.scenes;
+    if (chapter.scenes.length === 0) chapter.scenes = [scene];
+    chapter.shots = sampleShots(scene.id);
+    const count = chapter.shots.length;
+    return {
+      text: under("## 镜头表", [`共 ${count} 镜：ECU 冻膝 → MCU 立誓 → WS 空镜转场。`]),
+      message: "镜头表已写回本集（含英文生图提示词）。",
+    };
+  },
+};
+
+/** Writes the run's result into the stored project, in one step. */
+export function applyPipelineResult({
+  kind,
+  projectId,
+  targetId,
+}: PipelineRequest): PipelineResult {
+  const failed = (message: string) => ({ kind, ok: false, text: "", message });
+  const { projects } = db;
+  const project = projects.find(({ id }) => id === projectId);
+  if (!project) return failed("未找到目标作品");
+
+  const writeChapter = ofChapter[kind];
+  const writeProject = ofProject[kind];
+  let outcome: Outcome;
+  if (writeChapter) {
+    const chapter = chaptersOf(project).find((candidate) =>
+      targetId ? candidate.id === targetId : isOnlyPlanned(candidate),
+    );
+    if (!chapter) return failed("未找到目标章节");
+    outcome = writeChapter(chapter, project);
+  } else if (writeProject) {
+    const volume = project.volumes.find(({ id }) => id === targetId) ?? project.volumes[0];
+    outcome = writeProject(volume, project);
+  } else {
+    return { kind, ok: true, text: "（自由扩写产物）", message: "灵感扩写完成。" };
+  }
+  project.updatedAt = nextTime(project.updatedAt);
+  db.projects = projects;
+  return { kind, ok: true, ...outcome };
+}
+
+function chaptersOf({ volumes }: Project): Chapter[] {
+  return volumes.flatMap(({ chapters }) => chapters);
+}
+
+function under(heading: string, lines: string[]): string {
+  return [heading, "", ...lines].join("\n");
+}

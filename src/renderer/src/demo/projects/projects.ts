@@ -1,0 +1,56 @@
+import { chapterTexts, withChapter } from "../../../../shared/chapterTexts.ts";
+import type { BridgeApi } from "../../../../shared/contract.ts";
+import { withPatch } from "../../../../shared/keptTexts.ts";
+import { applyPatch } from "../../../../shared/patch.ts";
+import { briefOf } from "../../../../shared/projectBrief.ts";
+import type { Project } from "../../../../shared/types/project.ts";
+import { db } from "../frame/db.ts";
+import { wait } from "../frame/time.ts";
+import { changeStored, MISSING } from "./changeStored.ts";
+import { exportProject } from "./exportProject.ts";
+import { newProject } from "./newProject.ts";
+
+export const projects: BridgeApi["projects"] = {
+  async list() {
+    await wait(160);
+    return db.projects.map(briefOf);
+  },
+  async get(id) {
+    await wait(140);
+    return findProject(id) ?? null;
+  },
+  async create(init) {
+    const project = newProject(init);
+    db.projects = [project, ...db.projects];
+    return project;
+  },
+  async update(id, patch, options) {
+    await wait(80);
+    if (options && "readAt" in options && existing(id).updatedAt !== options.readAt) return null;
+    const project = changeStored(id, (stored) => applyPatch(stored, patch));
+    return options && "quiet" in options ? null : project;
+  },
+  async remove(id) {
+    db.projects = db.projects.filter((project) => project.id !== id);
+  },
+  async updateChapter(projectId, chapterId, patch) {
+    await wait(80);
+    return changeStored(projectId, (project) =>
+      withChapter(project, chapterId, (chapter) => withPatch(chapter, patch)),
+    );
+  },
+  ...chapterTexts(async (id, change) => changeStored(id, change)),
+  async exportProject(id, format) {
+    return exportProject(existing(id), format);
+  },
+};
+
+function findProject(id: string): Project | undefined {
+  return db.projects.find((project) => project.id === id);
+}
+
+function existing(id: string): Project {
+  const project = findProject(id);
+  if (!project) throw new Error(MISSING);
+  return project;
+}

@@ -1,0 +1,77 @@
+import type { ProviderPreset } from "../../../../shared/types/settings.ts";
+
+/** What the preview offers to connect: the gateway is reached through its account instead. */
+export const PRESETS: ProviderPreset[] = [
+  {
+    id: "deepseek",
+    label: "DeepSeek 官方 API",
+    baseUrl: "https://api.deepseek.com/v1",
+    docsUrl: "https://platform.deepseek.com/",
+    models: ["deepseek-chat", "deepseek-reasoner"],
+    note: "性价比高，中文创作首选",
+  },
+  {
+    id: "moonshot",
+    label: "Kimi（月之暗面）",
+    baseUrl: "https://api.moonshot.cn/v1",
+    docsUrl: "https://platform.moonshot.cn/",
+    models: ["moonshot-v1-128k", "kimi-k2-0711-preview"],
+    note: "长上下文，适合整卷大纲",
+  },
+  {
+    id: "zhipu",
+    label: "智谱 GLM",
+    baseUrl: "https://open.bigmodel.cn/api/paas/v4",
+    docsUrl: "https://open.bigmodel.cn/",
+    models: ["glm-4.7", "glm-4.7-flash", "glm-4.6"],
+    note: "Flash 档位免费额度充足",
+  },
+  {
+    id: "doubao",
+    label: "火山方舟（豆包）",
+    baseUrl: "https://ark.cn-beijing.volces.com/api/v3",
+    docsUrl: "https://www.volcengine.com/product/doubao",
+    models: ["doubao-seed-1-6", "doubao-pro-32k"],
+    note: "网文风格拿捏准确",
+  },
+  {
+    id: "qwen",
+    label: "阿里云百炼（通义千问）",
+    baseUrl: "https://dashscope.aliyuncs.com/compatible-mode/v1",
+    docsUrl: "https://bailian.console.aliyun.com/",
+    models: ["qwen3-max", "qwen-plus", "qwen-turbo"],
+    note: "多档位可切换",
+  },
+  {
+    id: "minimax",
+    label: "MiniMax",
+    baseUrl: "https://api.minimaxi.com/v1",
+    docsUrl: "https://platform.minimaxi.com/",
+    models: ["MiniMax-M2"],
+    note: "剧情脑洞能力强",
+  },
+  {
+    id: "openai",
+    label: "OpenAI",
+    baseUrl: "https://api.openai.com/v1",
+    docsUrl: "https://platform.openai.com/",
+    models: ["gpt-4o", "gpt-4o-mini", "o4-mini"],
+    note: "海外供应商",
+  },
+  {
+    id: "siliconflow",
+    label: "硅基流动",
+    baseUrl: "https://api.siliconflow.cn/v1",
+    docsUrl: "https://siliconflow.cn/",
+    models: ["deepseek-ai/DeepSeek-V3.2", "Qwen/Qwen3-32B"],
+    note: "聚合平台，一个 Key 多模型",
+  },
+  {
+    id: "gemini_openai",
+    label: "Gemini（OpenAI 兼容）",
+    baseUrl: "https://generativelanguage.googleapis.com/v1beta/openai",
+    docsUrl: "https://ai.google.dev/",
+    models: ["gemini-2.5-flash", "gemini-2.5-pro"],
+    note: "通过 OpenAI 兼容端点访问",
+  },
+];

@@ -1,0 +1,134 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { Project } from "../../../../shared/types/project.ts";
+import { calls, script } from "../../api/scriptedApi.ts";
+import { applyCamera, dragTo, endDrag, setFov, startDrag, turnWheel } from "./cameraActions.ts";
+import { pause, seekTo, togglePlayback } from "./playback.ts";
+import { keepPromptText, promptText } from "./promptBox.ts";
+import { DEFAULT_CAMERA } from "./scene/camera.ts";
+import {
+  addKeyframe,
+  deleteKeyframe,
+  enterScene,
+  handleGenerate,
+  leaveScene,
+  moveKeyframeBy,
+  patchSelectedKeyframe,
+  restoreKeyframe,
+  selectKeyframe,
+} from "./sceneActions.ts";
+import { selectedKeyframe, useDirector } from "./useDirector.ts";
+
+vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
+
+const work = (id: string) => ({ id, kind: "novel", title: "长夜灯塔" }) as Project;
+const state = () => useDirector.getState();
+const selected = () => selectedKeyframe(state());
+
+let drawFrame: FrameRequestCallback = () => {};
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal("requestAnimationFrame", (draw: FrameRequestCallback) => {
+    drawFrame = draw;
+    return 1;
+  });
+  vi.stubGlobal("cancelAnimationFrame", () => {});
+  script({ "projects.update": () => null });
+  enterScene(work("p1"));
+});
+afterEach(async () => {
+  leaveScene();
+  await vi.advanceTimersByTimeAsync(0);
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
+
+test("a drag turns the camera of the selected keyframe and keeps it above the floor", () => {
+  applyCamera({ ...DEFAULT_CAMERA, azimuth: 330, elevation: 80 });
+  startDrag({ x: 0, y: 0 });
+  dragTo({ x: 0, y: 0 });
+  expect(selected()?.camera.elevation).toBe(80);
+  dragTo({ x: 100, y: 0 });
+  expect(selected()?.camera).toMatchObject({ azimuth: 4, elevation: 55 });
+  endDrag();
+  dragTo({ x: 500, y: 0 });
+  expect(selected()?.camera.azimuth).toBe(4);
+});
+
+test.each([
+  [8.5, [100], 9.3],
+  [8.5, Array(20).fill(2), 8.8],
+  [29.9, [100, 100, -100], 29.3],
+])("from %d m the wheel leads on, in small turns too", (distance, turns, expected) => {
+  applyCamera({ ...DEFAULT_CAMERA, distance });
+  for (const pixels of turns) turnWheel(pixels);
+  expect(selected()?.camera.distance).toBe(expected);
+});
+
+test("playback never leaps or writes, and a pose stops it before it is written", async () => {
+  const { scene } = state();
+  togglePlayback();
+  drawFrame(performance.now() + 2000);
+  expect(state()).toMatchObject({ playing: true, currentSec: 0.12, scene });
+  seekTo(2);
+  setFov(30);
+  expect(state().playing).toBe(false);
+  expect(selected()?.camera).toEqual({ azimuth: 23, elevation: 8.5, distance: 7.9, fov: 30 });
+
+  seekTo(9.97);
+  togglePlayback();
+  expect(state().currentSec).toBe(0);
+  seekTo(9.99);
+  drawFrame(performance.now() + 100);
+  expect(state()).toMatchObject({ playing: false, currentSec: 10 });
+  pause();
+});
+
+test("the selection and the playhead follow what happens to the keyframes", () => {
+  selectKeyframe("kf-p1-2");
+  deleteKeyframe("kf-p1-2");
+  expect(state()).toMatchObject({ selectedId: "kf-p1-3", currentSec: 4 });
+  moveKeyframeBy("kf-p1-3", -1);
+  expect(state().currentSec).toBe(0);
+  seekTo(7);
+  patchSelectedKeyframe({ durationSec: 1 });
+  expect(state().currentSec).toBe(5);
+  addKeyframe();
+  expect(selected()).toMatchObject({ label: "镜头 3", camera: state().camera });
+  for (const { id } of state().scene.keyframes) deleteKeyframe(id);
+  expect(state()).toMatchObject({ selectedId: null, currentSec: 0 });
+});
+
+test("deleted keyframes come back to their places with all that was written for them", () => {
+  enterScene(work("p2"));
+  const { keyframes } = state().scene;
+  selectKeyframe("kf-p2-2");
+  keepPromptText("灯影入墙");
+  deleteKeyframe("kf-p2-2");
+  deleteKeyframe("kf-p2-3");
+  leaveScene();
+  enterScene(work("p2"));
+  expect(state().scene.keyframes).toHaveLength(1);
+  restoreKeyframe();
+  restoreKeyframe();
+  restoreKeyframe();
+  expect(state().scene.keyframes).toEqual(keyframes);
+  expect(promptText(state())).toBe("灯影入墙");
+});
+
+test("what is typed into the prompt box stays with its keyframe, until it is written there", async () => {
+  keepPromptText(" 灯影入墙 ");
+  selectKeyframe("kf-p1-2");
+  expect(promptText(state())).toMatch(/^镜头绕到/);
+  leaveScene();
+  enterScene(work("p1"));
+  expect(promptText(state())).toBe(" 灯影入墙 ");
+  expect(calls).toEqual([]);
+
+  handleGenerate();
+  expect(promptText(state())).toBe("灯影入墙");
+  await vi.advanceTimersByTimeAsync(500);
+  expect(calls).toMatchObject([
+    ["projects.update", "p1", { director: { keyframes: [{ prompt: "灯影入墙" }, {}, {}] } }, {}],
+  ]);
+});

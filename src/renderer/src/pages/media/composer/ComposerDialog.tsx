@@ -1,0 +1,136 @@
+import { Flame, Sparkles } from "lucide-react";
+import { StudioError } from "../../../studio/StudioError.tsx";
+import { useSessionPrompt } from "../../../studio/useSessionPrompt.ts";
+import { Badge } from "../../../widgets/Badge.tsx";
+import { BadgeRow } from "../../../widgets/BadgeRow.tsx";
+import { Button } from "../../../widgets/Button.tsx";
+import { Field } from "../../../widgets/Field.tsx";
+import { Form } from "../../../widgets/Form.tsx";
+import { Markdown } from "../../../widgets/Markdown.tsx";
+import { Modal } from "../../../widgets/Modal.tsx";
+import { Note } from "../../../widgets/Note.tsx";
+import { SegmentedControl } from "../../../widgets/SegmentedControl.tsx";
+import { Spinner } from "../../../widgets/Spinner.tsx";
+import { TextField } from "../../../widgets/TextField.tsx";
+import { useIntoView } from "../../../widgets/useIntoView.ts";
+import { PlatformChoice } from "../drafts/PlatformChoice.tsx";
+import { PLATFORM_IDS } from "../drafts/platforms.ts";
+import { hashTag, type RadarTopic } from "../radar/topics.ts";
+import { ARTICLE_TONES, PLATFORM_STYLE } from "./articlePrompt.ts";
+import styles from "./ComposerDialog.module.css";
+import { ARTICLE_RUN, closeCompose, generateArticle, useComposer } from "./useComposer.ts";
+
+const TAGS_AT_MOST = 4;
+
+/** Has the model write an article about a topic; the editor then takes it over. */
+export function ComposerDialog({ topic }: { topic: RadarTopic }) {
+  const { platform, angle, tone } = useComposer();
+  const { isRunning, text, error } = useSessionPrompt(ARTICLE_RUN);
+  const generate = () => void generateArticle();
+
+  return (
+    <Modal
+      open
+      title="AI 创作文章"
+      maskClosable={!isRunning}
+      onClose={() => {
+        if (!isRunning) closeCompose();
+      }}
+      footer={
+        <>
+          <Button onClick={closeCompose}>取消</Button>
+          <Button
+            variant="primary"
+            icon={<Sparkles />}
+            busy={isRunning}
+            busyText="生成中…"
+            onClick={generate}
+          >
+            {text ? "重新生成" : "生成初稿"}
+          </Button>
+        </>
+      }
+    >
+      <Form>
+        <TopicBlock topic={topic} />
+        <div className={styles.choice}>
+          <PlatformChoice
+            label="主平台（决定口吻与结构）"
+            platforms={PLATFORM_IDS}
+            chosen={[platform]}
+            disabled={isRunning}
+            onPress={(platform) => useComposer.setState({ platform })}
+          />
+          <Note>{PLATFORM_STYLE[platform]}</Note>
+        </div>
+        <Field label="创作角度（可选）">
+          <TextField
+            value={angle}
+            placeholder="例如：普通人怎么抓住这波机会"
+            disabled={isRunning}
+            onChange={(angle) => useComposer.setState({ angle })}
+          />
+        </Field>
+        <Field label="表达风格">
+          <SegmentedControl
+            segments={ARTICLE_TONES.map((value) => ({ value, label: value, disabled: isRunning }))}
+            value={tone}
+            onChange={(tone) => useComposer.setState({ tone })}
+          />
+        </Field>
+        <Note>
+          提示词要求 800~1200 字，含钩子开头、3~5 个分点与结尾 CTA；生成会消耗
+          token，事实需自行核实。
+        </Note>
+        {error && <Failure message={error} onRetry={generate} />}
+        {isRunning && <GrowingReply text={text} />}
+      </Form>
+    </Modal>
+  );
+}
+
+function Failure(props: { message: string; onRetry: () => void }) {
+  const box = useIntoView<HTMLDivElement>();
+  return (
+    <div ref={box}>
+      <StudioError {...props} />
+    </div>
+  );
+}
+
+function GrowingReply({ text }: { text: string }) {
+  const box = useIntoView<HTMLDivElement>();
+  return (
+    <div ref={box} className={styles.reply}>
+      {text ? (
+        <Markdown text={text} keepLines growing />
+      ) : (
+        <p role="status">
+          <Spinner /> 正在拆解热点、按平台风格起草…
+        </p>
+      )}
+    </div>
+  );
+}
+
+function TopicBlock({ topic }: { topic: RadarTopic }) {
+  const { title, source, hot, tags = [], insight } = topic;
+  return (
+    <div className={styles.topic}>
+      <BadgeRow>
+        <Badge soft>{source}</Badge>
+        {hot && (
+          <Badge soft tone="accent" icon={<Flame aria-hidden />}>
+            {hot}
+          </Badge>
+        )}
+        {tags.slice(0, TAGS_AT_MOST).map((tag, place) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: a feed may repeat a tag
+          <Badge key={place}>{hashTag(tag)}</Badge>
+        ))}
+      </BadgeRow>
+      <h3>{title}</h3>
+      {insight && <p>{insight}</p>}
+    </div>
+  );
+}

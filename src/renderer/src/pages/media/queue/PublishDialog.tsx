@@ -1,0 +1,84 @@
+import { ExternalLink } from "lucide-react";
+import { useState } from "react";
+import type { PublishDraft } from "../../../../../shared/types/publish.ts";
+import { countWords } from "../../../text/format.ts";
+import { Badge } from "../../../widgets/Badge.tsx";
+import { Button } from "../../../widgets/Button.tsx";
+import { Form } from "../../../widgets/Form.tsx";
+import { Modal } from "../../../widgets/Modal.tsx";
+import { Note } from "../../../widgets/Note.tsx";
+import { Notice } from "../../../widgets/Notice.tsx";
+import { draftStatusMeta } from "../drafts/draftStatus.ts";
+import { PlatformChoice } from "../drafts/PlatformChoice.tsx";
+import { platformName } from "../drafts/platforms.ts";
+import styles from "./PublishDialog.module.css";
+import { publishOn } from "./publishing.ts";
+
+/** The last step here: the creator confirms on the platform's own page. */
+export function PublishDialog({ draft, onClose }: { draft: PublishDraft; onClose: () => void }) {
+  const { title, content, platforms, status } = draft;
+  const [platform, setPlatform] = useState(platforms[0] ?? "xiaohongshu");
+  const [isPublishing, setIsPublishing] = useState(false);
+  const { label, badge } = draftStatusMeta(status);
+  const name = platformName(platform);
+
+  async function confirm() {
+    setIsPublishing(true);
+    const isDone = await publishOn(draft, platform);
+    setIsPublishing(false);
+    if (isDone) onClose();
+  }
+
+  return (
+    <Modal
+      open
+      title="发布确认"
+      maskClosable={!isPublishing}
+      onClose={() => {
+        if (!isPublishing) onClose();
+      }}
+      footer={
+        <>
+          <Button disabled={isPublishing} onClick={onClose}>
+            取消
+          </Button>
+          <Button
+            variant="primary"
+            icon={<ExternalLink />}
+            busy={isPublishing}
+            busyText="处理中…"
+            onClick={confirm}
+          >
+            复制文案并打开发布页
+          </Button>
+        </>
+      }
+    >
+      <Form>
+        <div className={styles.draft}>
+          <Badge soft tone={badge}>
+            {label}
+          </Badge>
+          <b>{title.trim() || "未命名草稿"}</b>
+          <span>{countWords(content).toLocaleString()} 字</span>
+        </div>
+        <div className={styles.choice}>
+          <PlatformChoice
+            label="这次先发哪个平台？"
+            platforms={platforms}
+            chosen={[platform]}
+            disabled={isPublishing}
+            onPress={setPlatform}
+          />
+          {platforms.length > 1 && (
+            <Note>多平台会逐个来：这次先处理 {name}，其余平台可在队列里继续。</Note>
+          )}
+        </div>
+        <Notice title="需在平台页面确认发布">
+          点击确认后：1) 复制 {name} 适配文案到剪贴板；2) 打开平台创作页； 3)
+          本地草稿标记为「已发布」。桌面端不会自动点击发布按钮，也不会绕过平台风控。
+        </Notice>
+      </Form>
+    </Modal>
+  );
+}

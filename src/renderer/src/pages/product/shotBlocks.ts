@@ -1,0 +1,87 @@
+import {
+  CHINESE_OR_DIGITS,
+  type FieldReader,
+  joinLines,
+  nameLine,
+  stripLinePrefix,
+} from "./replyLines.ts";
+import { SHOT_SECONDS } from "./shotPrompt.ts";
+
+interface ShotBlock {
+  isNumbered: boolean;
+  /** What the heading says behind the number. */
+  title: string;
+  lines: string[];
+}
+
+const SHOT_HEADING = new RegExp(
+  `^[【[]?(?:分?镜头|分镜|shot|scene)\\s*(?<number>${CHINESE_OR_DIGITS}*)(?<tail>.*)$`,
+  "i",
+);
+
+/** "｜ 0-3s", "】0-3s" or "（0-3s）", but not the ".5" of "1.5". */
+const TITLE_BEGINS = /^\s*(?:$|[】\]｜|:：\-—–（(【[]|\.(?!\d))/;
+
+/** A line without heading marks is one only with a number: "镜头：特写" tells of the picture. */
+function shotHeading(line: string): ShotBlock | undefined {
+  const isMarked = line.trim().startsWith("#");
+  const { number, tail = "" } = SHOT_HEADING.exec(nameLine(line))?.groups ?? {};
+  if (number === undefined || !(number || isMarked)) return;
+  const standsApart = number && isMarked && /^\s/.test(tail);
+  if (!TITLE_BEGINS.test(tail) && !standsApart) return;
+  const title = stripLinePrefix(tail.replace(/^[】\]\s]*[｜|:：.\-—–]?/, ""));
+  return { isNumbered: number !== "", title, lines: [] };
+}
+
+/** What stands before the first shot belongs to none. */
+function splitByShotHeadings(lines: readonly string[]): ShotBlock[] {
+  const blocks: ShotBlock[] = [];
+  for (const line of lines) {
+    const opened = shotHeading(line);
+    if (opened) blocks.push(opened);
+    else blocks.at(-1)?.lines.push(line);
+  }
+  return blocks;
+}
+
+/** "0-3s" or "（0-3s）：" at the beginning of a title. */
+const LEADING_TIME = new RegExp(
+  `^[（(【[]?(?:${SHOT_SECONDS.source})(?:[)）】\\]]\\s*[｜|:：，,]?|\\s*[｜|:：，,]|$)\\s*`,
+  "i",
+);
+
+/** The shots of a storyboard that isn't a table. What no label claims tells of the picture. */
+export function readShotBlocks<Field extends string>(
+  lines: readonly string[],
+  reader: FieldReader<Field | "time" | "visual">,
+) {
+  return splitByShotHeadings(lines).map(({ isNumbered, title, lines }) => {
+    const { fields, rest } = reader.read(lines);
+    const raw = [title, ...lines].join("\n").trim();
+    // "## 分镜" above the first shot, with a greeting below it, is none itself.
+    if (!isNumbered && !Object.values(fields).some(Boolean)) {
+      return { ...fields, time: headingTime(title), raw };
+    }
+    const visual = joinLines(rest, fields.visual);
+    const words = visual ? "" : headingWords(title);
+    return {
+      ...fields,
+      time: fields.time || headingTime(title, words !== ""),
+      visual: visual || words,
+      raw,
+    };
+  });
+}
+
+/** A short title with digits is the time, unless its words are already the picture. */
+function headingTime(title: string, isRead = false): string {
+  const bare = title.replace(/^[（(【[]([^（(【[）)】\]]*)[）)】\]]$/, "$1");
+  if (!isRead && /[\d０-９]/.test(bare) && bare.length <= 24) return bare;
+  return SHOT_SECONDS.exec(title)?.[0] ?? "";
+}
+
+/** What a title tells beside the time that it begins with. */
+function headingWords(title: string): string {
+  const words = title.replace(LEADING_TIME, "");
+  return /[^\d０-９\s.:：\-–—~～至到s秒（()）]/i.test(words) ? words : "";
+}

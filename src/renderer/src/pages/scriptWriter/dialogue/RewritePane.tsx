@@ -1,0 +1,60 @@
+import { ArrowLeftToLine, Copy } from "lucide-react";
+import { copyAndTell } from "../../../stores/ui/copyAndTell.ts";
+import { CutOffNote } from "../../../studio/CutOffNote.tsx";
+import type { SessionPromptHandle } from "../../../studio/useSessionPrompt.ts";
+import { countWords } from "../../../text/format.ts";
+import { Button } from "../../../widgets/Button.tsx";
+import { ReplyStream } from "../frame/ReplyStream.tsx";
+import { ScriptField } from "../ScriptField.tsx";
+import styles from "./DialoguePanel.module.css";
+import { changeWork, typeRewrite, useDialogueWork } from "./dialogueWork.ts";
+
+interface RewritePaneProps {
+  /** The key of its `useDialogueWork`. */
+  workKey: string;
+  prompt: SessionPromptHandle;
+  onApply: () => void;
+}
+
+export function RewritePane({ workKey, prompt, onApply }: RewritePaneProps) {
+  const { rewrite, cutOff } = useDialogueWork(workKey);
+  const { isRunning } = prompt;
+  const isBlank = isRunning || !rewrite.trim();
+  const count = rewrite ? `${countWords(rewrite).toLocaleString("zh-CN")} 字` : "待生成";
+
+  async function copy() {
+    if (await copyAndTell(rewrite, "改写结果已复制", "复制失败")) {
+      changeWork(workKey, { isTyped: false });
+    }
+  }
+
+  return (
+    <section aria-label="改写结果">
+      <h4>
+        改写结果
+        <small>{isRunning ? "生成中…" : count}</small>
+      </h4>
+      {rewrite && cutOff && !isRunning && <CutOffNote />}
+      {isRunning ? (
+        <ReplyStream label="正在改写…" text={prompt.text} className={styles.stream} />
+      ) : (
+        <ScriptField
+          textKey={`${workKey}/rewrite`}
+          text={rewrite}
+          onChange={(rewrite) => typeRewrite(workKey, rewrite)}
+          lines={14}
+          label="改写结果"
+          placeholder="改写结果会出现在这里，可以直接编辑后再应用。"
+        />
+      )}
+      <div className={styles.actions}>
+        <Button variant="quiet" icon={<Copy />} disabled={isBlank} onClick={copy}>
+          复制
+        </Button>
+        <Button icon={<ArrowLeftToLine />} disabled={isBlank} onClick={onApply}>
+          应用到编辑区
+        </Button>
+      </div>
+    </section>
+  );
+}

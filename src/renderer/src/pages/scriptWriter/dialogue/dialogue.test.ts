@@ -1,0 +1,52 @@
+import { expect, test } from "vitest";
+import { cleanRewrite } from "./cleanRewrite.ts";
+import { composeDialoguePrompt } from "./dialoguePrompt.ts";
+import { findPassage, replacePassage, withoutBlankEnds } from "./passage.ts";
+
+test("the prompt names the chosen directions in their own order, without empty lines", () => {
+  const asked = {
+    text: "甲：走。\n\n乙：不。",
+    context: null,
+    directions: ["rhythm", "subtext"],
+  } as const;
+  const prompt = composeDialoguePrompt({ ...asked, speaker: " " });
+  expect(prompt.match(/^- .+?（/gm)).toEqual(["- 潜台词（", "- 节奏（"]);
+  expect(prompt.split("【原文】\n")[0]).not.toMatch(/\n\n|说话人提示/);
+  expect(composeDialoguePrompt({ ...asked, speaker: " 灯塔 " })).toContain(
+    "\n【说话人提示】灯塔\n",
+  );
+});
+
+test.each([
+  ["```text\r\n改写后：“阿晚：你来了。”\r\n```", "阿晚：你来了。"],
+  ["【改写】\n甲：走。\n【改写结束】", "甲：走。"],
+  ["```json\n{}\n```", "```json\n{}\n```"],
+  ["以下是改写：\n```\n甲\n```", "以下是改写：\n```\n甲\n```"],
+  ["“你来了。”\n“嗯。”", "“你来了。”\n“嗯。”"],
+  [" \n", ""],
+])("%j is cleaned to %j", (reply, rewrite) => {
+  expect(cleanRewrite(reply)).toBe(rewrite);
+});
+
+const TEXT = "甲：嗯。\n乙：你也知道，灯灭了。\n甲：嗯。\n";
+const rewritten = (passage: string, now: string) => {
+  const start = TEXT.lastIndexOf(passage);
+  const found = findPassage(TEXT, { start, end: start + passage.length }, now);
+  return found && replacePassage(now, found, "【改】\n");
+};
+
+test.each([
+  ["untouched", "甲：嗯。", TEXT, "甲：嗯。\n乙：你也知道，灯灭了。\n【改】\n"],
+  ["written before", "甲：嗯。", `夜。\n${TEXT}`, `夜。\n${TEXT.slice(0, 17)}【改】\n`],
+  ["written behind", "乙：你也知道，灯灭了。", `${TEXT}完`, "甲：嗯。\n【改】\n甲：嗯。\n完"],
+  ["worked on", "乙：你也知道，灯灭了。", TEXT.replace("灭", "熄"), "甲：嗯。\n【改】\n甲：嗯。\n"],
+  ["in another text", "乙：你也知道，灯灭了。", "丙：乙：你也知道，灯灭了。？", "丙：【改】？"],
+  ["taken out", "乙：你也知道，灯灭了。", TEXT.replace("乙：你也知道，灯灭了。", ""), null],
+  ["all of it, in an episode", TEXT, "甲：一整集别的台词，比原来那一段长得多。\n", null],
+])("a passage is found again: %s", (_, passage, now, expected) => {
+  expect(rewritten(passage, now)).toBe(expected);
+});
+
+test("a rewrite leaves the blanks around its passage", () => {
+  expect(withoutBlankEnds("甲\n乙：走。\n丙", { start: 1, end: 7 })).toEqual({ start: 2, end: 6 });
+});

@@ -1,0 +1,111 @@
+import { execFile } from "node:child_process";
+import { cpSync, mkdtempSync, readdirSync, readFileSync, statSync, symlinkSync } from "node:fs";
+import { rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { beforeAll, expect, onTestFinished, test } from "vitest";
+import { build } from "../../scripts/setup.mjs";
+import { ROOT } from "../../scripts/targets.mjs";
+import { MOCK_MARKET_SKILLS } from "../../src/main/selfcheck/mockMarketItems.ts";
+import { startMockMarket, startMockSite } from "../../src/main/selfcheck/mockMarkets.ts";
+import { newDataRoot, startTestCore } from "../../src/main/testing/testCore.ts";
+
+const SKILL = { slug: "ui-new", name: "写作界面", version: "1.0.0" };
+const SUITES = ["INSTALL", "ACCOUNT", "DOUBAO", "OFFICIAL", "V31", "PIPELINE"];
+
+beforeAll(build);
+
+/** The built program in a folder whose name a shell would take apart. */
+function installedProgram(): string {
+  const folder = mkdtempSync(join(tmpdir(), "砚羽 自检-"));
+  onTestFinished(() => rm(folder, { recursive: true, force: true }));
+  cpSync(join(ROOT, "dist/main"), join(folder, "main"), { recursive: true });
+  cpSync(join(ROOT, "package.json"), join(folder, "package.json"));
+  symlinkSync(join(ROOT, "node_modules"), join(folder, "node_modules"), "junction");
+  return join(folder, "main/main.js");
+}
+
+async function startServices() {
+  const market = await startMockMarket([...MOCK_MARKET_SKILLS, SKILL]);
+  const site = await startMockSite();
+  onTestFinished(market.close);
+  onTestFinished(site.close);
+  return {
+    services: [market, site],
+    addresses: { INKWREN_MARKET_URL: market.origin, INKWREN_SITE_URL: site.origin },
+  };
+}
+
+interface Outcome {
+  code: number | null;
+  lines: string[];
+}
+
+function selfCheck(program: string, env: Record<string, string>): Promise<Outcome> {
+  return new Promise((resolve) => {
+    const own = { TM_SMOKE: "1", DISPLAY: "", TM_GATEWAY_BASE: "", ...env };
+    const child = execFile(
+      process.execPath,
+      [program],
+      { env: { ...process.env, ...own } },
+      (_, output) => resolve({ code: child.exitCode, lines: output.trimEnd().split("\n") }),
+    );
+  });
+}
+
+/** Every file with its text and the time of its last change. */
+function stateOf(folder: string): [name: string, text: string, changedAt: number][] {
+  return readdirSync(folder, { recursive: true, encoding: "utf8" })
+    .sort()
+    .map((name) => {
+      const path = join(folder, name);
+      const info = statSync(path);
+      return [name, info.isFile() ? readFileSync(path, "base64") : "", info.mtimeMs];
+    });
+}
+
+test("every suite passes on the built program and leaves the creator's data alone", async () => {
+  const { addresses } = await startServices();
+  const core = await startTestCore();
+  await core.invoke("projects.create", { kind: "novel", title: "山", premise: "", target: {} });
+  await core.invoke("sessions.create", { title: "夜" });
+  await core.invoke("settings.set", { theme: "light" });
+  await core.quit();
+  const before = stateOf(core.path());
+
+  const { code, lines } = await selfCheck(installedProgram(), {
+    ...Object.fromEntries(SUITES.map((name) => [`TM_SMOKE_${name}`, "1"])),
+    ...addresses,
+    INKWREN_DATA_DIR: core.path(),
+  });
+  expect(lines.filter((line) => line.startsWith("  FAIL"))).toEqual([]);
+  expect(lines.at(-1)).toBe("[SMOKE] 完成：80 项，失败 0");
+  expect(code).toBe(0);
+  expect(stateOf(core.path())).toEqual(before);
+});
+
+test("a service that is down fails its own lines and the exit code", async () => {
+  const { addresses, services } = await startServices();
+  for (const service of services) service.fault = () => ({ status: 503, body: "" });
+  const { code, lines } = await selfCheck(installedProgram(), {
+    TM_SMOKE_OFFICIAL: "1",
+    TM_SMOKE_PIPELINE: "true",
+    ...addresses,
+    INKWREN_DATA_DIR: newDataRoot(),
+  });
+  const failures = lines.filter((line) => line.startsWith("  FAIL"));
+  expect(failures.map((line) => line.split(/\s+/)[2])).toEqual([
+    "market.search",
+    "market.top",
+    "official.status",
+    "official.market-list",
+    "official.market-detail",
+    "official.styles",
+    "official.install-skill",
+    "official.install-mcp",
+    "official.update-feed",
+  ]);
+  expect(failures.every((line) => line.includes("HTTP 503"))).toBe(true);
+  expect(lines.at(-1)).toBe("[SMOKE] 完成：21 项，失败 9");
+  expect(code).toBe(1);
+});
