@@ -13,6 +13,6 @@ const { module } = await runnerImport(join(ROOT, "scripts/demoServer.ts"));
 try {
   console.log(`在浏览器里打开 ${await module.serveDemo(PORT)}，按 Ctrl+C 结束。`);
 } catch (error) {
-  console.error(`端口 ${PORT} 打不开，也许演示已经在运行。`, error);
+  console.error(`端口 ${PORT} 打不开，也许演示已经在运行：${error}`);
   process.exitCode = 1;
 }

@@ -103,7 +103,7 @@ test("a plain browser shows every page, and what is done there outlasts a reload
   await open(`canvas/${work}`);
   await page.waitForSelector('[aria-label="文本：新建文本"]');
   await open("market");
-  await press("本地技能");
-  await sees("番茄小说写作大师");
+  await press("第三方技能市场");
+  await page.waitForSelector('[aria-label="卸载技能 番茄小说写作大师"]');
   expect(complaints).toEqual([]);
 });

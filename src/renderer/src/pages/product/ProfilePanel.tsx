@@ -1,5 +1,4 @@
 import { Check, Clapperboard, ExternalLink, Save, ShoppingBag } from "lucide-react";
-import { useState } from "react";
 import { useToast } from "../../stores/ui/ui.ts";
 import { openOutside } from "../../studio/openOutside.ts";
 import { useTimeAgo } from "../../text/useTimeAgo.ts";
@@ -26,8 +25,7 @@ function filledCount({ name, intro, audience, referenceUrl, sellingPoints }: Pro
 }
 
 export function ProfilePanel() {
-  const { profile } = useProfileForm();
-  const [pointDraft, setPointDraft] = useState("");
+  const { profile, pointDraft } = useProfileForm();
   const toast = useToast();
   return (
     <Section
@@ -87,7 +85,7 @@ export function ProfilePanel() {
               points={profile.sellingPoints}
               onChange={(sellingPoints) => changeProfile({ sellingPoints })}
               draft={pointDraft}
-              onDraft={setPointDraft}
+              onDraft={(pointDraft) => useProfileForm.setState({ pointDraft })}
               placeholder="输入一条卖点，回车加入，例如：本地优先，不上传稿件"
               full="卖点最多 12 条，先删掉一条再加"
             />

@@ -8,18 +8,20 @@ import { loadProductProfile, type ProductProfile, saveProductProfile } from "./p
 interface ProfileForm {
   /** As typed. */
   profile: ProductProfile;
+  /** A selling point that is typed and not yet in the list; it waits while another page is shown. */
+  pointDraft: string;
   isChanged: boolean;
   /** Storage refused it. */
   hasFailed: boolean;
 }
 
-const storedForm = (): ProfileForm => ({
+const storedForm = () => ({
   profile: loadProductProfile(),
   isChanged: false,
   hasFailed: false,
 });
 
-export const useProfileForm = create<ProfileForm>(storedForm);
+export const useProfileForm = create<ProfileForm>(() => ({ ...storedForm(), pointDraft: "" }));
 
 export function changeProfile(fields: Partial<ProductProfile>): void {
   useProfileForm.setState(({ profile }) => ({

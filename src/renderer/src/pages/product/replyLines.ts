@@ -43,19 +43,11 @@ export function withoutEmoji(name: string): string {
 /** A line as it is compared with names. */
 export const nameLine = (line: string) => withoutEmoji(stripLinePrefix(line));
 
-/** A heading's line without the bold marks around its words. */
-export function withoutOuterBold(line: string): string {
-  return line
-    .trim()
-    .replace(/^(#{1,6}\s*)?\*\*/, "$1")
-    .replace(/\*\*$/, "");
-}
-
 export function joinLines(...texts: readonly string[]): string {
   return texts.filter(Boolean).join("\n");
 }
 
-export type LabelTable<Field extends string> = Record<Field, readonly string[]>;
+type LabelTable<Field extends string> = Record<Field, readonly string[]>;
 
 export interface FieldReader<Field extends string> {
   /** The label at the beginning of a line, and what stands behind it. */

@@ -64,9 +64,11 @@ export function readShotBlocks<Field extends string>(
     }
     const visual = joinLines(rest, fields.visual);
     const words = visual ? "" : headingWords(title);
+    // "时间：深夜" tells when the scene plays, not how long the shot lasts.
+    const time = /\d/.test(fields.time) ? "" : headingTime(title, words !== "");
     return {
       ...fields,
-      time: fields.time || headingTime(title, words !== ""),
+      time: [time, fields.time].filter(Boolean).join(" "),
       visual: visual || words,
       raw,
     };

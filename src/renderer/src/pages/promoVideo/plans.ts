@@ -5,7 +5,6 @@ import {
   nameLine,
   replyLines,
   withoutInlineMarks,
-  withoutOuterBold,
 } from "../product/replyLines.ts";
 
 /** One of the directions that the model offers for a film. */
@@ -73,6 +72,14 @@ const NAMED_HEADING = new RegExp(
 const NUMBERED_HEADING = new RegExp(
   `^#{1,6}\\s*${CHINESE_OR_DIGITS}{1,2}\\s*(?:\\.(?!\\d)|[、:：])\\s*(?<title>.+)$`,
 );
+
+/** A heading's line without the bold marks around its words. */
+function withoutOuterBold(line: string): string {
+  return line
+    .trim()
+    .replace(/^(#{1,6}\s*)?\*\*/, "$1")
+    .replace(/\*\*$/, "");
+}
 
 function planHeading(line: string): string | undefined {
   const heading = withoutOuterBold(line);

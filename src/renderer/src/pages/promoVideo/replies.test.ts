@@ -59,15 +59,16 @@ test("nothing that is written about a shot gets lost", () => {
     "- **字幕**：写下去",
     "- 旁白：写到天亮",
     "- 音效 / BGM：雨声",
-    "### 镜头 2",
+    "### 镜头 2（4-6s）",
+    "- 时间：深夜",
     "灯灭",
-    "### 镜头 3（3-6s）：天亮",
+    "### 镜头 3（6-9s）：天亮",
     "```",
   ].join("\n");
   expect(parseStoryboard(reply)).toMatchObject([
     { time: "0-4s", visual: "镜头：推近\n书桌\n近景", copy: "写下去\n写到天亮", sound: "雨声" },
-    { index: 2, time: "", visual: "灯灭" },
-    { time: "3-6s", visual: "天亮" },
+    { index: 2, time: "4-6s 深夜", visual: "灯灭" },
+    { time: "6-9s", visual: "天亮" },
   ]);
   expect(parseStoryboard("- 画面：书桌")).toEqual([]);
 });

@@ -1,6 +1,7 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { cleanRewrite } from "./cleanRewrite.ts";
 import { composeDialoguePrompt } from "./dialoguePrompt.ts";
+import { changeWork, takeReply, typeRewrite, useDialogueWork } from "./dialogueWork.ts";
 import { findPassage, replacePassage, withoutBlankEnds } from "./passage.ts";
 
 test("the prompt names the chosen directions in their own order, without empty lines", () => {

@@ -2,6 +2,7 @@ import { ReplyAwaited } from "../../../studio/ReplyAwaited.tsx";
 import { classNames } from "../../../widgets/classNames.ts";
 import { Markdown } from "../../../widgets/Markdown.tsx";
 import styles from "./ReplyStream.module.css";
+import { showAll } from "./showAll.ts";
 
 /** A reply while it is written. */
 export function ReplyStream({
@@ -14,7 +15,7 @@ export function ReplyStream({
   className?: string;
 }) {
   return (
-    <div className={classNames(styles.stream, className)}>
+    <div ref={showAll} className={classNames(styles.stream, className)}>
       <ReplyAwaited label={label} groups={text ? [] : [[96, 88, 72]]} />
       {text && <Markdown text={text} keepLines growing />}
     </div>

@@ -85,10 +85,14 @@ function PlanRuns({ project, hasResult }: { project: Project; hasResult: boolean
             aria-label="选择卷"
             value={volume?.id ?? ""}
             disabled={!volume}
-            options={volumes.map((each, place) => ({
-              value: each.id,
-              label: `${place + 1}. ${nameOf(each)}（${each.chapters.length} 集）`,
-            }))}
+            options={
+              volume
+                ? volumes.map((each, place) => ({
+                    value: each.id,
+                    label: `${place + 1}. ${nameOf(each)}（${each.chapters.length} 集）`,
+                  }))
+                : [{ value: "", label: "（暂无分卷）" }]
+            }
             onChange={setVolumeId}
           />
         </div>
@@ -124,6 +128,7 @@ function PlanRuns({ project, hasResult }: { project: Project; hasResult: boolean
 function Structure({ volumes }: { volumes: readonly Volume[] }) {
   return (
     <TitledCard title="当前结构" desc="只读 · 生成结果会自动写回作品">
+      {volumes.length === 0 && <Note>（待生成）</Note>}
       {volumes.map((volume) => (
         <section key={volume.id} className={styles.volume}>
           <h4>

@@ -2,7 +2,9 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { newChapter } from "../../../../../shared/newChapter.ts";
 import type { Project, Shot } from "../../../../../shared/types/project.ts";
 import { calls, script } from "../../../api/scriptedApi.ts";
+import { useProjects } from "../../../stores/projects/projects.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
+import { takeListBack } from "../replacedLists.ts";
 import { saveShotEdits, typeInShot } from "./useShotEdits.ts";
 
 vi.mock("../../../api/bridge.ts", () => import("../../../api/scriptedApi.ts"));
@@ -90,9 +92,27 @@ test("a failed save is told, and the next one has its words", async () => {
   expect(shots()?.map(({ dialogue }) => dialogue)).toEqual(["「谁？」", "「我。」"]);
 });
 
-test("words for a shot that a run has replaced are told as lost", async () => {
+test("shots made anew can be taken back, with the words that came too late for them", async () => {
+  const list = { ...place, name: "shots" } as const;
+  await useProjects.getState().loadDetail("p", true);
   typeInShot(place, "a", "dialogue", "「谁？」");
   store([shot("new", 3)]);
   await saveShotEdits(place);
-  expect([shots(), toasts()]).toEqual([[shot("new", 3)], ["改动所在的镜头已经不在了，没有写入"]]);
+  expect(toasts()).toEqual(["镜头刚换成新的，改动留在换下的那一份里"]);
+  store([shot("newest", 3)]);
+  await useProjects.getState().loadDetail("p", true);
+
+  const firsts: unknown[] = [];
+  for (let times = 0; times < 3; times += 1) {
+    await takeListBack(list);
+    firsts.push(shots()?.[0]);
+  }
+  const typedIn = { ...shot("a", 60), dialogue: "「谁？」" };
+  expect(firsts).toEqual([shot("new", 3), typedIn, shot("newest", 3)]);
+});
+
+test("words for a shot that is nowhere any more are told as lost", async () => {
+  typeInShot(place, "gone", "dialogue", "「谁？」");
+  await saveShotEdits(place);
+  expect(toasts()).toEqual(["改动所在的镜头已经不在了，没有写入"]);
 });

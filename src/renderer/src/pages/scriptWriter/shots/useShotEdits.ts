@@ -4,6 +4,7 @@ import { saveBeforeLeaving } from "../../../stores/projects/leaving.ts";
 import { onProjectRemoved, useProjects } from "../../../stores/projects/projects.ts";
 import { mapChapters } from "../../../stores/projects/volumes.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
+import { changeReplacedShots } from "../replacedLists.ts";
 import { editsBeyond, type ShotEdits, type ShotField, withEdits } from "./shotEdit.ts";
 
 export interface ChapterPlace {
@@ -62,11 +63,20 @@ export async function saveShotEdits(place: ChapterPlace): Promise<void> {
   try {
     const isWhole = await layOverShots(place, edits);
     settle(false);
-    if (!isWhole) toast("改动所在的镜头已经不在了，没有写入", "error");
+    if (isWhole) return;
+    if (await keepWithReplaced(place, edits)) {
+      toast("镜头刚换成新的，改动留在换下的那一份里", "info");
+    } else toast("改动所在的镜头已经不在了，没有写入", "error");
   } catch (error) {
     settle(true);
     toast(messageOf(error, "镜头写回失败"), "error");
   }
+}
+
+/** Words for shots that a run has just made anew go to those that it took the place of. */
+async function keepWithReplaced(place: ChapterPlace, edits: ShotEdits): Promise<boolean> {
+  await useProjects.getState().loadDetail(place.projectId, true);
+  return changeReplacedShots(place, Object.keys(edits), (shots) => withEdits(shots, edits));
 }
 
 /**
