@@ -3,7 +3,6 @@ import { dataRoot } from "./platform/browser/dataRoot.ts";
 import { openDesktop } from "./platform/browser/desktop.ts";
 import { StartError } from "./platform/browser/startError.ts";
 import { takeDataFolder } from "./platform/browser/takeDataFolder.ts";
-import { trustSystemCertificates } from "./platform/system/certificates.ts";
 import { followProxies } from "./platform/system/proxy.ts";
 
 let exitCode = 0;
@@ -26,9 +25,10 @@ async function run(): Promise<void> {
     return;
   }
   // The engine starts while the core is still being read.
-  const [desktop, { startCore }] = await Promise.all([
+  const [desktop, { startCore }, { trustSystemCertificates }] = await Promise.all([
     openDesktop(userDataDir),
     import("./core.ts"),
+    import("./platform/system/certificates.ts"),
     followProxies(process.env),
   ]);
   const core = await startCore(desktop.platform);

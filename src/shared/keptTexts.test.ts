@@ -40,6 +40,13 @@ test("however many drafts come, the person's text is kept, and each text can be 
   expect(() => withKeptBack(chapter, "gone")).toThrow("已经不在了");
 });
 
+test("projects on the disk know their drafts by the SHA-256 of the text", () => {
+  const generated = "GtAVSIkaAEAXAZguOsSyV2WTfTiKMnnXxzl_Yktry34";
+  const chapter = draft({ ...chapterWith("模型写的正文。"), generated }, SECOND);
+  expect(chapter.keptTexts).toMatchObject([{ author: "model" }]);
+  expect(draft(chapterWith(""), "模型写的正文。").generated).toBe(generated);
+});
+
 test("a person's texts give way only to newer ones of theirs", () => {
   let chapter = chapterWith("");
   for (let n = 0; n < 7; n += 1) {

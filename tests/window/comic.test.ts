@@ -8,8 +8,17 @@ import { type App, launchApp } from "./launch.ts";
 const desk = mkdtempSync(join(tmpdir(), "砚羽 书桌-"));
 
 let app: App;
+/** What the model's next answers wait for. */
+let held: Promise<void> | undefined;
 beforeAll(async () => {
-  app = await launchApp({ model: {} });
+  app = await launchApp({
+    model: {
+      reply: async () => {
+        await held;
+        return undefined;
+      },
+    },
+  });
   // A button that still scrolls into view would be missed.
   await app.page.emulateMediaFeatures([{ name: "prefers-reduced-motion", value: "reduce" }]);
   const session = await app.page.createCDPSession();
@@ -40,15 +49,19 @@ async function createDrama(kind: "短剧" | "漫剧", title: string): Promise<vo
   await sees(`已创建《${title}》，从「剧本」开始吧`);
 }
 
+async function open(page: string): Promise<void> {
+  await app.page.evaluate((address) => {
+    location.hash = address;
+  }, `#/${page}`);
+}
+
 async function importBundle(file: string): Promise<void> {
   const picker = await app.page.waitForSelector("[aria-label='选择资产 JSON']");
   await (picker as unknown as ElementHandle<HTMLInputElement>).uploadFile(file);
 }
 
 test("characters are read out of one work and carried into another as a bundle", async () => {
-  await app.page.evaluate(() => {
-    location.hash = "#/comic";
-  });
+  await open("comic");
   await sees("还没有漫剧作品");
   await createDrama("漫剧", "雪落长安");
   await sees("0/3 集已有剧本");
@@ -101,8 +114,34 @@ test("characters are read out of one work and carried into another as a bundle",
     .toMatch(/^#\/scriptWriter\/.+\/parse$/);
 
   // So does the page when the creator comes back from there.
-  await app.page.evaluate(() => {
-    location.hash = "#/comic";
-  });
+  await open("comic");
   await sees("角色 2 · 场景 0 · 道具 1");
+});
+
+test("a run that ends while its creator is elsewhere shows there, in the right work", async () => {
+  let answer = () => {};
+  held = new Promise((resolve) => {
+    answer = resolve;
+  });
+  await press("STEP 1");
+  await app.page.locator("main .cm-content").click();
+  await app.page.keyboard.type("雪夜，苏尘立在城门下。");
+  await press("解析并拆场");
+  await sees("已启动：解析剧本并拆场");
+  await open("capcut");
+  await sees("一键生成剪映草稿雪落长安");
+  await open("comic");
+  await sees("角色 2 · 场景 0 · 道具 1");
+  answer();
+  await sees("《雪落长安》解析剧本并拆场完成：已拆分 2 场。");
+  await sees("角色 2 · 场景 2 · 道具 1");
+
+  // The way back leads to the step that was left, not to the one that was entered.
+  await press("STEP 3");
+  await press("剧本诊断");
+  await open("tasks");
+  await sees("对话、视频生成与作品的最近活动");
+  await app.page.goBack();
+  const address = () => app.page.evaluate(() => location.hash);
+  await expect.poll(address).toMatch(/^#\/scriptWriter\/.+\/diagnose$/);
 });

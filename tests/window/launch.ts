@@ -19,12 +19,8 @@ declare global {
 export const PROGRAM = fileURLToPath(new URL("../../dist/main/main.js", import.meta.url));
 const SCREENSHOTS = fileURLToPath(new URL("../../screenshots", import.meta.url));
 
-/** No test asks a server that it doesn't bring: looking for one may take seconds, at the end too. */
-const NO_SERVICES = {
-  INKWREN_SITE_URL: "http://127.0.0.1:9",
-  INKWREN_MARKET_URL: "http://127.0.0.1:9",
-  TM_GATEWAY_BASE: "http://127.0.0.1:9",
-};
+/** A proxy that refuses: looking for a server outside may take seconds, at the end of the core too. */
+const NO_NETWORK = { http_proxy: "http://127.0.0.1:9", https_proxy: "http://127.0.0.1:9" };
 
 export interface LaunchOptions {
   width?: number;
@@ -73,7 +69,7 @@ export async function launchApp(options: LaunchOptions = {}): Promise<App> {
   const screen = await openScreen();
   const env = {
     ...screen.env,
-    ...NO_SERVICES,
+    ...NO_NETWORK,
     ...options.env,
     INKWREN_DATA_DIR: dataRoot,
     INKWREN_BROWSER: observedBrowser(folder),

@@ -129,3 +129,21 @@ test("what is typed waits for its save, wherever the creator goes meanwhile", as
   await press("仅保存");
   await expect.poll(storedText).toBe(`${SCRIPT}老周：再添一盏。`);
 });
+
+test("episodes are planned anew only when asked to, and what was typed for one outlives it", async () => {
+  const second = await app.page.$eval('main select[aria-label="选择集 / 章"]', (choice) => {
+    return (choice as HTMLSelectElement).options[1]?.value ?? "";
+  });
+  await app.page.select('main select[aria-label="选择集 / 章"]', second);
+  await sees("长夜灯塔 · 第 2 集");
+  await app.page.locator('::-p-aria([name="剧本"][role="textbox"])').click();
+  await app.page.keyboard.type("老周：第七行是我写的。");
+  await press("大纲与分集");
+  await press("生成逐卷分集");
+  await app.page
+    .locator("::-p-xpath(//*[@role='dialog' or self::dialog]//button[.='重新规划'])")
+    .click();
+  await sees("已有正文的 1 章原样留下");
+  await sees("老周：第七行是我写的。");
+  expect(await storedText()).toBe(`${SCRIPT}老周：再添一盏。`);
+});

@@ -34,6 +34,7 @@ async function press(name: string): Promise<void> {
 
 const sees = (text: string) =>
   expect
+    // biome-ignore lint/performance/useDomNodeTextContent: the hidden panels don't count
     .poll(() => app.page.$eval("#root", (root) => (root as HTMLElement).innerText), {
       timeout: 10_000,
     })
@@ -130,6 +131,14 @@ test("a rewritten passage goes back to its own place, or nowhere", async () => {
   await sees("改写选中 14 字");
   replies = { "【原文】\n老周：你也知道，灯该添油了。\n现在": "改写后：老周：灯。" };
   await press("改写选中");
+  await expect.poll(() => textOf("改写结果")).toBe("老周：灯。");
+  // Another one in its place, which is undone: the first still belongs where it was made.
+  await typeIn("原台词", "Shift+End");
+  await sees("改写选中 7 字");
+  replies = { "【原文】\n沈砚：谁写的？\n现在": "沈砚：谁？" };
+  await press("改写选中");
+  await expect.poll(() => textOf("改写结果")).toBe("沈砚：谁？");
+  await typeIn("改写结果", "Control+z");
   await expect.poll(() => textOf("改写结果")).toBe("老周：灯。");
   // The click clears the selection, and the text above the passage grows.
   await typeIn("原台词", "Enter");

@@ -1,5 +1,6 @@
 import { useEffect } from "react";
 import styles from "./App.module.css";
+import { followRuns } from "./shell/followRuns.ts";
 import { GlobalContextPanel } from "./shell/GlobalContextPanel.tsx";
 import { PageSwitch } from "./shell/PageSwitch.tsx";
 import { PushBridge } from "./shell/PushBridge.tsx";
@@ -14,7 +15,7 @@ import { useSettings } from "./stores/settings/settings.ts";
 export function App() {
   useEffect(() => {
     void useSettings.getState().load();
-    const stops = [usePipelines.getState().attach(), useSessions.getState().attach()];
+    const stops = [followRuns(), usePipelines.getState().attach(), useSessions.getState().attach()];
     return () => {
       for (const stop of stops) stop();
     };

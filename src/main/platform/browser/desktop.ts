@@ -9,7 +9,7 @@ import { ensureUtf8Locale } from "../system/locale.ts";
 import { startEngine } from "./engine.ts";
 import { findBrowser } from "./findBrowser.ts";
 import { prepareProfile } from "./profile.ts";
-import type { Ui } from "./requests.ts";
+import { isOutside, type Ui } from "./requests.ts";
 import { NO_BROWSER, NO_DISPLAY, StartError } from "./startError.ts";
 import { storedTheme } from "./storedTheme.ts";
 import { showWindow } from "./window.ts";
@@ -40,8 +40,10 @@ export async function openDesktop(userDataDir: string): Promise<Desktop> {
     : { origin: APP_ORIGIN, folder: fileURLToPath(new URL("../ui", import.meta.url)) };
   const theme = storedTheme(userDataDir);
   const profile = prepareProfile(browser, userDataDir, theme);
-  const engine = startEngine(browser, profile, FIRST_ADDRESS, theme);
   const outside = openSystemBrowser(browser);
+  const engine = startEngine(browser, profile, FIRST_ADDRESS, theme, (address) => {
+    if (isOutside(address, ui)) outside.openFromTab(address);
+  });
   const window = engine.then((started) => showWindow(started, ui, theme, outside));
   // `openWindow` tells the core of a failure; until then nobody listens.
   window.catch(() => {});

@@ -27,7 +27,7 @@ test.skipIf(process.platform === "win32")("an engine that never answers is given
   chmodSync(browser, 0o755);
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "Date"] });
   onTestFinished(() => void vi.useRealTimers());
-  const start = startEngine(browser, folder, "https://a/", "dark");
+  const start = startEngine(browser, folder, "https://a/", "dark", () => {});
   vi.advanceTimersByTime(60_000);
   await expect(start).rejects.toThrow("没有正常启动");
 });

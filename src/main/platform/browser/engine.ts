@@ -5,6 +5,7 @@ import type { Theme } from "../../../shared/types/settings.ts";
 import { waitAtMost } from "../../base/waitAtMost.ts";
 import { connectDevtools, type Devtools } from "./devtools.ts";
 import { engineArguments } from "./engineSwitches.ts";
+import { onlyPage, type Page } from "./page.ts";
 import { NO_DISPLAY, STILL_OPEN, StartError } from "./startError.ts";
 
 const EXIT_PATIENCE_MS = 3000;
@@ -17,6 +18,7 @@ const COMPLAINTS_KEPT = 2000;
 
 export interface Engine {
   devtools: Devtools;
+  page: Promise<Page>;
   version: string;
   /** Ends the engine in order, or by force if it doesn't listen. */
   end(): Promise<void>;
@@ -28,6 +30,7 @@ export async function startEngine(
   profile: string,
   address: string,
   theme: Theme,
+  onAddressRefused: (address: string) => void,
 ): Promise<Engine> {
   const giveUpAt = Date.now() + RELEASE_PATIENCE_MS;
   let wasTakenOver = false;
@@ -37,11 +40,14 @@ export async function startEngine(
     const kill = () => child.kill("SIGKILL");
     process.once("exit", kill);
     const patience = setTimeout(kill, ANSWER_PATIENCE_MS);
+    // Asked for together with the first answer, which comes when the window is there.
+    const page = onlyPage(devtools, onAddressRefused);
+    page.catch(() => {});
     const answer = await devtools.send("Browser.getVersion").catch(() => null);
     clearTimeout(patience);
     if (answer) {
       const version = answer.product.split("/").at(-1) ?? "";
-      return { devtools, version, end: () => end(child, devtools, exited) };
+      return { devtools, page, version, end: () => end(child, devtools, exited) };
     }
     const exitCode = await exited;
     process.off("exit", kill);

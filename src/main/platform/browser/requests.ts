@@ -9,6 +9,11 @@ export interface Ui {
   folder: string | null;
 }
 
+/** Whether the user's own browser opens an address that the window refused. */
+export function isOutside(address: string, ui: Ui): boolean {
+  return /^https?:\/\//.test(address) && new URL(address).origin !== ui.origin;
+}
+
 /**
  * Serves the UI's files and the creator's pictures without a port, and keeps the window on them: a document from anywhere
  * else is refused and its address handed over. All other requests go their way untouched.

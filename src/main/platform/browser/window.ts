@@ -5,8 +5,7 @@ import { openBridge } from "./bridge.ts";
 import { writeClipboard } from "./clipboard.ts";
 import type { Engine } from "./engine.ts";
 import { watchFrame } from "./frame.ts";
-import { onlyPage } from "./page.ts";
-import { answerRequests, type Ui } from "./requests.ts";
+import { answerRequests, isOutside, type Ui } from "./requests.ts";
 
 const GROUND: Record<Theme, { r: number; g: number; b: number; a: number }> = {
   dark: { r: 0x10, g: 0x0d, b: 0x1a, a: 1 },
@@ -18,16 +17,12 @@ const GROUND: Record<Theme, { r: number; g: number; b: number; a: number }> = {
  * answer waits for its host.
  */
 export async function showWindow(
-  { devtools }: Engine,
+  { devtools, page: opening }: Engine,
   ui: Ui,
   theme: Theme,
   outside: SystemBrowser,
 ): Promise<(host: WindowHost) => Promise<AppWindow>> {
-  const isOutside = (address: string) =>
-    /^https?:\/\//.test(address) && new URL(address).origin !== ui.origin;
-  const page = await onlyPage(devtools, (address) => {
-    if (isOutside(address)) outside.openFromTab(address);
-  });
+  const page = await opening;
   let setHost: (host: WindowHost) => void = () => {};
   const host = new Promise<WindowHost>((resolve) => {
     setHost = resolve;
@@ -35,14 +30,16 @@ export async function showWindow(
   const home = `${ui.origin}/`;
 
   page.send("Page.enable");
+  // While a document is on its way the engine keeps back what it is told: nobody waits for the first
+  // address to fail, and ours comes after the bridge.
+  page.send("Page.stopLoading");
   page.send("Emulation.setDefaultBackgroundColorOverride", { color: GROUND[theme] });
   const bridge = openBridge(page, ui.origin, host);
-  // While a document is on its way the engine keeps back what it is told: first the bridge, then ours.
   const goHome = () =>
     bridge.ready.then(() => page.send("Page.navigate", { url: home })).catch(() => {});
   answerRequests(page, ui, (address) => {
     // The page has no call that could hear of a failure.
-    if (isOutside(address)) outside.open(address).catch(() => {});
+    if (isOutside(address, ui)) outside.open(address).catch(() => {});
   });
   page.on("Page.frameNavigated", ({ frame }) => {
     if (frame.id !== page.id) return;

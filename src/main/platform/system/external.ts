@@ -1,5 +1,4 @@
 import { execFile } from "node:child_process";
-import open from "open";
 import { waitAtMost } from "../../base/waitAtMost.ts";
 
 const NOT_OPENED = "系统浏览器没有打开，请检查系统的默认浏览器设置。";
@@ -58,6 +57,7 @@ export function secondInstanceArguments(engine: string, address: string): string
 }
 
 async function startUsual(address: string): Promise<void> {
+  const { default: open } = await import("open");
   const starter = await open(address).catch(() => {
     throw new Error(NOT_OPENED);
   });

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useState } from "react";
 import { messageOf } from "../../../shared/messageOf.ts";
 import type { McpPreset, McpServerConfig, McpServerStatus } from "../../../shared/types/mcp.ts";
 import { api } from "../api/bridge.ts";
+import { tellAdded } from "../stores/ui/tellAdded.ts";
 import { useToast } from "../stores/ui/ui.ts";
 
 type StatusMap = Readonly<Record<string, McpServerStatus>>;
@@ -77,7 +78,7 @@ export function useConnectors(onServers?: (servers: McpServerConfig[]) => void) 
     setInstalling(slug);
     try {
       setServers(await api.mcp.installMarket({ slug, name, transport, command, args, url }));
-      toast(`已从市场安装「${label}」`, "success");
+      tellAdded(`已从市场安装「${label}」`);
     } catch (error) {
       toast(messageOf(error, "市场安装失败"), "error");
     }
@@ -98,7 +99,7 @@ export function useConnectors(onServers?: (servers: McpServerConfig[]) => void) 
   function takeSaved(saved: McpServerConfig[], name: string, edited?: McpServerConfig) {
     setServers(saved);
     if (edited && !saved.find(({ id }) => id === edited.id)?.enabled) forgetTest(edited.id);
-    toast(`连接器「${name}」${edited ? "已更新" : "已新增"}`, "success");
+    tellAdded(`连接器「${name}」${edited ? "已更新" : "已新增"}`);
   }
 
   return {

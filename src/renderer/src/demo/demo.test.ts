@@ -77,6 +77,7 @@ test("what waits when the page goes is done at once", async () => {
 
 test("lists are seeded when they are missing or broken, not when they are empty", async () => {
   const api = await loadPage();
+  expect(stored.size).toBe(0);
   const titles = async () => (await api.projects.list()).map(({ title }) => title);
   expect(await titles()).toEqual(["玄天觉醒", "逆袭之巅"]);
   expect(await api.projects.list()).toMatchObject([

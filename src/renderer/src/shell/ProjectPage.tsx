@@ -25,11 +25,7 @@ export function ProjectPage({
 }) {
   const projectId = useRoute(({ params }) => params[0]);
   if (projectId) return <PageFrame fill>{children(projectId)}</PageFrame>;
-  return (
-    <PageFrame>
-      <ProjectChooser title={PAGE_LABEL[page]} desc={desc} to={go[page]} />
-    </PageFrame>
-  );
+  return <ProjectChooser title={PAGE_LABEL[page]} desc={desc} to={go[page]} />;
 }
 
 interface OpenProjectProps {

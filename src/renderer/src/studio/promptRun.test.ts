@@ -81,6 +81,10 @@ test("a run fails with its reason, and the earlier reply is still there", async 
     ["发送失败", { "sessions.chat": () => ({ ok: false }) }],
     ["创建生成会话失败，请稍后重试。", { "sessions.create": () => Promise.reject() }],
     [
+      "这次生成的会话已被删除，没有留下回复。",
+      { "sessions.chat": () => ({ ok: true }), "sessions.get": () => null },
+    ],
+    [
       "HTTP 500",
       {
         "sessions.chat": () => ({ ok: true }),

@@ -120,6 +120,13 @@ export function newPromptRun(): PromptRun {
       }
       const fail = (error: string) => settle({ content: "", error });
 
+      /** The creator deleted the run's session in the chat: what came of the reply is all there is. */
+      function settleRemoved(): void {
+        const { text } = state.getState();
+        if (text.trim()) settle({ content: text });
+        else fail("这次生成的会话已被删除，没有留下回复。");
+      }
+
       async function ask(): Promise<void> {
         const session = await api.sessions.create({ title }).catch(() => null);
         if (isSettled) return;
@@ -136,7 +143,8 @@ export function newPromptRun(): PromptRun {
         // Answered once the reply is stored, or at once by a back-end that stores it later.
         const deadline = Date.now() + REPLY_TIMEOUT_MS;
         while (!isSettled && Date.now() < deadline) {
-          const stored = await api.sessions.get(session.id).catch(() => null);
+          const stored = await api.sessions.get(session.id).catch(() => undefined);
+          if (stored === null) return settleRemoved();
           const reply = lastAssistantReply(stored?.messages);
           if (reply) return settle(reply);
           await new Promise((resolve) => setTimeout(resolve, POLL_INTERVAL_MS));

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useRef } from "react";
 import { useStore } from "zustand";
 import { useEachFrame } from "../browser/useEachFrame.ts";
 import { type PromptState, promptRun, type SessionPromptResult } from "./promptRun.ts";
+import { tellElsewhere } from "./tellElsewhere.ts";
 
 export interface SessionPromptHandle extends PromptState {
   isRunning: boolean;
@@ -29,7 +30,7 @@ export function useSessionPrompt(key: string): SessionPromptHandle {
 
   const runHere = useCallback<SessionPromptHandle["run"]>(
     async (title, prompt) => {
-      const result = await run(title, prompt);
+      const result = await tellElsewhere(title, run(title, prompt));
       return shownKey.current === key ? result : { ...result, text: null, error: null };
     },
     [key, run],

@@ -2,7 +2,7 @@ import { isUtf8 } from "node:buffer";
 import { mkdir, writeFile } from "node:fs/promises";
 import { dirname } from "node:path";
 import { crc32 } from "node:zlib";
-import yauzl, { type Entry, type ZipFile } from "yauzl";
+import type { Entry, ZipFile } from "yauzl";
 
 export const TOO_SMALL = "下载内容异常（文件过小）";
 const TOO_LARGE = "解压失败：安装包的内容太多";
@@ -26,6 +26,7 @@ export interface PackedFile {
 /** What a zip package holds. One that would write outside its folder is refused whole. */
 export async function readPackage(bytes: Buffer): Promise<PackedFile[]> {
   if (bytes.length < SMALLEST_PACKAGE) throw new Error(TOO_SMALL);
+  const { default: yauzl } = await import("yauzl");
   const options = { lazyEntries: true, decodeStrings: false, autoClose: false };
   const zip = await yauzl.fromBufferPromise(bytes, options).catch(refuseDamaged);
   const files: PackedFile[] = [];

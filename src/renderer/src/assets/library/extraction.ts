@@ -27,19 +27,21 @@ export function useExtractionEnd(projectId: string, onChange: (project: Project)
   const toast = useToast();
   const run = useExtraction(projectId);
 
-  const tell = useEffectEvent(async ({ requestId, result, error, detail }: TrackedPipeline) => {
-    const { running, clearFinished } = usePipelines.getState();
-    // In development effects run twice.
-    if (!Object.hasOwn(running, requestId)) return;
-    clearFinished(requestId);
-    if (!result?.ok) {
-      toast(error || detail || "角色提取失败", "error");
-      return;
-    }
-    const project = await useProjects.getState().loadDetail(projectId, true);
-    if (project) onChange(project);
-    toast(result.message || "角色提取完成", "success");
-  });
+  const tell = useEffectEvent(
+    async ({ requestId, result, error, detail, isTold }: TrackedPipeline) => {
+      const { running, clearFinished } = usePipelines.getState();
+      // In development effects run twice.
+      if (!Object.hasOwn(running, requestId)) return;
+      clearFinished(requestId);
+      if (!result?.ok) {
+        toast(error || detail || "角色提取失败", "error");
+        return;
+      }
+      const project = await useProjects.getState().loadDetail(projectId, true);
+      if (project) onChange(project);
+      if (!isTold) toast(result.message || "角色提取完成", "success");
+    },
+  );
   useEffect(() => {
     if (run?.done) void tell(run);
   }, [run]);

@@ -4,7 +4,7 @@ import type {
   ChatRequest,
   Session,
 } from "../../../../shared/types/session.ts";
-import { db, setActiveSession } from "../frame/db.ts";
+import { db, hasStoredSessions, setActiveSession } from "../frame/db.ts";
 import { pushTo } from "../frame/push.ts";
 import { now, wait, waitAbout } from "../frame/time.ts";
 import { uid } from "../frame/uid.ts";
@@ -73,6 +73,7 @@ function changeSession(id: string, change: (session: Session) => Partial<Session
 
 /** A page that was ended by force left its replies unfinished: nobody writes them any more. */
 export function closeUnfinishedReplies(): void {
+  if (!hasStoredSessions()) return;
   const { sessions } = db;
   if (sessions.every(({ status }) => status === "idle")) return;
   db.sessions = sessions.map((session) => ({ ...session, status: "idle" }));

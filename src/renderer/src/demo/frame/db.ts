@@ -16,6 +16,8 @@ export const ACTIVE_SESSION_KEY = "tm.activeSession";
 function storedList<T>(operation: OperationName, seed: () => T[]) {
   const key = `tm.${messageName(operation)}`;
   return {
+    /** Asking this seeds nothing. */
+    isStored: () => readJson(key, null) !== null,
     read(): T[] {
       const stored = readJson<T[] | null>(key, null);
       if (stored) return stored;
@@ -68,6 +70,8 @@ export const db = {
     marketSkills.write(list);
   },
 };
+
+export const hasStoredSessions = sessions.isStored;
 
 export function setActiveSession(id: string): void {
   if (id) localStorage.setItem(ACTIVE_SESSION_KEY, id);

@@ -2,6 +2,7 @@ import { BookOpen, ChevronLeft, Sparkles } from "lucide-react";
 import { useMemo } from "react";
 import { useCanvas } from "../../canvas/useCanvas.ts";
 import { go } from "../../shell/router.ts";
+import { lastChapter } from "../../stores/projects/lastChapter.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { IconButton } from "../../widgets/IconButton.tsx";
 import { KindBadge } from "../../widgets/KindBadge.tsx";
@@ -19,7 +20,7 @@ export function CanvasHeader({
 }) {
   const project = useCanvas((state) => state.project);
   const chatOpen = useCanvas((state) => state.chatOpen);
-  const backToWorkbench = () => go.workbench(projectId);
+  const backToWorkbench = () => go.workbench(projectId, lastChapter(projectId));
   return (
     <header className={styles.head}>
       <IconButton icon={<ChevronLeft />} label="返回工坊" onClick={backToWorkbench} />

@@ -1,5 +1,5 @@
 import { BookOpen, Clapperboard, LayoutGrid } from "lucide-react";
-import { useLayoutEffect, useState } from "react";
+import { useEffect, useLayoutEffect, useState } from "react";
 import { useCanvas } from "../../canvas/useCanvas.ts";
 import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { go, useRoute } from "../../shell/router.ts";
@@ -10,6 +10,7 @@ import { Tabs } from "../../widgets/Tabs.tsx";
 import { CanvasHeader } from "./CanvasHeader.tsx";
 import styles from "./CanvasPage.module.css";
 import { CanvasTab } from "./CanvasTab.tsx";
+import { leaveChat } from "./panels/chat/assistantChat.ts";
 import { DirectorTab, DocsTab } from "./StudioTabs.tsx";
 import { giveUpGesture } from "./stage/gestures.ts";
 import { changeOverlay, resetStage, useStage } from "./stage/useStage.ts";
@@ -37,6 +38,7 @@ export default function CanvasPage() {
     setIsReady(true);
   }, [projectId]);
   useLayoutEffect(() => giveUpGesture, []);
+  useEffect(() => () => leaveChat(projectId ?? ""), [projectId]);
 
   if (!isReady) return null;
   if (projectId) return <Studio projectId={projectId} />;

@@ -3,7 +3,7 @@ import { payloadWasKept } from "../../../../shared/capcutPayload.ts";
 import { messageOf } from "../../../../shared/messageOf.ts";
 import type { CapcutDraft } from "../../../../shared/types/capcut.ts";
 import type { Project } from "../../../../shared/types/project.ts";
-import { api } from "../../api/bridge.ts";
+import { api, hasDesktopBridge } from "../../api/bridge.ts";
 import { useUi } from "../../stores/ui/ui.ts";
 
 export interface CreationFailure {
@@ -82,7 +82,8 @@ export const useCapcutDrafts = create<CapcutDraftsStore>((set, get) => {
         } else {
           toast(`已生成剪映草稿《${draft.name}》`, "success");
         }
-        void get().loadDrafts();
+        // The demo makes a draft without keeping it: only this list has it.
+        if (hasDesktopBridge) void get().loadDrafts();
       } catch (error) {
         const reason = messageOf(error, "创建草稿失败");
         fail(reason);

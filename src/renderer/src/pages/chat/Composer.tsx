@@ -3,6 +3,7 @@ import { type ChangeEvent, type KeyboardEvent, memo, useEffect, useRef } from "r
 import { create } from "zustand";
 import { ConnectChannel } from "../../pickers/ConnectChannel.tsx";
 import { ModelSelect } from "../../pickers/ModelSelect.tsx";
+import { useRoute } from "../../shell/router.ts";
 import { useSessions } from "../../stores/sessions/sessions.ts";
 import { useSettings } from "../../stores/settings/settings.ts";
 import { useSkills } from "../../stores/skills/skills.ts";
@@ -65,7 +66,18 @@ export const Composer = memo(function Composer({
     if (!isSendable) return;
     setDraft(EMPTY_DRAFT);
     useAttachments.setState([], true);
-    void send(buildMessage(text, attachments));
+    void sendAndTell(buildMessage(text, attachments));
+  }
+
+  /** A creator who has left the page by then hears that there is an answer. */
+  async function sendAndTell(message: string) {
+    const { activeId } = useSessions.getState();
+    await send(message);
+    const session = useSessions.getState().sessions.find(({ id }) => id === activeId);
+    if (!session || useRoute.getState().page === "chat") return;
+    const error = session.messages.at(-1)?.error;
+    if (error) toast(`「对话」没有得到回复：${error}`, "error");
+    else toast("「对话」有了新回复", "success");
   }
 
   function onKeyDown(event: KeyboardEvent) {

@@ -16,7 +16,7 @@ import { CreateDramaDialog, type DramaKind } from "./CreateDramaDialog.tsx";
 import { useComicStudio } from "./comicStudio.ts";
 
 export default function ComicStudioPage() {
-  const { briefs, projectId, shown, open, choose } = useComicStudio();
+  const { briefs, projectId, shown, open, choose, setAssetsOpen } = useComicStudio();
   const project = useProjects(({ details }) =>
     shown.state === "work" ? details[shown.projectId] : undefined,
   );
@@ -24,7 +24,9 @@ export default function ComicStudioPage() {
 
   useEffect(() => {
     void open();
-  }, [open]);
+    // An open library would be scrolled to as the next visit begins.
+    return () => setAssetsOpen(false);
+  }, [open, setAssetsOpen]);
 
   return (
     <>

@@ -5,6 +5,7 @@ import { AssetLibrary } from "../../assets/library/AssetLibrary.tsx";
 import { useExtractionEnd } from "../../assets/library/extraction.ts";
 import { scrollToStart } from "../../browser/scrollToStart.ts";
 import { go, type WriterStepId } from "../../shell/router.ts";
+import { useVideoTasks } from "../../stores/doubao/videoTasks.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Card } from "../../widgets/Card.tsx";
 import { Section } from "../../widgets/Section.tsx";
@@ -31,7 +32,8 @@ const HINT: Record<ComicStepId, string> = {
 
 /** How far a work is, and the ways on from there. */
 export function ComicWork({ project }: { project: Project }) {
-  const { tasks, workChanged, assetsOpen, setAssetsOpen } = useComicStudio();
+  const { workChanged, assetsOpen, setAssetsOpen } = useComicStudio();
+  const tasks = useVideoTasks((state) => state.tasks);
   const library = useRef<HTMLDivElement>(null);
   // The run may end after the library was closed.
   useExtractionEnd(project.id, workChanged);

@@ -1,6 +1,7 @@
 import { ExternalLink, RotateCw, Video } from "lucide-react";
 import { isWebAddress } from "../../../../shared/isWebAddress.ts";
 import { TASK_STATUS_BADGE, TASK_STATUS_TEXT } from "../../stores/doubao/taskLabels.ts";
+import { loadVideoTasks, useVideoTasks, videoPlace } from "../../stores/doubao/videoTasks.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { openOutside } from "../../studio/openOutside.ts";
 import { useTimeAgo } from "../../text/useTimeAgo.ts";
@@ -11,11 +12,10 @@ import { Row } from "../../widgets/Row.tsx";
 import { TitledCard } from "../../widgets/TitledCard.tsx";
 import { labelOf, toneOf } from "../../widgets/tone.ts";
 import { pickRecentTasks } from "./comicSteps.ts";
-import { useComicStudio } from "./comicStudio.ts";
 import styles from "./recentCards.module.css";
 
 export function RecentVideos({ projectId }: { projectId: string }) {
-  const { tasks, loadTasks } = useComicStudio();
+  const tasks = useVideoTasks((state) => state.tasks);
   const toast = useToast();
   const timeAgo = useTimeAgo();
   const recent = pickRecentTasks(tasks, projectId);
@@ -30,7 +30,7 @@ export function RecentVideos({ projectId }: { projectId: string }) {
       icon={<Video aria-hidden />}
       title="最近视频任务"
       action={
-        <Button size="sm" variant="quiet" icon={<RotateCw />} onClick={() => void loadTasks()}>
+        <Button size="sm" variant="quiet" icon={<RotateCw />} onClick={() => void loadVideoTasks()}>
           刷新
         </Button>
       }
@@ -39,7 +39,7 @@ export function RecentVideos({ projectId }: { projectId: string }) {
         <p className={styles.none}>还没有视频任务。到「视频」步骤或用豆包免费通道生成第一条。</p>
       )}
       <div className={styles.rows}>
-        {recent.map(({ id, status, prompt, model, ratio, durationSec, createdAt, videoUrl }) => (
+        {recent.map(({ id, status, prompt, model, ratio, durationSec, createdAt, ...video }) => (
           <Row
             key={id}
             icon={
@@ -52,12 +52,12 @@ export function RecentVideos({ projectId }: { projectId: string }) {
             detail={`${model} · ${ratio} · ${durationSec}s · ${timeAgo(createdAt)}`}
             actions={
               status === "done" &&
-              videoUrl && (
+              videoPlace(video) && (
                 <IconButton
                   size="sm"
                   icon={<ExternalLink />}
                   label="打开视频"
-                  onClick={() => openVideo(videoUrl)}
+                  onClick={() => openVideo(videoPlace(video))}
                 />
               )
             }

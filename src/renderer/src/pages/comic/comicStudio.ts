@@ -1,10 +1,11 @@
 import { create } from "zustand";
 import { messageOf } from "../../../../shared/messageOf.ts";
-import type { DoubaoVideoTask } from "../../../../shared/types/doubao.ts";
 import type { Project, ProjectBrief, ProjectInit } from "../../../../shared/types/project.ts";
 import { api } from "../../api/bridge.ts";
+import { loadVideoTasks } from "../../stores/doubao/videoTasks.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { sortStudioBriefs } from "../../stores/projects/studioBriefs.ts";
+import { rememberWork, useStudioWork } from "../../stores/projects/studioWork.ts";
 
 /** What stands below the page's head. */
 type Shown =
@@ -16,7 +17,6 @@ type Shown =
 
 interface ComicStudio {
   briefs: ProjectBrief[];
-  tasks: DoubaoVideoTask[];
   /** The chosen work; empty for none. */
   projectId: string;
   /** Follows the choice as soon as the work is there. */
@@ -24,12 +24,11 @@ interface ComicStudio {
   /** Whether the asset library is open on the page. */
   assetsOpen: boolean;
 
-  /** Each visit begins with the work chosen last, else with the first of the list. */
+  /** Each visit begins with the work that a studio opened last, else with the first of the list. */
   open: () => Promise<void>;
   /** Closes the asset library: it was open for another work. */
   choose: (projectId: string) => Promise<void>;
   setAssetsOpen: (assetsOpen: boolean) => void;
-  loadTasks: () => Promise<void>;
   /** Creates a work and shows it. A failure reaches the caller. */
   createWork: (init: ProjectInit) => Promise<Project>;
   /** A work changed, the chosen one or another. */
@@ -49,6 +48,7 @@ export const useComicStudio = create<ComicStudio>((set, get) => {
     reads += 1;
     const read = reads;
     set({ projectId });
+    rememberWork(projectId);
     if (!projectId) {
       set({ shown: { state: "none" } });
       return;
@@ -67,7 +67,6 @@ export const useComicStudio = create<ComicStudio>((set, get) => {
 
   return {
     briefs: [],
-    tasks: [],
     projectId: "",
     shown: { state: "loading" },
     assetsOpen: false,
@@ -75,10 +74,14 @@ export const useComicStudio = create<ComicStudio>((set, get) => {
     open: async () => {
       reads += 1;
       const read = reads;
-      const { shown, projectId, loadTasks } = get();
-      const isHere = shown.state === "work" && useProjects.getState().details[shown.projectId];
-      set({ shown: isHere ? shown : { state: "loading" }, assetsOpen: false });
-      void loadTasks();
+      const { shown } = get();
+      const { projectId } = useStudioWork.getState();
+      const isHere =
+        shown.state === "work" &&
+        shown.projectId === projectId &&
+        useProjects.getState().details[projectId];
+      set({ shown: isHere ? shown : { state: "loading" } });
+      void loadVideoTasks();
       // A work may have been created or chosen while the list was on its way.
       const isAwaited = () => read === reads;
       try {
@@ -97,14 +100,6 @@ export const useComicStudio = create<ComicStudio>((set, get) => {
     },
 
     setAssetsOpen: (assetsOpen) => set({ assetsOpen }),
-
-    loadTasks: async () => {
-      try {
-        set({ tasks: await api.doubao.tasks() });
-      } catch {
-        // The earlier list stays.
-      }
-    },
 
     createWork: async (init) => {
       const project = await api.projects.create(init);

@@ -13,6 +13,8 @@ import styles from "./OutlinePlanPage.module.css";
 import { PlanArea } from "./PlanArea.tsx";
 import { PlanToolbar } from "./PlanToolbar.tsx";
 import { chooseWork, usePlannedWork } from "./plannedWork.ts";
+import { followRunOn } from "./planRun.ts";
+import { settleSynopsis } from "./synopsisEdit.ts";
 
 const EYEBROW = "小说大师 · 章纲规划";
 const LIST_FAILED = "作品列表加载失败";
@@ -24,6 +26,9 @@ export default function OutlinePlanPage() {
   const [novels, setNovels] = useState<Novels>(null);
   const toast = useToast();
   const isLoading = novels === null;
+
+  // Whoever goes on to write the chapter has it written from this synopsis.
+  useEffect(() => () => void settleSynopsis(), []);
 
   useEffect(() => {
     if (!isLoading) return;
@@ -104,6 +109,7 @@ async function loadNovels(): Promise<ProjectBrief[]> {
 function openOneOf(novels: readonly ProjectBrief[]): void {
   const { projectId } = usePlannedWork.getState();
   if (projectId && novels.some(({ id }) => id === projectId)) {
+    followRunOn(projectId);
     void useProjects.getState().loadDetail(projectId, true);
   } else {
     void chooseWork(novels[0]?.id ?? null);

@@ -1,8 +1,8 @@
 import { create } from "zustand";
 import { messageOf } from "../../../../shared/messageOf.ts";
 import type { PipelineEvent, PipelineRequest } from "../../../../shared/types/pipeline.ts";
-import { api } from "../../api/bridge.ts";
 import { useRoute } from "../../shell/router.ts";
+import { usePipelines } from "../../stores/pipelines/pipelines.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { onPipelineEvent, useUi } from "../../stores/ui/ui.ts";
 import type { StudioRunState } from "../../studio/StudioProgress.tsx";
@@ -12,7 +12,7 @@ type PlanRequest = PipelineRequest & { kind: "outline" | "volume-outline" };
 interface PlanRun {
   /** A start waits for its answer. */
   isStarting: boolean;
-  /** The last run that was started here for the chosen work. */
+  /** The last run that was started or found here for the chosen work. */
   run: (StudioRunState & { projectId: string }) | null;
   /** What the run planned, as text. */
   result: string;
@@ -40,6 +40,18 @@ export function forgetRun(): void {
   setState(NO_RUN);
 }
 
+/** Shows a plan of the novel that is being made already, whoever started it. */
+export function followRunOn(projectId: string): void {
+  if (isBusy(state())) return;
+  const { running } = usePipelines.getState();
+  for (const { kind, ...run } of Object.values(running)) {
+    const isPlan = kind === "outline" || kind === "volume-outline";
+    if (isPlan && run.projectId === projectId && !run.done) {
+      setState({ run: { ...run, kind }, result: "" });
+    }
+  }
+}
+
 export async function startRun(request: PlanRequest): Promise<void> {
   if (isBusy(state())) return;
   setState({ isStarting: true });
@@ -47,8 +59,8 @@ export async function startRun(request: PlanRequest): Promise<void> {
   const early: PipelineEvent[] = [];
   const stop = onPipelineEvent((event) => early.push(event));
   try {
-    const { requestId } = await api.pipeline.run(request);
     const { kind, projectId } = request;
+    const requestId = await usePipelines.getState().start(request, KIND_LABEL[kind]);
     const run = { requestId, kind, projectId, label: KIND_LABEL[kind], done: false };
     setState({ run: { ...run, stage: "planning", progress: 0 }, result: "" });
     early.forEach(follow);
@@ -80,7 +92,7 @@ export async function cancelRun(): Promise<void> {
   const { run } = state();
   if (!run) return;
   try {
-    await api.pipeline.cancel(run.requestId);
+    await usePipelines.getState().cancel(run.requestId);
   } catch {
     toast("取消失败", "error");
     return;

@@ -1,7 +1,7 @@
 import { create } from "zustand";
 import type { Project } from "../../../../shared/types/project.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
-import { forgetRun } from "./planRun.ts";
+import { followRunOn, forgetRun } from "./planRun.ts";
 import { settleSynopsis } from "./synopsisEdit.ts";
 
 /** The novel being planned; it outlives the page. */
@@ -12,7 +12,9 @@ export async function chooseWork(projectId: string | null): Promise<void> {
   if (!(await settleSynopsis())) return;
   forgetRun();
   usePlannedWork.setState({ projectId });
-  if (projectId) await useProjects.getState().loadDetail(projectId, true);
+  if (!projectId) return;
+  followRunOn(projectId);
+  await useProjects.getState().loadDetail(projectId, true);
 }
 
 /** As the projects store holds it; none until it is read. */

@@ -30,6 +30,7 @@ export default function PolishPage() {
       sourceField.current?.focus();
       return;
     }
+    usePolishWork.setState({ asked: source });
     void prompt.run("润色大师", composePolishPrompt(source, emphases));
   }
 

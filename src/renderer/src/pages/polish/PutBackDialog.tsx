@@ -16,7 +16,8 @@ import { Modal } from "../../widgets/Modal.tsx";
 import { Select } from "../../widgets/Select.tsx";
 import { workOption } from "../novel/writableWorks.ts";
 import styles from "./PutBackDialog.module.css";
-import { type PolishResult, usePolishWork } from "./polishWork.ts";
+import { replacePassage } from "./passage.ts";
+import { markPut, type PolishResult } from "./polishWork.ts";
 
 const PREVIEW_LENGTH = 220;
 
@@ -28,7 +29,7 @@ interface PutBackDialogProps {
 
 /** Puts the result in the place of a chapter's text. */
 export function PutBackDialog({ result, works, onClose }: PutBackDialogProps) {
-  const { text, cutOff } = result;
+  const { text, cutOff, standsFor } = result;
   const [chosenWork, setChosenWork] = useState(works[0]?.id);
   const [chosenChapter, setChosenChapter] = useState<string | null>(null);
   const [isApplying, setApplying] = useState(false);
@@ -36,7 +37,12 @@ export function PutBackDialog({ result, works, onClose }: PutBackDialogProps) {
   const workId = chosenWork ?? works[0]?.id ?? "";
   const { project, failure } = useStoredProject(workId);
   const chapters = project ? flattenChapters(project) : [];
-  const target = chapters.find(({ chapter }) => chapter.id === chosenChapter) ?? chapters[0];
+  const inPlace = (content: string) => replacePassage(content, standsFor, text);
+  const target =
+    chapters.find(({ chapter }) => chapter.id === chosenChapter) ??
+    chapters.find(({ chapter }) => inPlace(chapter.content) !== null) ??
+    chapters[0];
+  const isPassage = target !== undefined && inPlace(target.chapter.content) !== null;
 
   const close = () => {
     if (!isApplying) onClose();
@@ -54,9 +60,11 @@ export function PutBackDialog({ result, works, onClose }: PutBackDialogProps) {
     const { chapter } = target;
     setApplying(true);
     try {
-      const way = await putIntoChapter(project.id, { chapterId: chapter.id, text });
+      const whole = isPassage ? inPlace(await readChapter(project.id, chapter.id)) : text;
+      if (whole === null) throw new Error("这一章的正文刚刚变了，没有替换。请重新打开再试。");
+      const way = await putIntoChapter(project.id, { chapterId: chapter.id, text: whole });
       const where = `《${project.title}》「${nameOf(chapter)}」`;
-      usePolishWork.setState({ replaced: way && { ...way, where }, isElsewhere: text });
+      markPut(text, way && { ...way, where });
       toast("已替换回章节正文", "success");
       onClose();
     } catch (error) {
@@ -103,7 +111,11 @@ export function PutBackDialog({ result, works, onClose }: PutBackDialogProps) {
             </Field>
             <Field
               label="目标章节"
-              hint={`将用润色结果覆盖该章正文，字数为 ${countWords(text).toLocaleString("zh-CN")} 字。`}
+              hint={
+                isPassage
+                  ? "润色前的那一段就在这一章里：只换这一段，其余正文不动。"
+                  : `将用润色结果覆盖该章正文，字数为 ${countWords(text).toLocaleString("zh-CN")} 字。`
+              }
             >
               <Select
                 value={target?.chapter.id ?? ""}
@@ -128,6 +140,13 @@ export function PutBackDialog({ result, works, onClose }: PutBackDialogProps) {
       </Form>
     </Modal>
   );
+}
+
+/** The chapter's text as it is stored now; none of a chapter that has gone. */
+async function readChapter(projectId: string, chapterId: string): Promise<string> {
+  const project = await api.projects.get(projectId);
+  const chapters = project ? flattenChapters(project) : [];
+  return chapters.find(({ chapter }) => chapter.id === chapterId)?.chapter.content ?? "";
 }
 
 /** The work as it is stored now; nothing of the one before while it is read. */

@@ -1,6 +1,7 @@
 import { Replace, RotateCw, Undo2, WandSparkles } from "lucide-react";
 import { useState } from "react";
-import { takeBackText } from "../../stores/projects/putIntoChapter.ts";
+import { useProjects } from "../../stores/projects/projects.ts";
+import { isKept, takeBackText } from "../../stores/projects/putIntoChapter.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { CopyButton } from "../../studio/CopyButton.tsx";
 import { CutOffNote } from "../../studio/CutOffNote.tsx";
@@ -145,7 +146,9 @@ function CountLine({ text, isRunning }: { text: string; isRunning: boolean }) {
 
 function ReplacedNotice() {
   const { replaced } = usePolishWork();
-  if (!replaced) return null;
+  // It may have been taken back, or given up, beside the chapter itself.
+  const isThere = useProjects(({ details }) => replaced !== null && isKept(details, replaced));
+  if (!replaced || !isThere) return null;
   return (
     <TakeBackNotice
       onTakeBack={() => takeBackText(replaced)}

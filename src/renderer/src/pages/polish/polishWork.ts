@@ -10,12 +10,16 @@ export interface PolishResult {
   cutOff: boolean;
   /** As the model wrote it. */
   made: string;
+  /** What stands in a chapter in its place: its source, then itself as it was put there. */
+  standsFor: readonly string[];
 }
 
 type Texts = Pick<PolishWork, "source" | "result" | "earlier">;
 
 interface PolishWork {
   source: string;
+  /** The source of the newest run. */
+  asked: string;
   emphases: readonly PolishOptionId[];
   /** Only shown, with its price. */
   model: string | null;
@@ -32,11 +36,12 @@ interface PolishWork {
   replaced: (ReplacedText & { where: string }) | null;
 }
 
-const NO_RESULT: PolishResult = { text: "", cutOff: false, made: "" };
+const NO_RESULT: PolishResult = { text: "", cutOff: false, made: "", standsFor: [] };
 
 /** Outlives the page. */
 export const usePolishWork = create<PolishWork>(() => ({
   source: "",
+  asked: "",
   emphases: DEFAULT_POLISH_OPTIONS,
   model: null,
   result: NO_RESULT,
@@ -77,10 +82,11 @@ export function editResult(text: string): void {
 
 /** A run's reply becomes the result, from then on the creator's to edit. */
 export function takeReply({ text, cutOff, sessionId }: KeptReply): void {
-  setState(({ result, earlier, takenFrom }) => {
+  setState(({ result, earlier, takenFrom, asked }) => {
     if (sessionId === takenFrom) return {};
+    const standsFor = result.standsFor[0] === asked ? result.standsFor : [asked];
     return {
-      result: { text, cutOff, made: text },
+      result: { text, cutOff, made: text, standsFor },
       earlier: isEdited(result) ? [result, ...earlier] : earlier,
       takenFrom: sessionId,
     };
@@ -93,6 +99,15 @@ export function takeEarlier(): void {
     if (!next) return {};
     return { result: next, earlier: result.text ? [...others, result] : others };
   });
+}
+
+/** The chapter that the result was put into holds this text of it now. */
+export function markPut(text: string, replaced: PolishWork["replaced"]): void {
+  setState(({ result }) => ({
+    result: { ...result, standsFor: [...result.standsFor, text] },
+    replaced,
+    isElsewhere: text,
+  }));
 }
 
 export function clearTexts(): void {

@@ -1,5 +1,5 @@
 import { Check, Copy, Link } from "lucide-react";
-import { useStore } from "zustand";
+import { useVideoTasks } from "../../stores/doubao/videoTasks.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Card } from "../../widgets/Card.tsx";
 import { useMoment } from "../../widgets/useMoment.ts";
@@ -20,9 +20,7 @@ const COPIED_MS = 1600;
 
 export function ShotCard({ shot, request }: { shot: PromoShot; request: PromoRequest }) {
   const { index, time, visual, copy, transition, sound } = shot;
-  const task = useStore(promoTasks.state, ({ tasks }) =>
-    taskOfShot(tasks, promoTasks.prefix, index),
-  );
+  const task = useVideoTasks(({ tasks }) => taskOfShot(tasks, promoTasks.prefix, index));
   const [isCopied, setIsCopied] = useMoment(COPIED_MS);
   const prompt = promoShotPrompt(request, shot, SHOWN_SHOT_SECONDS);
   return (

@@ -74,6 +74,14 @@ function useVisit(): void {
       useScriptWriter.setState({ isListed: false });
     };
   }, []);
+
+  // The way back to this page leads to the work and the step that it showed last.
+  const { isListed, mode, projectId, step } = useScriptWriter();
+  useEffect(() => {
+    if (isListed && mode === "work" && projectId) {
+      history.replaceState(null, "", `#/scriptWriter/${projectId}/${step}`);
+    }
+  }, [isListed, mode, projectId, step]);
 }
 
 function Crumb({ step, work }: { step: WriterStepId; work: WriterPanelProps }) {

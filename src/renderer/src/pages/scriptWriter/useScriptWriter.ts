@@ -3,6 +3,7 @@ import type { Chapter, Project } from "../../../../shared/types/project.ts";
 import { useRoute, type WriterStepId } from "../../shell/router.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { sortStudioBriefs } from "../../stores/projects/studioBriefs.ts";
+import { rememberWork, useStudioWork } from "../../stores/projects/studioWork.ts";
 import { flattenChapters } from "../../stores/projects/volumes.ts";
 import { useUi } from "../../stores/ui/ui.ts";
 import { WRITER_STEPS } from "./writerSteps.ts";
@@ -59,11 +60,12 @@ async function openProject(projectId: string): Promise<void> {
   reads += 1;
   const read = reads;
   setState({ mode: "work", projectId, reading: "loading" });
+  rememberWork(projectId);
   const project = await useProjects.getState().loadDetail(projectId, true);
   if (read === reads) setState({ reading: project ? "open" : "missing" });
 }
 
-/** Begins a visit: with the work and the step that the address names, else with the first work. */
+/** Begins a visit: with the work and the step that the address names, else with the last or first work. */
 export async function enterWriter(): Promise<void> {
   const [projectId, step] = useRoute.getState().params;
   setState({
@@ -77,8 +79,9 @@ export async function enterWriter(): Promise<void> {
   await useProjects.getState().loadBriefs();
   setState({ isListed: true });
   if (useProjects.getState().briefsFailed) toast("作品列表加载失败", "error");
-  const [first] = listedWorks();
-  if (!writer().projectId && first) chooseWork(first.id);
+  const works = listedWorks();
+  const work = works.find(({ id }) => id === useStudioWork.getState().projectId) ?? works[0];
+  if (!writer().projectId && work) chooseWork(work.id);
 }
 
 /** Another address while the page stays open. */

@@ -113,8 +113,9 @@ function settle(run: TrackedPipeline): void {
 
 /** What the run wrote is read again. */
 function tell({ projectId, requestId, label, result, ...run }: TrackedPipeline): void {
-  if (result?.ok) toast(result.message || `${label} 完成`, "success");
-  else if (run.isCancelled) toast(run.error ?? "已取消", "info");
+  if (result?.ok) {
+    if (!run.isTold) toast(result.message || `${label} 完成`, "success");
+  } else if (run.isCancelled) toast(run.error ?? "已取消", "info");
   else toast(run.error || run.detail || `${label} 失败`, "error");
   usePipelines.getState().clearFinished(requestId);
   void useProjects.getState().refreshDetail(projectId);

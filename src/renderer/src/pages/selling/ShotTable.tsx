@@ -1,5 +1,6 @@
 import { Copy } from "lucide-react";
 import { useStore } from "zustand";
+import { useVideoTasks } from "../../stores/doubao/videoTasks.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { BannedText } from "../product/BannedText.tsx";
 import { GenerateShotButton } from "../product/shotTasks/GenerateShotButton.tsx";
@@ -44,9 +45,7 @@ export function ShotTable({ shots }: { shots: readonly SellingShot[] }) {
 function ShotRow({ shot }: { shot: SellingShot }) {
   const { index, time, visual, voiceover, subtitle, productLock } = shot;
   const prompt = () => lockedShotPrompt(sellingRequest(), shot);
-  const task = useStore(sellingTasks.state, ({ tasks }) =>
-    taskOfShot(tasks, sellingTasks.prefix, index),
-  );
+  const task = useVideoTasks(({ tasks }) => taskOfShot(tasks, sellingTasks.prefix, index));
   const isUncopied = useStore(
     sellingTasks.state,
     ({ uncopied }) => uncopied?.index === index && uncopied.prompt === prompt(),

@@ -2,6 +2,7 @@ import { create } from "zustand";
 import { messageOf } from "../../../../shared/messageOf.ts";
 import type { Chapter, Project, StoredText, TypedText } from "../../../../shared/types/project.ts";
 import { api } from "../../api/bridge.ts";
+import { rememberChapter } from "../../stores/projects/lastChapter.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { type SaveState, valueSaver } from "../../stores/projects/valueSaver.ts";
 import { useUi } from "../../stores/ui/ui.ts";
@@ -207,7 +208,9 @@ export const useChapterEditor = create<ChapterEditor>((set, get) => {
 
     open: (chapterId) => {
       turns += 1;
-      if (chapterId !== get().selectedId) saver.end();
+      const { projectId, selectedId } = get();
+      if (chapterId !== selectedId) saver.end();
+      if (projectId && chapterId) rememberChapter(projectId, chapterId);
       set({ selectedId: chapterId, takesKeys: true });
       follow();
     },

@@ -27,6 +27,8 @@ export interface TrackedPipeline {
   error?: string;
   /** Ended on the creator's wish: no failure. */
   isCancelled?: boolean;
+  /** The creator heard of its success on another page. */
+  isTold?: boolean;
   /** Milliseconds since the epoch. */
   startedAt: number;
 }
@@ -34,7 +36,9 @@ export interface TrackedPipeline {
 interface PipelinesStore {
   /** By request id, in the order in which the runs first appeared. */
   running: Record<string, TrackedPipeline>;
-  /** The run's request id, or null when it couldn't be started. */
+  /** The run's request id. A failure reaches the caller. */
+  start: (request: PipelineRequest, label: string) => Promise<string>;
+  /** As `start`, but null in place of a failure. */
   run: (request: PipelineRequest, label: string) => Promise<string | null>;
   /** A failure reaches the caller. */
   cancel: (requestId: string) => Promise<void>;
@@ -63,7 +67,7 @@ function follow(event: PipelineEvent, earlier: TrackedPipeline | undefined): Tra
   };
 }
 
-export const usePipelines = create<PipelinesStore>((set) => {
+export const usePipelines = create<PipelinesStore>((set, get) => {
   function track(
     requestId: string,
     next: (earlier: TrackedPipeline | undefined) => TrackedPipeline | undefined,
@@ -77,27 +81,28 @@ export const usePipelines = create<PipelinesStore>((set) => {
   return {
     running: {},
 
-    run: async (request, label) => {
-      try {
-        const { requestId } = await api.pipeline.run(request);
-        // A run's events may come before this answer, the last one included.
-        track(requestId, (earlier) => ({
-          requestId,
-          sessionId: "",
-          stage: "planning",
-          progress: 0,
-          done: false,
-          startedAt: Date.now(),
-          ...earlier,
-          projectId: request.projectId,
-          kind: request.kind,
-          label,
-        }));
-        return requestId;
-      } catch {
-        return null;
-      }
+    start: async (request, label) => {
+      const { requestId } = await api.pipeline.run(request);
+      // A run's events may come before this answer, the last one included.
+      track(requestId, (earlier) => ({
+        requestId,
+        sessionId: "",
+        stage: "planning",
+        progress: 0,
+        done: false,
+        startedAt: Date.now(),
+        ...earlier,
+        projectId: request.projectId,
+        kind: request.kind,
+        label,
+      }));
+      return requestId;
     },
+
+    run: (request, label) =>
+      get()
+        .start(request, label)
+        .catch(() => null),
 
     cancel: async (requestId) => {
       await api.pipeline.cancel(requestId);

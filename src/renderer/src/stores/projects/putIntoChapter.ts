@@ -1,4 +1,4 @@
-import type { PutText } from "../../../../shared/types/project.ts";
+import type { Project, PutText } from "../../../../shared/types/project.ts";
 import { api } from "../../api/bridge.ts";
 import { useProjects } from "./projects.ts";
 
@@ -21,6 +21,16 @@ export async function putIntoChapter(
   const keptId = await api.projects.putText(projectId, put);
   await useProjects.getState().loadDetail(projectId, true);
   return keptId === null ? null : { projectId, chapterId: put.chapterId, keptId };
+}
+
+/** Whether the replaced text is still with its chapter, as far as the page knows the work. */
+export function isKept(
+  details: Readonly<Record<string, Project>>,
+  { projectId, chapterId, keptId }: ReplacedText,
+): boolean {
+  const chapters = details[projectId]?.volumes.flatMap((volume) => volume.chapters);
+  const chapter = chapters?.find(({ id }) => id === chapterId);
+  return chapter?.keptTexts?.some(({ id }) => id === keptId) ?? false;
 }
 
 /** Puts the replaced text back; the one that leaves is kept in its turn. A failure reaches the caller. */

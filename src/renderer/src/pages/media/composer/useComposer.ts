@@ -1,8 +1,10 @@
 import { create } from "zustand";
 import { cutText } from "../../../../../shared/text.ts";
 import type { PublishPlatform } from "../../../../../shared/types/publish.ts";
+import { useRoute } from "../../../shell/router.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
 import { promptRun } from "../../../studio/promptRun.ts";
+import { tellElsewhere } from "../../../studio/tellElsewhere.ts";
 import { platformName } from "../drafts/platforms.ts";
 import { openComposed } from "../drafts/useDraftEditor.ts";
 import type { RadarTopic } from "../radar/topics.ts";
@@ -51,7 +53,8 @@ export async function generateArticle(): Promise<void> {
   const { topic, platform, angle, tone } = useComposer.getState();
   if (!topic) return;
   const prompt = buildArticlePrompt({ topic, platform, angle, tone });
-  const { text } = await articleRun.run(`自媒体·${platformName(platform)}`, prompt);
+  const session = `自媒体·${platformName(platform)}`;
+  const { text } = await tellElsewhere(session, articleRun.run(session, prompt));
   if (text === null) return;
   const { title, body } = parseArticleOutput(text);
   const article = {
@@ -63,5 +66,7 @@ export async function generateArticle(): Promise<void> {
   };
   openComposed(article, articleRun.state.getState().cutOff);
   useComposer.setState(CLOSED);
-  useUi.getState().toast("初稿已生成，继续在编辑器里打磨", "success");
+  if (useRoute.getState().page === "media") {
+    useUi.getState().toast("初稿已生成，继续在编辑器里打磨", "success");
+  }
 }

@@ -3,6 +3,7 @@ import { useEffect } from "react";
 import { useStore } from "zustand";
 import type { DoubaoVideoTask } from "../../../../../shared/types/doubao.ts";
 import { TASK_STATUS_BADGE, TASK_STATUS_TEXT } from "../../../stores/doubao/taskLabels.ts";
+import { useVideoTasks } from "../../../stores/doubao/videoTasks.ts";
 import { useTimeAgo } from "../../../text/useTimeAgo.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
@@ -27,7 +28,8 @@ interface ShotTaskPanelProps {
 
 /** The video tasks that a wizard made; read afresh each time the panel appears. */
 export function ShotTaskPanel({ shotTasks, title, desc, none }: ShotTaskPanelProps) {
-  const { tasks, isLoading } = useStore(shotTasks.state);
+  const isLoading = useStore(shotTasks.state, (state) => state.isLoading);
+  const tasks = useVideoTasks((state) => state.tasks);
   const shown = tasksOf(tasks, shotTasks.prefix).slice(0, SHOWN_TASKS);
   useEffect(() => void shotTasks.load(), [shotTasks]);
 

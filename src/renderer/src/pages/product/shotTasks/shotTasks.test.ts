@@ -1,6 +1,7 @@
 import { expect, test, vi } from "vitest";
 import type { DoubaoVideoTask } from "../../../../../shared/types/doubao.ts";
 import { calls, script } from "../../../api/scriptedApi.ts";
+import { useVideoTasks } from "../../../stores/doubao/videoTasks.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
 import { newShotTasks } from "./shotTasks.ts";
 import { finishedAt, shotOfTask, taskOfShot, tasksOf } from "./taskFacts.ts";
@@ -29,7 +30,7 @@ test.each([
     },
   });
   const { state, generate } = newShotTasks("promo-", texts);
-  state.setState({ tasks: [task("old", "promo-2")] });
+  useVideoTasks.setState({ tasks: [task("old", "promo-2")] });
   await generate(shot, "9:16");
   expect(calls[0]).toEqual([
     "doubao.generate",
@@ -37,7 +38,7 @@ test.each([
   ]);
   expect(toasts()).toEqual([given.toast]);
   expect(state.getState()).toMatchObject({ uncopied: given.uncopied, busyShot: null });
-  expect(taskOfShot(state.getState().tasks, "promo-", 2)?.id).toBe("new");
+  expect(taskOfShot(useVideoTasks.getState().tasks, "promo-", 2)?.id).toBe("new");
 });
 
 test("only a path with a drive letter is one", () => {

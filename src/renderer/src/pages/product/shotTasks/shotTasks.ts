@@ -3,12 +3,18 @@ import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { DoubaoVideoTask } from "../../../../../shared/types/doubao.ts";
 import { api } from "../../../api/bridge.ts";
 import { copyText } from "../../../browser/clipboard.ts";
+import {
+  changeVideoTask,
+  dropVideoTask,
+  loadVideoTasks,
+  makeVideoTask,
+  videoPlace,
+} from "../../../stores/doubao/videoTasks.ts";
 import { copyAndTell } from "../../../stores/ui/copyAndTell.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
 import { openOutside } from "../../../studio/openOutside.ts";
-import { finishedAt, type TaskPrefix, videoPlace } from "./taskFacts.ts";
+import { finishedAt, type TaskPrefix } from "./taskFacts.ts";
 
-const KEPT_TASKS = 30;
 /** Whatever length the prompt asks for. */
 const TASK_SECONDS = 5;
 
@@ -28,8 +34,6 @@ export interface Shot {
 }
 
 export interface ShotTasksState {
-  /** Those of all pages, newest first. */
-  tasks: DoubaoVideoTask[];
   isLoading: boolean;
   /** The shot whose request was sent last, until any request has ended. */
   busyShot: number | null;
@@ -59,7 +63,6 @@ export interface ShotTasks {
 /** To be made once for each wizard: it outlives the page, as a video that is being made does. */
 export function newShotTasks(prefix: TaskPrefix, texts: ShotTaskTexts): ShotTasks {
   const state = createStore<ShotTasksState>(() => ({
-    tasks: [],
     isLoading: false,
     busyShot: null,
     uncopied: null,
@@ -69,28 +72,19 @@ export function newShotTasks(prefix: TaskPrefix, texts: ShotTaskTexts): ShotTask
 
   async function load(): Promise<void> {
     state.setState({ isLoading: true });
-    try {
-      state.setState({ tasks: await api.doubao.tasks() });
-    } catch (error) {
-      // The list stays as it was; the button beside it asks again.
-      console.error("[shot tasks]", error);
-    } finally {
-      state.setState({ isLoading: false });
-    }
+    await loadVideoTasks();
+    state.setState({ isLoading: false });
   }
 
   async function generate(shot: Shot, ratio: string): Promise<void> {
     state.setState({ busyShot: shot.index });
     try {
-      const task = await api.doubao.generate({
+      const task = await makeVideoTask({
         prompt: shot.prompt,
         ratio,
         durationSec: TASK_SECONDS,
         nodeId: `${prefix}${shot.index}`,
       });
-      state.setState(({ tasks }) => ({
-        tasks: [task, ...tasks.filter(({ id }) => id !== task.id)].slice(0, KEPT_TASKS),
-      }));
       if (task.status === "pending") await handOver(shot);
       else if (task.status === "error") toast(`生成失败：${task.error || "未知错误"}`, "error");
       else if (task.status === "done") toast(texts.made, "success");
@@ -127,10 +121,9 @@ export function newShotTasks(prefix: TaskPrefix, texts: ShotTaskTexts): ShotTask
     const isOpen = () => state.getState().backfill?.taskId === taskId;
     state.setState({ backfill: { ...backfill, isSaving: true } });
     try {
-      await api.doubao.updateTask(taskId, finishedAt(place));
+      await changeVideoTask(taskId, finishedAt(place));
       if (isOpen()) state.setState({ backfill: null });
       toast("已回填，任务标记为完成", "success");
-      await load();
     } catch (error) {
       toast(messageOf(error, "回填失败"), "error");
       if (isOpen()) changeBackfill({ isSaving: false });
@@ -143,7 +136,7 @@ export function newShotTasks(prefix: TaskPrefix, texts: ShotTaskTexts): ShotTask
 
   async function remove({ id }: DoubaoVideoTask): Promise<void> {
     try {
-      state.setState({ tasks: await api.doubao.removeTask(id) });
+      await dropVideoTask(id);
       toast("任务已删除", "success");
     } catch (error) {
       toast(messageOf(error, "删除失败"), "error");

@@ -18,11 +18,6 @@ export function shotOfTask({ nodeId = "" }: DoubaoVideoTask, prefix: TaskPrefix)
   return nodeId.startsWith(prefix) && /^\d+$/.test(rest) ? rest : "";
 }
 
-/** Where the finished video is: a web address or a path. */
-export function videoPlace({ videoUrl, localPath }: DoubaoVideoTask): string {
-  return (videoUrl || localPath || "").trim();
-}
-
 /** What the creator tells of a finished video. Only a path with a drive letter counts as one. */
 export function finishedAt(place: string): DoubaoTaskPatch {
   const isPath = /^[a-z]:[\\/]/i.test(place);

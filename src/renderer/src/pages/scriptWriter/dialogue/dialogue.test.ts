@@ -1,7 +1,6 @@
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { cleanRewrite } from "./cleanRewrite.ts";
 import { composeDialoguePrompt } from "./dialoguePrompt.ts";
-import { changeWork, takeReply, typeRewrite, useDialogueWork } from "./dialogueWork.ts";
 import { findPassage, replacePassage, withoutBlankEnds } from "./passage.ts";
 
 test("the prompt names the chosen directions in their own order, without empty lines", () => {

@@ -16,7 +16,7 @@ import { useDoubaoSetup } from "./useDoubaoSetup.ts";
 import styles from "./VideoGenPanel.module.css";
 import { VideoTaskList } from "./VideoTaskList.tsx";
 import { CUSTOM_MODEL, DOUBAO_DURATIONS, DOUBAO_RATIOS } from "./videoChoices.ts";
-import { generateVideo, openDoubaoPage, useVideoTasks } from "./videoTasks.ts";
+import { generateVideo, openDoubaoPage, useGenerating } from "./videoTasks.ts";
 
 const MODES: readonly SelectOption<DoubaoMode>[] = [
   { value: "web-handoff", label: "网页接管（web-handoff）" },
@@ -39,7 +39,7 @@ export function DoubaoChannel({ projectId, prompt, shot }: PromptProps & { proje
   const setup = useDoubaoSetup();
   const { mode, status, accounts } = setup;
   const [chosen, setChosen] = useState<DoubaoChoices>({});
-  const isGenerating = useVideoTasks((state) => state.isGenerating);
+  const isGenerating = useGenerating((state) => state.isGenerating);
   const toast = useToast();
   const choose = (choices: DoubaoChoices) => setChosen((held) => ({ ...held, ...choices }));
 

@@ -2,6 +2,7 @@ import { ExternalLink, Link, RotateCw, Trash2, TriangleAlert, X } from "lucide-r
 import { useEffect, useState } from "react";
 import type { DoubaoVideoTask } from "../../../../../shared/types/doubao.ts";
 import { TASK_STATUS_BADGE, TASK_STATUS_TEXT } from "../../../stores/doubao/taskLabels.ts";
+import { loadVideoTasks, useVideoTasks, videoPlace } from "../../../stores/doubao/videoTasks.ts";
 import { useTimeAgo } from "../../../text/useTimeAgo.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
@@ -11,13 +12,7 @@ import { TextField } from "../../../widgets/TextField.tsx";
 import { labelOf, toneOf } from "../../../widgets/tone.ts";
 import { summarizeTasks } from "./taskRules.ts";
 import styles from "./VideoTaskList.module.css";
-import {
-  fillBack,
-  loadVideoTasks,
-  openVideo,
-  removeVideoTask,
-  useVideoTasks,
-} from "./videoTasks.ts";
+import { fillBack, openVideo, removeVideoTask } from "./videoTasks.ts";
 
 const SHOWN_TASKS = 10;
 
@@ -71,7 +66,7 @@ function TaskItem({
 }) {
   const timeAgo = useTimeAgo();
   const { status, model, ratio, durationSec, prompt, accountId, error } = task;
-  const place = task.videoUrl || task.localPath;
+  const place = videoPlace(task);
   return (
     <li>
       <div className={styles.head}>

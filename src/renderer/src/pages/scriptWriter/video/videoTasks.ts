@@ -3,38 +3,26 @@ import { isWebAddress } from "../../../../../shared/isWebAddress.ts";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { DoubaoGenerateRequest, DoubaoVideoTask } from "../../../../../shared/types/doubao.ts";
 import { api } from "../../../api/bridge.ts";
+import {
+  changeVideoTask,
+  dropVideoTask,
+  makeVideoTask,
+} from "../../../stores/doubao/videoTasks.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
 import { openOutside } from "../../../studio/openOutside.ts";
 import { applyTaskPatch } from "./taskRules.ts";
 
-interface VideoTasks {
-  /** Those of all works, newest first. */
-  tasks: DoubaoVideoTask[];
-  isGenerating: boolean;
-}
-
 /** It outlives the panel, as a video that is being made does. */
-export const useVideoTasks = create<VideoTasks>(() => ({ tasks: [], isGenerating: false }));
+export const useGenerating = create(() => ({ isGenerating: false }));
 
-const { setState } = useVideoTasks;
+const { setState } = useGenerating;
 const { toast } = useUi.getState();
-
-export async function loadVideoTasks(): Promise<void> {
-  try {
-    setState({ tasks: await api.doubao.tasks() });
-  } catch (error) {
-    // The list stays as it was; the button over it asks again.
-    console.error("[video tasks]", error);
-  }
-}
 
 /** Answers whether there is a task now, whatever became of it. */
 export async function generateVideo(request: DoubaoGenerateRequest): Promise<boolean> {
   setState({ isGenerating: true });
   try {
-    const task = await api.doubao.generate(request);
-    setState(({ tasks }) => ({ tasks: [task, ...tasks.filter(({ id }) => id !== task.id)] }));
-    await tellOfTask(task);
+    await tellOfTask(await makeVideoTask(request));
     return true;
   } catch (error) {
     toast(messageOf(error, "生成失败"), "error");
@@ -74,10 +62,7 @@ export async function fillBack(task: DoubaoVideoTask, typed: string): Promise<bo
   const patch = { status: "done", videoUrl: place } as const;
   try {
     applyTaskPatch(task, patch);
-    const stored = await api.doubao.updateTask(task.id, patch);
-    setState(({ tasks }) => ({
-      tasks: tasks.map((each) => (each.id === task.id ? stored : each)),
-    }));
+    await changeVideoTask(task.id, patch);
     toast("已回填视频链接", "success");
     return true;
   } catch (error) {
@@ -88,7 +73,7 @@ export async function fillBack(task: DoubaoVideoTask, typed: string): Promise<bo
 
 export async function removeVideoTask({ id }: DoubaoVideoTask): Promise<void> {
   try {
-    setState({ tasks: await api.doubao.removeTask(id) });
+    await dropVideoTask(id);
     toast("任务已删除");
   } catch (error) {
     toast(messageOf(error, "删除失败"), "error");

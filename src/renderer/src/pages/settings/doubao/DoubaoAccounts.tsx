@@ -2,6 +2,7 @@ import { Plus, UserPlus } from "lucide-react";
 import { useState } from "react";
 import type { DoubaoAccount } from "../../../../../shared/types/doubao.ts";
 import { api } from "../../../api/bridge.ts";
+import { tellAdded } from "../../../stores/ui/tellAdded.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { ConfirmDialog } from "../../../widgets/ConfirmDialog.tsx";
@@ -55,7 +56,7 @@ export function DoubaoAccounts({
     setAddOpen(false);
     // Only the figures would be old.
     loadStatus().catch(() => {});
-    toast("豆包账号已添加", "success");
+    tellAdded("豆包账号已添加");
   }
 
   return (

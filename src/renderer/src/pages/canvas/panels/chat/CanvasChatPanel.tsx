@@ -1,5 +1,5 @@
 import { Bot, SendHorizontal, Sparkles } from "lucide-react";
-import { type KeyboardEvent, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { type KeyboardEvent, useEffect, useLayoutEffect, useRef } from "react";
 import { useStore } from "zustand";
 import { useCanvas } from "../../../../canvas/useCanvas.ts";
 import { ModelSelect } from "../../../../pickers/ModelSelect.tsx";
@@ -8,7 +8,7 @@ import { Field } from "../../../../widgets/Field.tsx";
 import { Spinner } from "../../../../widgets/Spinner.tsx";
 import { TextArea } from "../../../../widgets/TextField.tsx";
 import { PanelHead } from "../PanelHead.tsx";
-import { assistantChat } from "./assistantChat.ts";
+import { chatAbout } from "./assistantChat.ts";
 import styles from "./CanvasChatPanel.module.css";
 import { ChatTurn } from "./ChatTurn.tsx";
 
@@ -31,7 +31,7 @@ export function CanvasChatPanel(props: CanvasChatPanelProps) {
 }
 
 function Panel({ projectId, onClose, onFocusNode }: CanvasChatPanelProps) {
-  const [chat] = useState(() => assistantChat(projectId));
+  const chat = chatAbout(projectId);
   const { turns, input, request, cancelled, setInput, send, cancel, undo } = useStore(chat);
   const chatModel = useCanvas((state) => state.chatModel);
   const setChatModel = useCanvas((state) => state.setChatModel);

@@ -6,7 +6,7 @@ import { visibleEdgesOf } from "../../../../canvas/links.ts";
 import { sampleProject } from "../../../../canvas/sampleProject.ts";
 import { useCanvas } from "../../../../canvas/useCanvas.ts";
 import { useUi } from "../../../../stores/ui/ui.ts";
-import { assistantChat } from "./assistantChat.ts";
+import { assistantChat, chatAbout, leaveChat } from "./assistantChat.ts";
 
 vi.mock("../../../../api/bridge.ts", () => import("../../../../api/scriptedApi.ts"));
 
@@ -84,6 +84,24 @@ test.each([
   await sent;
   expect(freeTitles()).toEqual([]);
   expect(chat.getState().turns).toHaveLength(1);
+});
+
+test("the conversation outlives its panel; an answer that nobody would see changes nothing", async () => {
+  const late = later<object>();
+  answers({ reply: "好", ops: [create("一")] }, late.promise);
+  await chatAbout("p").getState().send("新建");
+  // The panel was closed and opened again.
+  chatAbout("p")
+    .getState()
+    .undo(chatAbout("p").getState().turns[1]?.id ?? "");
+  expect(freeTitles()).toEqual([]);
+
+  const sent = chatAbout("p").getState().send("再来");
+  leaveChat("p");
+  late.give({ reply: "建好了", ops: [create("迟到")] });
+  await sent;
+  expect(freeTitles()).toEqual([]);
+  expect(chatAbout("p").getState().cancelled).toBe(true);
 });
 
 test("failures are told but not remembered; blanks and an unloaded canvas send nothing", async () => {

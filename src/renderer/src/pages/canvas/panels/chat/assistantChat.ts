@@ -43,6 +43,25 @@ function newTurnId(role: ShownTurn["role"]): string {
   return `${role === "user" ? "u" : "a"}-${Date.now().toString(36)}-${lastTurn}`;
 }
 
+const chats = new Map<string, StoreApi<AssistantChat>>();
+
+/** The conversation about the project's canvas. It outlives the panel, and with it the way back. */
+export function chatAbout(projectId: string): StoreApi<AssistantChat> {
+  const chat = chats.get(projectId) ?? assistantChat(projectId);
+  chats.set(projectId, chat);
+  return chat;
+}
+
+/**
+ * The canvas is no longer shown: what an answer did to it now, nobody would see. The next visit loads it
+ * again, and what came before can't be taken back then.
+ */
+export function leaveChat(projectId: string): void {
+  const chat = chats.get(projectId);
+  if (chat?.getState().request) chat.getState().cancel();
+  chat?.setState(({ turns }) => ({ turns: turns.map((turn) => ({ ...turn, undo: null })) }));
+}
+
 /** One conversation about one project's canvas. */
 export function assistantChat(projectId: string): StoreApi<AssistantChat> {
   const { toast } = useUi.getState();

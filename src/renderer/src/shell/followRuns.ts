@@ -1,0 +1,56 @@
+import { type TrackedPipeline, usePipelines } from "../stores/pipelines/pipelines.ts";
+import { useProjects } from "../stores/projects/projects.ts";
+import { useSessions } from "../stores/sessions/sessions.ts";
+import { useUi } from "../stores/ui/ui.ts";
+import { useRoute } from "./router.ts";
+
+/** Empty while the run's start isn't answered, and for a chat without a work. */
+function workOf({ projectId, sessionId }: TrackedPipeline): string {
+  const session = useSessions.getState().sessions.find(({ id }) => id === sessionId);
+  return projectId || session?.projectId || "";
+}
+
+/** The page with the work that it names. The canvas shows no runs: whoever stays there hears of them too. */
+function placeNow(): string | null {
+  const { page, params } = useRoute.getState();
+  return page === "canvas" ? null : `${page}/${params[0] ?? ""}`;
+}
+
+/**
+ * For the app's root: when a run ends, every page shows what it wrote into the work, and a creator who
+ * has left the page where it was started hears of it. Until the function returned is called.
+ */
+export function followRuns(): () => void {
+  const startedOn = new Map<string, string | null>();
+
+  return usePipelines.subscribe(({ running }, { running: earlier }) => {
+    const place = placeNow();
+    for (const run of Object.values(running)) {
+      const { requestId } = run;
+      if (run === earlier[requestId] || run.isTold) continue;
+      if (!startedOn.has(requestId)) startedOn.set(requestId, place);
+      const projectId = workOf(run);
+      if (!run.done || !projectId) continue;
+      const { details, refreshDetail } = useProjects.getState();
+      if (details[projectId]) void refreshDetail(projectId);
+      if (place === null || startedOn.get(requestId) !== place)
+        tellEnd(run, details[projectId]?.title);
+    }
+  });
+}
+
+function tellEnd(run: TrackedPipeline, title = ""): void {
+  const { requestId, kind, label, result, error, isCancelled } = run;
+  // A chat's runs are told in the chat.
+  if (!kind || isCancelled) return;
+  const name = title ? `《${title}》${label}` : label;
+  const { toast } = useUi.getState();
+  if (error) {
+    toast(`${name}失败：${error}`, "error");
+    return;
+  }
+  toast(`${name}完成${result?.message ? `：${result.message}` : ""}`, "success");
+  usePipelines.setState(({ running }) => ({
+    running: { ...running, [requestId]: { ...run, isTold: true } },
+  }));
+}

@@ -1,0 +1,49 @@
+import { create } from "zustand";
+import type {
+  DoubaoGenerateRequest,
+  DoubaoTaskPatch,
+  DoubaoVideoTask,
+} from "../../../../shared/types/doubao.ts";
+import { api } from "../../api/bridge.ts";
+
+interface VideoTasks {
+  /** Those of all pages and works, newest first: what one page changes, the others show at once. */
+  tasks: readonly DoubaoVideoTask[];
+}
+
+export const useVideoTasks = create<VideoTasks>(() => ({ tasks: [] }));
+
+const { setState } = useVideoTasks;
+
+/** After a failure the list stays as it was: the button beside it asks again. */
+export async function loadVideoTasks(): Promise<void> {
+  try {
+    setState({ tasks: await api.doubao.tasks() });
+  } catch (error) {
+    console.error("[video tasks]", error);
+  }
+}
+
+/** A failure of these three reaches the caller. */
+export async function makeVideoTask(request: DoubaoGenerateRequest): Promise<DoubaoVideoTask> {
+  const task = await api.doubao.generate(request);
+  setState(({ tasks }) => ({ tasks: [task, ...tasks.filter(({ id }) => id !== task.id)] }));
+  return task;
+}
+
+export async function changeVideoTask(id: string, patch: DoubaoTaskPatch): Promise<void> {
+  const stored = await api.doubao.updateTask(id, patch);
+  setState(({ tasks }) => ({ tasks: tasks.map((task) => (task.id === id ? stored : task)) }));
+}
+
+export async function dropVideoTask(id: string): Promise<void> {
+  setState({ tasks: await api.doubao.removeTask(id) });
+}
+
+/** Where the finished video is: a web address or a path. */
+export function videoPlace({
+  videoUrl,
+  localPath,
+}: Pick<DoubaoVideoTask, "videoUrl" | "localPath">): string {
+  return (videoUrl || localPath || "").trim();
+}
