@@ -1,14 +1,13 @@
 import { ArrowRight, BookOpen, ChevronDown, ListTree, Plus } from "lucide-react";
-import { useState } from "react";
 import type { Project, Volume } from "../../../../shared/types/project.ts";
 import { go } from "../../shell/router.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
-import { type Replacement, replanQuestion } from "../../stores/projects/replanQuestion.ts";
+import { replanQuestion } from "../../stores/projects/replanQuestion.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Card } from "../../widgets/Card.tsx";
-import { ConfirmDialog } from "../../widgets/ConfirmDialog.tsx";
 import { EmptyState, PageLoading } from "../../widgets/EmptyState.tsx";
 import { Markdown } from "../../widgets/Markdown.tsx";
+import { useQuestion } from "../../widgets/useQuestion.tsx";
 import { LostSynopsis } from "./LostSynopsis.tsx";
 import styles from "./PlanArea.module.css";
 import { addVolume } from "./planActions.ts";
@@ -96,10 +95,7 @@ function NoVolumes({ projectId }: { projectId: string }) {
 }
 
 function Volumes({ project: { id: projectId, volumes } }: { project: Project }) {
-  const [asked, setAsked] = useState<(Replacement & { volumeId: string }) | null>(null);
-
-  const planVolume = (targetId: string, overwrite?: true) =>
-    startRun({ kind: "volume-outline", projectId, targetId, ...(overwrite && { overwrite }) });
+  const { ask, dialog } = useQuestion();
 
   async function askToPlan(volumeId: string) {
     // What is being typed counts among what stands there.
@@ -107,8 +103,8 @@ function Volumes({ project: { id: projectId, volumes } }: { project: Project }) 
     const stored = await useProjects.getState().loadDetail(projectId, true);
     const volume = stored?.volumes.find(({ id }) => id === volumeId);
     const question = volume && replanQuestion(volume);
-    if (question) setAsked({ ...question, volumeId });
-    else await planVolume(volumeId);
+    const request = { kind: "volume-outline", projectId, targetId: volumeId } as const;
+    ask(question, () => startRun({ ...request, ...(question && { overwrite: true }) }));
   }
 
   return (
@@ -122,16 +118,7 @@ function Volumes({ project: { id: projectId, volumes } }: { project: Project }) 
           onPlan={() => askToPlan(volume.id)}
         />
       ))}
-      {asked && (
-        <ConfirmDialog
-          open
-          onClose={() => setAsked(null)}
-          title={asked.title}
-          desc={asked.desc}
-          dangerText={asked.confirm}
-          onConfirm={() => planVolume(asked.volumeId, true)}
-        />
-      )}
+      {dialog}
     </>
   );
 }

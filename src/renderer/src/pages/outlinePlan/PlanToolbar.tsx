@@ -3,10 +3,12 @@ import { useId } from "react";
 import type { Project, ProjectBrief } from "../../../../shared/types/project.ts";
 import { chapterStats } from "../../stores/projects/chapterStats.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
+import { outlineQuestion } from "../../stores/projects/replanQuestion.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { StudioProgress } from "../../studio/StudioProgress.tsx";
 import { Button } from "../../widgets/Button.tsx";
 import { Select } from "../../widgets/Select.tsx";
+import { useQuestion } from "../../widgets/useQuestion.tsx";
 import styles from "./PlanToolbar.module.css";
 import { addVolume } from "./planActions.ts";
 import { chooseWork, usePlannedProject, usePlannedWork } from "./plannedWork.ts";
@@ -20,10 +22,12 @@ export function PlanToolbar({ novels }: { novels: readonly ProjectBrief[] }) {
   const busy = isBusy(planRun);
   const choiceId = useId();
   const toast = useToast();
+  const { ask, dialog } = useQuestion();
 
-  function planBook() {
-    if (project) void startRun({ kind: "outline", projectId: project.id });
-    else toast("请先选择作品", "error");
+  async function askToPlanBook() {
+    if (!projectId) return toast("请先选择作品", "error");
+    const stored = await useProjects.getState().loadDetail(projectId, true);
+    ask(stored && outlineQuestion(stored.volumes), () => startRun({ kind: "outline", projectId }));
   }
 
   const options = novels.map(({ id, title, chapterCount, wordCount }) => {
@@ -67,13 +71,14 @@ export function PlanToolbar({ novels }: { novels: readonly ProjectBrief[] }) {
             variant="primary"
             icon={<ListTree />}
             disabled={!project || busy}
-            onClick={planBook}
+            onClick={askToPlanBook}
           >
             生成全书大纲
           </Button>
         </div>
       </div>
       {planRun.run && <StudioProgress state={planRun.run} onCancel={cancelRun} />}
+      {dialog}
     </div>
   );
 }

@@ -6,14 +6,13 @@ import type { Chapter, Project } from "../../../../shared/types/project.ts";
 import { ConnectChannel } from "../../pickers/ConnectChannel.tsx";
 import { ModelSelect } from "../../pickers/ModelSelect.tsx";
 import { useProjects } from "../../stores/projects/projects.ts";
-import type { Replacement } from "../../stores/projects/replanQuestion.ts";
 import { useSettings } from "../../stores/settings/settings.ts";
 import { SAVE_FAILED } from "../../stores/settings/useSavePatch.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { Badge } from "../../widgets/Badge.tsx";
-import { ConfirmDialog } from "../../widgets/ConfirmDialog.tsx";
 import { projectKindTone } from "../../widgets/kindTone.ts";
 import { Tile } from "../../widgets/Tile.tsx";
+import { useQuestion } from "../../widgets/useQuestion.tsx";
 import { CharacterList } from "./CharacterList.tsx";
 import { ContinuityLedger } from "./ContinuityLedger.tsx";
 import { useChapterEditor } from "./chapterEditor.ts";
@@ -31,12 +30,6 @@ import { RunCards } from "./RunCards.tsx";
 import { replacedByRun } from "./replacedByRun.ts";
 import { startRun } from "./workbenchActions.ts";
 
-/** A run that waits for the creator's word. */
-interface AskedRun extends Replacement {
-  request: PipelineRequest;
-  label: string;
-}
-
 const KIND_WORD: Partial<Record<string, string>> = { novel: "小说", short_drama: "短剧" };
 
 export function GenPanel({ project, chapter }: { project: Project; chapter: Chapter | null }) {
@@ -45,7 +38,7 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
   const toast = useToast();
   const [visualModel, setVisualModel] = useState<string | null>(null);
   const [reviewModel, setReviewModel] = useState<string | null>(null);
-  const [asked, setAsked] = useState<AskedRun | null>(null);
+  const { ask, dialog } = useQuestion();
   const models: Record<GenGroupId, string | null> = {
     text: activeModel,
     visual: visualModel,
@@ -77,8 +70,7 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
     const stored = useProjects.getState().details[project.id] ?? project;
     const request = requestFor(action, project, chapter, model);
     const replaced = replacedByRun(kind, stored, chapter);
-    if (replaced) setAsked({ ...replaced, request: { ...request, overwrite: true }, label });
-    else void start(request, label);
+    ask(replaced, () => start(replaced ? { ...request, overwrite: true } : request, label));
   }
 
   return (
@@ -104,16 +96,7 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
         <CharacterList project={project} />
         <ContinuityLedger entries={project.continuity} />
       </div>
-      {asked && (
-        <ConfirmDialog
-          open
-          onClose={() => setAsked(null)}
-          title={asked.title}
-          desc={asked.desc}
-          dangerText={asked.confirm}
-          onConfirm={() => start(asked.request, asked.label)}
-        />
-      )}
+      {dialog}
     </aside>
   );
 }

@@ -60,6 +60,10 @@ test("only a run that takes the place of something asks first, and says of what"
     const volume = { id: "v", title: "雾起", chapters: [open] } as Volume;
     return replacedByRun(kind, { ...project, volumes: [volume] }, open)?.desc;
   };
+  const bookQuestion = (premise: string) =>
+    replacedByRun("outline", { ...project, volumes: [{ premise } as Volume] }, null)?.desc;
+  expect(bookQuestion("（待生成大纲）")).toBeUndefined();
+  expect(bookQuestion("登岛寻父")).toMatch(/^已有 1 卷写好梗概/);
   expect(question("volume-outline", { beats: [] })).toBeUndefined();
   expect(question("volume-outline", { beats: [], synopsis: "登岛" })).toBeDefined();
   expect(question("volume-outline", {})).toMatch(/其余会换成新的提纲。$/);

@@ -1,6 +1,7 @@
 import type { PipelineKind } from "../../../../shared/types/pipeline.ts";
 import type { Chapter, Project } from "../../../../shared/types/project.ts";
-import { type Replacement, replanQuestion } from "../../stores/projects/replanQuestion.ts";
+import { outlineQuestion, replanQuestion } from "../../stores/projects/replanQuestion.ts";
+import type { Question } from "../../widgets/useQuestion.tsx";
 import { volumeOfChapter } from "./genActions.ts";
 
 /** What the run would take the place of; null when there is nothing yet. */
@@ -8,7 +9,8 @@ export function replacedByRun(
   kind: PipelineKind,
   project: Project,
   chapter: Chapter | null,
-): Replacement | null {
+): Question | null {
+  if (kind === "outline") return outlineQuestion(project.volumes);
   if (kind === "volume-outline") {
     const volume = volumeOfChapter(project, chapter);
     return volume ? replanQuestion(volume) : null;

@@ -2,15 +2,15 @@ import { ListTree, Sparkles } from "lucide-react";
 import { useState } from "react";
 import type { Project, Volume } from "../../../../../shared/types/project.ts";
 import { useProjects } from "../../../stores/projects/projects.ts";
-import { type Replacement, replanQuestion } from "../../../stores/projects/replanQuestion.ts";
+import { outlineQuestion, replanQuestion } from "../../../stores/projects/replanQuestion.ts";
 import { nameOf } from "../../../stores/projects/volumes.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
-import { ConfirmDialog } from "../../../widgets/ConfirmDialog.tsx";
 import { Note } from "../../../widgets/Note.tsx";
 import { Select } from "../../../widgets/Select.tsx";
 import { SideColumn } from "../../../widgets/SideColumn.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
+import { useQuestion } from "../../../widgets/useQuestion.tsx";
 import { RunProgress } from "../frame/RunProgress.tsx";
 import { startWriterRun, useOutlineText, useWriterRun } from "../writerRuns.ts";
 import { OutlineResult } from "./OutlineResult.tsx";
@@ -39,17 +39,22 @@ function PlanRuns({ project, hasResult }: { project: Project; hasResult: boolean
   const { volumes } = project;
   const volume = volumes.find(({ id }) => id === volumeId) ?? volumes[0];
   const chapters = volumes.reduce((sum, each) => sum + each.chapters.length, 0);
-  const [asked, setAsked] = useState<(Replacement & { volumeId: string }) | null>(null);
+  const { ask, dialog } = useQuestion();
 
-  const planVolume = (targetId: string, overwrite = false) =>
-    startWriterRun("volume-outline", project.id, { targetId, overwrite });
+  const readStored = () => useProjects.getState().loadDetail(project.id, true);
 
-  async function askToPlan(volumeId: string) {
-    const stored = await useProjects.getState().loadDetail(project.id, true);
-    const standing = stored?.volumes.find(({ id }) => id === volumeId);
+  async function askToPlanBook() {
+    const stored = await readStored();
+    ask(stored && outlineQuestion(stored.volumes), () => startWriterRun("outline", project.id));
+  }
+
+  async function askToPlanVolume(targetId: string) {
+    const stored = await readStored();
+    const standing = stored?.volumes.find(({ id }) => id === targetId);
     const question = standing && replanQuestion(standing);
-    if (question) setAsked({ ...question, volumeId });
-    else await planVolume(volumeId);
+    ask(question, () =>
+      startWriterRun("volume-outline", project.id, { targetId, overwrite: Boolean(question) }),
+    );
   }
 
   return (
@@ -72,7 +77,7 @@ function PlanRuns({ project, hasResult }: { project: Project; hasResult: boolean
           busy={outline.isBusy}
           busyText="生成中…"
           disabled={isBusy}
-          onClick={() => startWriterRun("outline", project.id)}
+          onClick={askToPlanBook}
         >
           生成全书大纲
         </Button>
@@ -101,7 +106,7 @@ function PlanRuns({ project, hasResult }: { project: Project; hasResult: boolean
           busy={episodes.isBusy}
           busyText="生成中…"
           disabled={isBusy || !volume}
-          onClick={() => volume && askToPlan(volume.id)}
+          onClick={() => volume && askToPlanVolume(volume.id)}
         >
           生成逐卷分集
         </Button>
@@ -111,16 +116,7 @@ function PlanRuns({ project, hasResult }: { project: Project; hasResult: boolean
       {!hasResult && !isBusy && (
         <Note>还没有生成结果。先点「生成全书大纲」建立卷章结构，再对单卷生成逐集提纲。</Note>
       )}
-      {asked && (
-        <ConfirmDialog
-          open
-          onClose={() => setAsked(null)}
-          title={asked.title}
-          desc={asked.desc}
-          dangerText={asked.confirm}
-          onConfirm={() => planVolume(asked.volumeId, true)}
-        />
-      )}
+      {dialog}
     </TitledCard>
   );
 }
