@@ -21,6 +21,7 @@ export const GATEWAY_SECURE_URL = `https://${GATEWAY_HOST}`;
 export const GATEWAY_KEY_PREFIX = "sk-";
 
 /** Where CapCut drafts are made unless the creator names another service. */
-export const CAPCUT_DRAFT_SERVICE = `https://capcut.${SITE_HOST}`;
+export const CAPCUT_DRAFT_HOST = `capcut.${SITE_HOST}`;
+export const CAPCUT_DRAFT_SERVICE = `https://${CAPCUT_DRAFT_HOST}`;
 
 export const CAPCUT_DOCS = `${CAPCUT_DRAFT_SERVICE}/docs`;

@@ -69,7 +69,8 @@ test("every suite passes on the built program and leaves the creator's data alon
   const core = await startTestCore();
   await core.invoke("projects.create", { kind: "novel", title: "山", premise: "", target: {} });
   await core.invoke("sessions.create", { title: "夜" });
-  await core.invoke("settings.set", { theme: "light" });
+  const capcutBaseUrl = "https://ann:own-key@cut.example/v2?key=own-key";
+  await core.invoke("settings.set", { theme: "light", capcutBaseUrl });
   await core.quit();
   const before = stateOf(core.path());
 
@@ -81,6 +82,7 @@ test("every suite passes on the built program and leaves the creator's data alon
   expect(lines.filter((line) => line.startsWith("  FAIL"))).toEqual([]);
   expect(lines.at(-1)).toBe("[SMOKE] 完成：80 项，失败 0");
   expect(code).toBe(0);
+  expect(lines.join("\n")).not.toContain("own-key");
   expect(stateOf(core.path())).toEqual(before);
 });
 

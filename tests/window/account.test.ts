@@ -1,25 +1,19 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { type MockGateway, startMockGateway } from "../../src/main/selfcheck/mockGateway.ts";
+import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
+import { systemBrowser } from "./systemBrowser.ts";
 
 const PAY_URL = "https://pay.example/order-1";
 
-/** Holds what stands in for the system browser, and the addresses that it was given. */
-const folder = mkdtempSync(join(tmpdir(), "system-browser-"));
-const openedLog = join(folder, "opened");
+const browser = systemBrowser();
 
 let gateway: MockGateway;
 let app: App;
+const { press, sees } = handsOn(() => app.page);
 beforeAll(async () => {
-  writeFileSync(openedLog, "");
-  const browser = `#!/bin/sh\necho "$1" >> '${openedLog}'\n`;
-  writeFileSync(join(folder, "xdg-open"), browser, { mode: 0o755 });
   gateway = await startMockGateway({ login: "bearer", payUrl: PAY_URL });
-  const PATH = `${folder}:${process.env.PATH}`;
-  app = await launchApp({ env: { PATH, TM_GATEWAY_BASE: gateway.origin } });
+  app = await launchApp({ env: { ...browser.env, TM_GATEWAY_BASE: gateway.origin } });
   await app.page.evaluate(() => {
     location.hash = "#/profile";
   });
@@ -27,18 +21,9 @@ beforeAll(async () => {
 afterAll(async () => {
   await app?.close();
   await gateway?.close();
-  rmSync(folder, { recursive: true, force: true });
+  browser.remove();
 });
 
-/** Clicks a button, a tab or a switch of the page, or of the dialog over it. */
-async function press(name: string): Promise<void> {
-  const inDialog = (await app.page.$("[role=dialog]")) ? '//*[@role="dialog"]' : "//main";
-  const hasName = `@aria-label="${name}" or normalize-space(.)="${name}"`;
-  await app.page.locator(`::-p-xpath(${inDialog}//button[not(@disabled)][${hasName}])`).click();
-}
-
-const sees = (text: string) =>
-  expect.poll(() => app.page.$eval("body", (body) => body.textContent)).toContain(text);
 const type = (placeholder: string, text: string) =>
   app.page.locator(`main input[placeholder="${placeholder}"]`).fill(text);
 
@@ -60,7 +45,7 @@ test("from a new account to a chapter written with it", async () => {
   await press("充值 ¥30");
   await sees("已打开支付页面，请在浏览器中完成支付");
   if (process.platform === "linux") {
-    await expect.poll(() => readFileSync(openedLog, "utf8")).toBe(`${PAY_URL}\n`);
+    await expect.poll(browser.opened).toBe(`${PAY_URL}\n`);
   }
 
   await press("新建令牌");

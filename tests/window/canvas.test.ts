@@ -5,6 +5,7 @@ import type { ElementHandle } from "puppeteer-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { MockReply, MockRequest } from "../../src/main/selfcheck/mockLlm.ts";
 import type { CanvasDoc } from "../../src/shared/types/canvas.ts";
+import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
 
 /** Holds the pictures to upload and takes the exported files. */
@@ -32,6 +33,7 @@ const STAGE = "section[aria-label=画布]";
 
 let app: App;
 let projectId = "";
+const { sees } = handsOn(() => app.page);
 beforeAll(async () => {
   app = await launchApp({ model: { reply: answer } });
   projectId = await app.page.evaluate(async () => {
@@ -54,7 +56,6 @@ async function openCanvas(): Promise<void> {
 }
 
 const textOf = (selector: string) => app.page.$eval(selector, (element) => element.textContent);
-const sees = (text: string) => expect.poll(() => textOf("#root")).toContain(text);
 const press = (name: string) => app.page.locator(`::-p-aria([name="${name}"])`).click();
 const choose = (item: string) =>
   app.page

@@ -3,6 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
 import type { CanvasNode } from "../../src/shared/types/canvas.ts";
+import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
 
 const IDEAS = ["雨声", "灯影", "船歌"].map((title, place) => ({
@@ -13,6 +14,7 @@ const IDEAS = ["雨声", "灯影", "船歌"].map((title, place) => ({
 let app: App;
 let projectId: string;
 
+const { press } = handsOn(() => app.page);
 beforeAll(async () => {
   app = await launchApp({
     model: {
@@ -31,11 +33,6 @@ beforeEach(async () => {
   });
   await app.page.waitForSelector("[data-node-id]");
 });
-
-const press = (name: string) =>
-  app.page
-    .locator(`::-p-xpath(//button[@aria-label="${name}" or normalize-space(.)="${name}"])`)
-    .click();
 
 /** The creator's own cards as they are stored. */
 const storedNodes = async () => {

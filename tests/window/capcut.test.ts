@@ -1,27 +1,16 @@
-import {
-  mkdirSync,
-  mkdtempSync,
-  readdirSync,
-  readFileSync,
-  renameSync,
-  rmSync,
-  writeFileSync,
-} from "node:fs";
+import { mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
 import type { ServerResponse } from "node:http";
-import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { type LocalServer, startLocalServer } from "../../src/main/selfcheck/localServer.ts";
+import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
+import { systemBrowser } from "./systemBrowser.ts";
 
 const KEY = "capcut-secret-key";
 const DRAFT = "https://drafts.example/1";
 
-/** Holds what stands in for the system browser, and the addresses that it was given. */
-const desk = mkdtempSync(join(tmpdir(), "system-browser-"));
-const openedLog = join(desk, "opened");
-const setBrowser = (script: string) =>
-  writeFileSync(join(desk, "xdg-open"), `#!/bin/sh\n${script}\n`, { mode: 0o755 });
+const browser = systemBrowser();
 
 const works = (response: ServerResponse) => void response.end(JSON.stringify({ url: DRAFT }));
 const talksNonsense = (response: ServerResponse) => void response.end("<h1>欢迎</h1>");
@@ -32,13 +21,13 @@ let service: LocalServer;
 let answer = works;
 let app: App;
 let payloads: string;
+const { press, sees, shown } = handsOn(() => app.page);
 beforeAll(async () => {
-  setBrowser(`echo "$1" >> '${openedLog}'`);
   service = await startLocalServer((_, response) => answer(response));
   app = await launchApp({
     width: 1080,
     height: 700,
-    env: { PATH: `${desk}:${process.env.PATH}` },
+    env: browser.env,
     settings: { capcutBaseUrl: service.origin },
   });
   payloads = join(app.dataRoot, "data", "capcut-payloads");
@@ -58,7 +47,7 @@ beforeAll(async () => {
 afterAll(async () => {
   await app?.close();
   await service?.close();
-  rmSync(desk, { recursive: true, force: true });
+  browser.remove();
 });
 
 async function goTo(page: "home" | "capcut"): Promise<void> {
@@ -68,12 +57,6 @@ async function goTo(page: "home" | "capcut"): Promise<void> {
   const isShown = (wanted: boolean) => wanted === (document.querySelector("main select") !== null);
   await app.page.waitForFunction(isShown, {}, page === "capcut");
 }
-const press = (name: string) =>
-  app.page
-    .locator(`::-p-xpath(//main//button[not(@disabled)][normalize-space(.)="${name}"])`)
-    .click();
-const text = () => app.page.$eval("#root", (root) => root.textContent);
-const sees = (words: string) => expect.poll(text).toContain(words);
 const choose = (title: string) =>
   app.page.$eval(
     "main select",
@@ -101,8 +84,8 @@ test("a draft is made while the creator is elsewhere, then opened and deleted", 
   await goTo("capcut");
   await sees("1 条");
   await press("打开链接");
-  await expect.poll(() => readFileSync(openedLog, "utf8")).toBe(`${DRAFT}\n`);
-  setBrowser("exit 3");
+  await expect.poll(browser.opened).toBe(`${DRAFT}\n`);
+  browser.breakDown();
   await press("打开链接");
   await sees("打开失败：可到技能文档手动查看草稿");
 
@@ -118,7 +101,7 @@ test("a failed draft says that its payload was saved only when it was", async ()
   await press("生成剪映草稿");
   await sees("草稿创建失败");
   await sees("HTTP 403");
-  expect(await text()).not.toMatch(/JSON 已保存/);
+  expect(await shown()).not.toMatch(/JSON 已保存/);
 
   rmSync(payloads);
   mkdirSync(payloads);
@@ -134,7 +117,7 @@ test("a failed draft says that its payload was saved only when it was", async ()
   await press("生成剪映草稿");
   await sees("3 条");
   expect(readdirSync(payloads)).toHaveLength(2);
-  expect(await text()).not.toContain(KEY);
+  expect(await shown()).not.toContain(KEY);
   expect(readFileSync(join(app.dataRoot, "data", "capcut-drafts.json"), "utf8")).not.toContain(KEY);
 });
 

@@ -3,6 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { ElementHandle } from "puppeteer-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
 
 const desk = mkdtempSync(join(tmpdir(), "砚羽 书桌-"));
@@ -10,6 +11,7 @@ const desk = mkdtempSync(join(tmpdir(), "砚羽 书桌-"));
 let app: App;
 /** What the model's next answers wait for. */
 let held: Promise<void> | undefined;
+const { press, sees, open } = handsOn(() => app.page);
 beforeAll(async () => {
   app = await launchApp({
     model: {
@@ -29,30 +31,12 @@ afterAll(async () => {
   rmSync(desk, { recursive: true, force: true });
 });
 
-/** Clicks the first such button of the page, or of the dialog over it. */
-async function press(name: string): Promise<void> {
-  const inDialog = (await app.page.$("[role=dialog]")) ? '//*[@role="dialog"]' : "//main";
-  const hasName = `contains(normalize-space(.), "${name}")`;
-  await app.page.locator(`::-p-xpath(${inDialog}//button[not(@disabled)][${hasName}])`).click();
-}
-
-const sees = (text: string) =>
-  expect
-    .poll(() => app.page.$eval("#root", (root) => root.textContent), { timeout: 10_000 })
-    .toContain(text);
-
 async function createDrama(kind: "短剧" | "漫剧", title: string): Promise<void> {
   await press(`新建${kind}`);
   await app.page.waitForSelector("[role=dialog] input:focus");
   await app.page.keyboard.type(title);
   await press("创建并开始");
   await sees(`已创建《${title}》，从「剧本」开始吧`);
-}
-
-async function open(page: string): Promise<void> {
-  await app.page.evaluate((address) => {
-    location.hash = address;
-  }, `#/${page}`);
 }
 
 async function importBundle(file: string): Promise<void> {

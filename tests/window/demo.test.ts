@@ -1,6 +1,7 @@
 import puppeteer, { type Browser, type Page } from "puppeteer-core";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { serveDemo } from "../../scripts/demoServer.ts";
+import { handsOn } from "./hands.ts";
 import { installedBrowser } from "./observe.ts";
 
 vi.stubGlobal("location", { hash: "" });
@@ -15,6 +16,7 @@ let page: Page;
 let address = "";
 const complaints: string[] = [];
 
+const { sees, open } = handsOn(() => page);
 beforeAll(async () => {
   address = await serveDemo(0);
   browser = await puppeteer.launch({
@@ -31,12 +33,6 @@ beforeAll(async () => {
 });
 afterAll(() => browser?.close());
 
-const open = (hash: string) =>
-  page.evaluate((next) => {
-    location.hash = next;
-  }, `#/${hash}`);
-const sees = (text: string) =>
-  expect.poll(() => page.$eval("#root", (root) => root.textContent)).toContain(text);
 const fill = (name: string, text: string) =>
   page.locator(`::-p-aria([name="${name}"][role="textbox"])`).fill(text);
 

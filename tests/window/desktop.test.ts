@@ -1,26 +1,21 @@
-import { chmodSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { PAGE_LEAVES } from "../../src/bridge/leaving.ts";
 import { SEND } from "../../src/bridge/messages.ts";
 import { type App, launchApp } from "./launch.ts";
+import { systemBrowser } from "./systemBrowser.ts";
 
-const folder = mkdtempSync(join(tmpdir(), "system-browser-"));
-const openedLog = join(folder, "opened");
-const opened = () => readFileSync(openedLog, "utf8").trim().split("\n");
+const browser = systemBrowser();
+const opened = () => browser.opened().trim().split("\n");
 
 let app: App;
 beforeAll(async () => {
-  // Stands in for the system browser.
-  writeFileSync(openedLog, "");
-  writeFileSync(join(folder, "xdg-open"), `#!/bin/sh\necho "$1" >> '${openedLog}'\n`);
-  chmodSync(join(folder, "xdg-open"), 0o755);
-  app = await launchApp({ env: { PATH: `${folder}:${process.env.PATH}`, HOME: folder } });
+  app = await launchApp({ env: { ...browser.env, HOME: browser.folder } });
 });
 afterAll(async () => {
   await app?.close();
-  rmSync(folder, { recursive: true, force: true, maxRetries: 20 });
+  browser.remove();
 });
 
 test("texts cross the bridge as they are, and a failure as its bare sentence", async () => {
@@ -99,13 +94,11 @@ test.runIf(process.platform === "linux")(
 );
 
 test.runIf(process.platform === "linux")("the page hears when no browser starts", async () => {
-  const browser = join(folder, "xdg-open");
-  const script = readFileSync(browser);
-  writeFileSync(browser, "#!/bin/sh\nexit 3\n");
+  browser.breakDown();
   const failure = await app.page.evaluate(() =>
     api.publish.openPlatform("toutiao").catch((error) => String(error)),
   );
-  writeFileSync(browser, script);
+  browser.repair();
   expect(failure).toContain("系统浏览器没有打开");
 });
 
@@ -130,7 +123,7 @@ test.runIf(process.platform === "linux")("downloads land under free names, unask
     const name = text === "一" ? "大纲.md" : "大纲 (1).md";
     const read = () => {
       try {
-        return readFileSync(join(folder, "Downloads", name), "utf8");
+        return readFileSync(join(browser.folder, "Downloads", name), "utf8");
       } catch {
         return null;
       }

@@ -1,6 +1,7 @@
 import type { ElementHandle } from "puppeteer-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { DirectorScene } from "../../src/shared/types/workspace.ts";
+import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
 
 const STAGE = "[aria-label^='3D 导演台取景器']";
@@ -9,6 +10,7 @@ const PROMPT = "textarea[aria-label='画面 / 运镜提示词']";
 
 let app: App;
 let projectId = "";
+const { press, sees } = handsOn(() => app.page);
 beforeAll(async () => {
   app = await launchApp();
   projectId = await app.page.evaluate(async () => {
@@ -26,10 +28,6 @@ async function open(page: "director" | "canvas", id = projectId): Promise<void> 
   }, `#/${page}/${id}`);
 }
 
-const textOf = (selector: string) => app.page.$eval(selector, (element) => element.textContent);
-const sees = (text: string) => expect.poll(() => textOf("#root")).toContain(text);
-const press = (name: string) =>
-  app.page.locator(`::-p-aria([name="${name}"][role="button"])`).click();
 const pick = (label: string) => app.page.locator(`ol button[title="${label}"]`).click();
 const stored = () =>
   app.page.evaluate(async (id) => (await api.projects.get(id))?.director, projectId) as Promise<

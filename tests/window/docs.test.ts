@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
 
 const LEFT = '[aria-label="左窗格"]';
@@ -8,6 +9,7 @@ const SPLITTER = "[role=separator]";
 let app: App;
 let projectId: string;
 
+const { press } = handsOn(() => app.page);
 beforeAll(async () => {
   app = await launchApp();
   projectId = await app.page.evaluate(async () => {
@@ -34,8 +36,6 @@ async function openDocs(): Promise<void> {
   await app.page.waitForSelector(`${LEFT} .cm-content`);
 }
 
-const press = (name: string) =>
-  app.page.locator(`::-p-aria([name="${name}"][role="button"])`).click();
 const textIn = (pane: string) =>
   app.page.$eval(`${pane} .cm-content`, (content) => content.textContent ?? "");
 const storedDocs = () =>

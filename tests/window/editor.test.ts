@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
 
 const TEXT = "main .cm-content";
@@ -8,6 +9,7 @@ const ARRIVED = "新写的一稿。";
 let app: App;
 let projectId: string;
 
+const { sees } = handsOn(() => app.page);
 beforeAll(async () => {
   app = await launchApp({ width: 1080, height: 700 });
   projectId = await app.page.evaluate(async (text) => {
@@ -38,8 +40,6 @@ async function pressWithControl(key: "s" | "z"): Promise<void> {
 }
 
 const firstLine = () => app.page.$eval(`${TEXT} .cm-line`, (line) => line.textContent);
-const sees = (text: string) =>
-  expect.poll(() => app.page.$eval("main", (main) => main.textContent)).toContain(text);
 
 /** Stores another text in the first chapter; a run that ends makes the page look. */
 async function storeOutside(content: string): Promise<void> {

@@ -104,6 +104,8 @@ export async function launchApp(options: LaunchOptions = {}): Promise<App> {
       }
     });
     await resize(page, width, height);
+    // The engine drops keys and clicks that come before the page's first picture.
+    await page.waitForFunction(() => performance.getEntriesByType("paint").length > 0);
     return { core: started, startedAt, page };
   }
 

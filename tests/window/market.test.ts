@@ -6,6 +6,7 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import { MOCK_SITE_ITEMS } from "../../src/main/selfcheck/mockMarketItems.ts";
 import { startMockMarket, startMockSite } from "../../src/main/selfcheck/mockMarkets.ts";
 import type { MockService } from "../../src/main/selfcheck/mockService.ts";
+import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
 
 const EVERYTHING = createRequire(import.meta.url).resolve(
@@ -17,6 +18,7 @@ let services: MockService[] = [];
 /** What the model was told of itself last. */
 let persona = "";
 
+const { sees } = handsOn(() => app.page);
 beforeAll(async () => {
   services = await Promise.all([startMockSite(MOCK_SITE_ITEMS), startMockMarket()]);
   const [site, market] = services;
@@ -40,8 +42,6 @@ const click = (name: string, role = "button") =>
   app.page.locator(`::-p-aria([name="${name}"][role="${role}"])`).click();
 const fill = (name: string, text: string) =>
   app.page.locator(`::-p-aria([name="${name}"][role="textbox"])`).fill(text);
-const seen = () => app.page.evaluate(() => document.body.textContent);
-const sees = (text: string) => expect.poll(seen, { timeout: 10_000 }).toContain(text);
 
 test("a skill dropped into the folder is in the chat's palette a moment later", async () => {
   await goTo("对话");

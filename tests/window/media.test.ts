@@ -1,12 +1,13 @@
-import { mkdirSync, mkdtempSync, readFileSync, rmdirSync, rmSync, writeFileSync } from "node:fs";
+import { mkdirSync, rmdirSync, writeFileSync } from "node:fs";
 import type { ServerResponse } from "node:http";
-import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { ElementHandle } from "puppeteer-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { type LocalServer, startLocalServer } from "../../src/main/selfcheck/localServer.ts";
 import type { MockReply } from "../../src/main/selfcheck/mockLlm.ts";
+import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
+import { systemBrowser } from "./systemBrowser.ts";
 
 const BODY = `灯塔的灯灭了三天。\n\n## 谁在守夜\n${"他把钥匙放在窗台上。".repeat(60)}`;
 const PNG = Buffer.from(
@@ -14,11 +15,7 @@ const PNG = Buffer.from(
   "base64",
 );
 
-/** Holds what stands in for the system browser, the addresses that it was given, and pictures. */
-const desk = mkdtempSync(join(tmpdir(), "system-browser-"));
-const openedLog = join(desk, "opened");
-const setBrowser = (script: string) =>
-  writeFileSync(join(desk, "xdg-open"), `#!/bin/sh\n${script}\n`, { mode: 0o755 });
+const browser = systemBrowser();
 
 const json = (value: unknown) => (response: ServerResponse) => response.end(JSON.stringify(value));
 /** Stand-ins for feeds of every sort, by their paths. */
@@ -39,14 +36,14 @@ const FEEDS: Record<string, (response: ServerResponse) => unknown> = {
 let feeds: LocalServer;
 let answer: MockReply | Promise<MockReply>;
 let app: App;
+const { press, sees, open } = handsOn(() => app.page);
 beforeAll(async () => {
-  setBrowser(`echo "$1" >> '${openedLog}'`);
-  writeFileSync(join(desk, "灯.png"), PNG);
-  writeFileSync(join(desk, "大.png"), Buffer.alloc(2 ** 21 + 1));
+  writeFileSync(join(browser.folder, "灯.png"), PNG);
+  writeFileSync(join(browser.folder, "大.png"), Buffer.alloc(2 ** 21 + 1));
   feeds = await startLocalServer(({ url = "" }, response) => FEEDS[url]?.(response));
   app = await launchApp({
     model: { reply: () => answer },
-    env: { PATH: `${desk}:${process.env.PATH}` },
+    env: browser.env,
     settings: { hotTopicSources: Object.keys(FEEDS).map((path) => feeds.origin + path) },
   });
   await open("media");
@@ -54,21 +51,9 @@ beforeAll(async () => {
 afterAll(async () => {
   await app?.close();
   await feeds?.close();
-  rmSync(desk, { recursive: true, force: true });
+  browser.remove();
 });
 
-const open = (page: string) =>
-  app.page.evaluate((address) => {
-    location.hash = address;
-  }, `#/${page}`);
-/** Clicks the first such button of the page, or of the dialog on top of it. */
-async function press(name: string): Promise<void> {
-  const place = (await app.page.$("[role=dialog]")) ? '(//*[@role="dialog"])[last()]' : "//main";
-  const button = `button[not(@disabled)][contains(normalize-space(.), "${name}")]`;
-  await app.page.locator(`::-p-xpath((${place}//${button})[1])`).click();
-}
-const sees = (words: string) =>
-  expect.poll(() => app.page.$eval("body", (body) => body.textContent)).toContain(words);
 const dialogs = () =>
   app.page.$$eval("[role=dialog] h2", (titles) => titles.map((title) => title.textContent));
 const drafts = () => app.page.evaluate(() => api.publish.drafts());
@@ -135,7 +120,9 @@ test("a topic becomes an article with pictures, and waits in the queue", async (
   const picker = (await app.page.$(
     "[role=dialog] input[type=file]",
   )) as ElementHandle<HTMLInputElement>;
-  await picker.uploadFile(...["灯.png", "大.png", "灯.png"].map((name) => join(desk, name)));
+  await picker.uploadFile(
+    ...["灯.png", "大.png", "灯.png"].map((name) => join(browser.folder, name)),
+  );
   await sees("大.png 超过 2MB，已跳过");
   await expect.poll(shownPictures).toBe(2);
   for (const platform of ["抖音视频", "公众号", "头条号"]) await press(platform);
@@ -183,15 +170,15 @@ test("each platform gets its own text, and a draft counts as published once the 
   await press("发布…");
   await expect.poll(dialogs).toEqual(["发布确认"]);
   await press("抖音视频");
-  setBrowser("exit 3");
+  browser.breakDown();
   await press("复制文案并打开发布页");
   await sees("系统浏览器没有打开");
   expect(await drafts()).toMatchObject([{ status: "ready" }]);
 
-  setBrowser(`echo "$1" >> '${openedLog}'`);
+  browser.repair();
   await press("复制文案并打开发布页");
   await sees("已复制抖音视频适配文案并打开发布页；请在平台页面确认发布");
-  expect(readFileSync(openedLog, "utf8")).toMatch(/creator-micro\/content\/upload\n$/);
+  expect(browser.opened()).toMatch(/creator-micro\/content\/upload\n$/);
   expect(await pasted()).toBe(texts.抖音视频);
   expect(await drafts()).toMatchObject([{ status: "published", publishedAt: expect.any(String) }]);
 });

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { MockReply } from "../../src/main/selfcheck/mockLlm.ts";
+import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
 
 const PLANS = `### 方案 1 · 长夜灯塔
@@ -12,34 +13,17 @@ const PLANS = `### 方案 1 · 长夜灯塔
 let app: App;
 /** What the model answers next. */
 let answer: MockReply | Promise<MockReply>;
+const { press, sees, open, type } = handsOn(() => app.page);
 beforeAll(async () => {
   app = await launchApp({ model: { reply: () => answer } });
 });
 afterAll(() => app?.close());
 
-/** Clicks the last such button of the page, or of the dialog over it. */
-async function press(name: string): Promise<void> {
-  const place = (await app.page.$("[role=dialog]")) ? '//*[@role="dialog"]' : "//main";
-  const button = `(${place}//button[not(@disabled)][contains(normalize-space(.), "${name}")])[last()]`;
-  await app.page.locator(`::-p-xpath(${button})`).click();
-}
-
-const open = (page: string) =>
-  app.page.evaluate((address) => {
-    location.hash = address;
-  }, `#/${page}`);
-const shown = () => app.page.$eval("#root", (root) => root.textContent);
-const sees = (text: string) => expect.poll(shown, { timeout: 10_000 }).toContain(text);
 const newestWork = () =>
   app.page.evaluate(async () => {
     const [newest] = await api.projects.list();
     return newest && (await api.projects.get(newest.id));
   });
-
-async function type(label: string, text: string): Promise<void> {
-  await app.page.locator(`::-p-aria([name="${label}"][role="textbox"])`).click();
-  await app.page.keyboard.type(text);
-}
 
 test("a novel is started from its title", async () => {
   await open("novel");

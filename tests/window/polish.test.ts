@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
 
 const WRITTEN = "雨停了。他没有回头，他没有回头看。";
@@ -6,6 +7,7 @@ const POLISHED = "雨停了。他没有回头。";
 
 let app: App;
 let isOutOfMoney = false;
+const { press, sees, open } = handsOn(() => app.page);
 beforeAll(async () => {
   app = await launchApp({
     model: {
@@ -18,18 +20,6 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
-/** Clicks the first such button of the page, or of the dialog over it. */
-async function press(name: string): Promise<void> {
-  const place = (await app.page.$("[role=dialog]")) ? '//*[@role="dialog"]' : "//main";
-  const button = `button[not(@disabled)][contains(normalize-space(.), "${name}")]`;
-  await app.page.locator(`::-p-xpath(${place}//${button})`).click();
-}
-const show = (page: string) =>
-  app.page.evaluate((hash) => {
-    location.hash = hash;
-  }, `#/${page}`);
-const sees = (text: string) =>
-  expect.poll(() => app.page.$eval("body", (body) => body.textContent)).toContain(text);
 const shownTexts = () => app.page.$$eval("main textarea", (all) => all.map(({ value }) => value));
 
 test("a novel is planned, and a polished text goes into a chapter and out again", async () => {
@@ -44,7 +34,7 @@ test("a novel is planned, and a polished text goes into a chapter and out again"
       return project?.volumes[0]?.chapters[0];
     }, projectId);
 
-  await show("outlinePlan");
+  await open("outlinePlan");
   await press("生成全书大纲");
   await sees("已生成 2 卷大纲并写回作品。");
   // A synopsis by hand, then the question before a plan takes its place.
@@ -66,11 +56,11 @@ test("a novel is planned, and a polished text goes into a chapter and out again"
     WRITTEN,
   );
 
-  await show("polish");
+  await open("polish");
   await app.page.locator("main textarea").fill(WRITTEN);
   await press("开始润色");
-  await show("home");
-  await show("polish");
+  await open("home");
+  await open("polish");
   await expect.poll(shownTexts).toEqual([WRITTEN, POLISHED]);
   await sees("10 字 · -7（减少 41%）");
 

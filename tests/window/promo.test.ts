@@ -1,9 +1,10 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { MockReply } from "../../src/main/selfcheck/mockLlm.ts";
+import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
+import { systemBrowser } from "./systemBrowser.ts";
 
 const PLANS = `## 方案一：灯下
 - 一句话创意：一盏台灯等一个人写完
@@ -17,18 +18,15 @@ const BOARD = `### 镜头 1 ｜ 0-3s
 ### 镜头 2 ｜ 24-30s
 - 画面：背包合上`;
 
-/** Where exports land, and what stands in for the system browser. */
-const desk = mkdtempSync(join(tmpdir(), "promo-"));
-const setBrowser = (script: string) =>
-  writeFileSync(join(desk, "xdg-open"), `#!/bin/sh\n${script}\n`, { mode: 0o755 });
+const browser = systemBrowser();
 
 let app: App;
 let answer: MockReply | Promise<MockReply>;
 const prompts: string[] = [];
+const { press, sees, open, type } = handsOn(() => app.page);
 beforeAll(async () => {
-  setBrowser("exit 0");
   app = await launchApp({
-    env: { PATH: `${desk}:${process.env.PATH}` },
+    env: browser.env,
     model: {
       reply: ({ messages }) => {
         prompts.push(messages.at(-1)?.content ?? "");
@@ -37,32 +35,18 @@ beforeAll(async () => {
     },
   });
   const session = await app.page.browser().target().createCDPSession();
-  await session.send("Browser.setDownloadBehavior", { behavior: "allow", downloadPath: desk });
+  await session.send("Browser.setDownloadBehavior", {
+    behavior: "allow",
+    downloadPath: browser.folder,
+  });
   await open("product");
 });
 afterAll(async () => {
   await app?.close();
-  rmSync(desk, { recursive: true, force: true });
+  browser.remove();
 });
 
-const open = (page: string) =>
-  app.page.evaluate((address) => {
-    location.hash = address;
-  }, `#/${page}`);
-const press = (name: string) =>
-  app.page
-    .locator(
-      `::-p-xpath(//main//button[not(@disabled)][starts-with(normalize-space(.), "${name}")])`,
-    )
-    .click();
-const shown = () => app.page.$eval("#root", (root) => root.textContent);
-const sees = (text: string) => expect.poll(shown, { timeout: 10_000 }).toContain(text);
 const field = (label: string) => app.page.waitForSelector(`::-p-aria([name="${label}"])`);
-
-async function type(label: string, text: string): Promise<void> {
-  await (await field(label))?.click({ count: 3 });
-  await app.page.keyboard.type(text);
-}
 
 test("whoever leaves the studio takes the profile into the wizard", async () => {
   await type("产品名", "砚台灯");
@@ -113,7 +97,7 @@ test("a storyboard that fails, and a look at another page, cost nothing", async 
 });
 
 test("a shot becomes a task, whether or not the system's browser opens", async () => {
-  setBrowser("exit 3");
+  browser.breakDown();
   await press("生成视频");
   await sees("系统浏览器没有打开");
   await sees("再生成一条");
@@ -136,11 +120,11 @@ test("a shot becomes a task, whether or not the system's browser opens", async (
 test("the package holds the whole film", async () => {
   await press("导出 Markdown");
   await sees("已导出 MD 并复制到剪贴板");
-  const files = () => readdirSync(desk).filter((name) => name.endsWith(".md"));
+  const files = () => readdirSync(browser.folder).filter((name) => name.endsWith(".md"));
   await expect
     .poll(files)
     .toEqual([expect.stringMatching(/^inkwren-promo-砚台灯-\d{8}-\d{4}\.md$/)]);
-  const text = readFileSync(join(desk, files()[0] ?? ""), "utf8");
+  const text = readFileSync(join(browser.folder, files()[0] ?? ""), "utf8");
   expect(text).toContain("### 远行");
   expect(text).toContain("- 一句话介绍：只照亮书桌");
   expect(text).toContain("### 镜头 3 ｜ 30s");

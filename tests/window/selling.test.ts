@@ -3,6 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { MockReply } from "../../src/main/selfcheck/mockLlm.ts";
+import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
 
 const SCRIPT = `【钩子】油锅还泡着？
@@ -31,6 +32,7 @@ const file = (name: string, content: Buffer) => {
 let app: App;
 let answer: MockReply;
 const prompts: string[] = [];
+const { press, sees, open } = handsOn(() => app.page);
 beforeAll(async () => {
   app = await launchApp({
     model: {
@@ -52,19 +54,6 @@ afterAll(async () => {
   await app?.close();
   rmSync(desk, { recursive: true, force: true });
 });
-
-const open = (page: string) =>
-  app.page.evaluate((address) => {
-    location.hash = address;
-  }, `#/${page}`);
-const press = (name: string) =>
-  app.page
-    .locator(
-      `::-p-xpath(//main//button[not(@disabled)][starts-with(normalize-space(.), "${name}")])`,
-    )
-    .click();
-const shown = () => app.page.$eval("#root", (root) => root.textContent);
-const sees = (text: string) => expect.poll(shown, { timeout: 10_000 }).toContain(text);
 
 test("three pictures at most, and only their number leaves the page", async () => {
   await sees("可生成");

@@ -1,23 +1,18 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
+import { systemBrowser } from "./systemBrowser.ts";
 
-/** Holds what stands in for the system browser, and the addresses that it was given. */
-const desk = mkdtempSync(join(tmpdir(), "system-browser-"));
-const openedLog = join(desk, "opened");
-const setBrowser = (script: string) =>
-  writeFileSync(join(desk, "xdg-open"), `#!/bin/sh\n${script}\n`, { mode: 0o755 });
+const browser = systemBrowser();
 
 let app: App;
 let projectId: string;
+const { press, sees } = handsOn(() => app.page);
 beforeAll(async () => {
-  setBrowser(`echo "$1" >> '${openedLog}'`);
   app = await launchApp({
     width: 1080,
     height: 700,
-    env: { PATH: `${desk}:${process.env.PATH}` },
+    env: browser.env,
     model: {},
   });
   projectId = await app.page.evaluate(async () => {
@@ -31,20 +26,9 @@ beforeAll(async () => {
 });
 afterAll(async () => {
   await app?.close();
-  rmSync(desk, { recursive: true, force: true });
+  browser.remove();
 });
 
-/** Clicks such a button of the panel shown, or of the steps. */
-const press = (name: string) =>
-  app.page
-    .locator(
-      `::-p-xpath(//main//button[not(@disabled)][not(ancestor::*[@hidden])][contains(normalize-space(.), "${name}")])`,
-    )
-    .click();
-const sees = (text: string) =>
-  expect
-    .poll(() => app.page.$eval("#root", (root) => root.textContent), { timeout: 10_000 })
-    .toContain(text);
 const shots = () =>
   app.page.evaluate(
     async (id) => (await api.projects.get(id))?.volumes[0]?.chapters[0]?.shots ?? [],
@@ -88,7 +72,7 @@ test("a shot is handed to the Doubao page and filled back", async () => {
   await press("生成视频");
   await press("生成（豆包免费）");
   await sees("已复制提示词并打开豆包网页，生成后回到此处「回填视频链接」");
-  expect(readFileSync(openedLog, "utf8")).toMatch(/^https:.+\n$/);
+  expect(browser.opened()).toMatch(/^https:.+\n$/);
   await press("回填视频链接");
   await app.page.waitForSelector("[aria-label=视频链接或本地路径]:focus");
   await app.page.keyboard.type("片段.mp4\n");
@@ -108,7 +92,7 @@ test("a shot is handed to the Doubao page and filled back", async () => {
     status: "done",
   });
 
-  setBrowser("exit 3");
+  browser.breakDown();
   await press("生成（豆包免费）");
   await sees("系统浏览器没有打开");
   await sees("共 2 · 完成 1 · 待回填 1");

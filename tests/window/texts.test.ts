@@ -4,6 +4,7 @@ import { mkdirSync, rmdirSync } from "node:fs";
 import { join } from "node:path";
 import type { Dialog } from "puppeteer-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
 
 const TEXT = "main .cm-content";
@@ -15,6 +16,7 @@ let projectId: string;
 /** Lets the model answer; it does so at once but in the test that types meanwhile. */
 let mayAnswer: Promise<void> = Promise.resolve();
 
+const { press, sees } = handsOn(() => app.page);
 beforeAll(async () => {
   app = await launchApp({
     model: {
@@ -47,11 +49,6 @@ async function openProject(): Promise<void> {
   }, projectId);
 }
 
-async function press(name: string): Promise<void> {
-  const hasName = `@aria-label="${name}" or contains(normalize-space(.), "${name}")`;
-  await app.page.locator(`::-p-xpath(//main//button[not(@disabled)][${hasName}])`).click();
-}
-
 async function openChapter(title: string): Promise<void> {
   await press(title);
   await app.page.waitForSelector(`main section[aria-label="${title}"]`);
@@ -62,8 +59,6 @@ async function type(text: string): Promise<void> {
   await app.page.keyboard.type(text);
 }
 
-const sees = (text: string) =>
-  expect.poll(() => app.page.$eval("main", (main) => main.textContent)).toContain(text);
 const shows = (text: string | RegExp) =>
   expect.poll(() => app.page.$eval(TEXT, (field) => field.textContent)).toMatch(text);
 

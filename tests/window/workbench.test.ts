@@ -2,6 +2,7 @@ import { mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
 
 const SCRIPT = "第1场 祠堂·夜\n画1：苏尘跪在青石板上，额角的血滴进石缝。\n苏凌：废物。\n".repeat(4);
@@ -12,6 +13,7 @@ const desk = mkdtempSync(join(tmpdir(), "砚羽 书桌-"));
 const exported = join(desk, "长夜灯塔.md");
 
 let app: App;
+const { press, sees } = handsOn(() => app.page);
 beforeAll(async () => {
   writeFileSync(join(desk, "zenity"), `#!/bin/sh\nprintf %s '${exported}'\n`, { mode: 0o755 });
   app = await launchApp({
@@ -31,17 +33,6 @@ afterAll(async () => {
   rmSync(desk, { recursive: true, force: true });
 });
 
-/** Clicks the first such button of the page, or of the dialog over it. */
-async function press(name: string): Promise<void> {
-  const inDialog = (await app.page.$("[role=dialog]")) ? '//*[@role="dialog"]' : "//main";
-  const hasName = `@aria-label="${name}" or contains(normalize-space(.), "${name}")`;
-  await app.page.locator(`::-p-xpath(${inDialog}//button[not(@disabled)][${hasName}])`).click();
-}
-
-const sees = (text: string) =>
-  expect
-    .poll(() => app.page.$eval("#root", (root) => root.textContent), { timeout: 10_000 })
-    .toContain(text);
 const written = () =>
   app.page.$$eval(`${TEXT}:not(:has(.cm-placeholder)) .cm-line`, (lines) =>
     lines.map((line) => line.textContent).join("\n"),

@@ -21,7 +21,7 @@ export function requireChapter(
 }
 
 /** The project's volumes with one chapter changed. */
-export function patchChapterVolumes(
+function patchChapterVolumes(
   project: Project,
   volumeId: string,
   chapterId: string,

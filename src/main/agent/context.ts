@@ -151,7 +151,7 @@ export function pickRelevantCharacters(
 }
 
 /** The worldbook entries that a chapter touches, best first. */
-export function matchWorldbook(
+function matchWorldbook(
   project: Project,
   chapter: Chapter,
   volume: Volume,
@@ -196,7 +196,7 @@ function chaptersInReadingOrder(project: Project): { volume: Volume; chapter: Ch
 }
 
 /** Up to `count` earlier chapters that say something, nearest first. */
-export function previousChapters(project: Project, chapter: Chapter, count = 3): Chapter[] {
+function previousChapters(project: Project, chapter: Chapter, count = 3): Chapter[] {
   const sequence = chaptersInReadingOrder(project).map((place) => place.chapter);
   const position = sequence.findIndex(({ id }) => id === chapter.id);
   return sequence

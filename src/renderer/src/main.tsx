@@ -10,17 +10,27 @@ import { watchLeaving } from "./stores/projects/leaving.ts";
 import { loadOnce } from "./widgets/useLoaded.ts";
 
 document.documentElement.dataset.platform = platformTag;
-await connect();
-watchLeaving();
 
-// The splash stays until the first page is there too. One that can't be fetched says so in its place.
-await loadOnce(PAGE_PARTS[useRoute.getState().page]).catch(() => {});
+/** What the pages share takes longer to read than any page: it comes while the first one is looked at. */
+const READ_AHEAD_MS = 300;
 
-const root = document.getElementById("root");
-if (root) {
-  createRoot(root).render(
-    <StrictMode>
-      <App />
-    </StrictMode>,
-  );
+// Not at the module's top level: what it waits for may need this module's file.
+async function start() {
+  await connect();
+  watchLeaving();
+
+  // The splash stays until the first page is there too. One that can't be fetched says so in its place.
+  await loadOnce(PAGE_PARTS[useRoute.getState().page]).catch(() => {});
+
+  const root = document.getElementById("root");
+  if (root) {
+    createRoot(root).render(
+      <StrictMode>
+        <App />
+      </StrictMode>,
+    );
+  }
+  setTimeout(() => loadOnce(PAGE_PARTS.workbench).catch(() => {}), READ_AHEAD_MS);
 }
+
+void start();

@@ -12,8 +12,13 @@ export async function v31Smoke(): Promise<void> {
   await topicChecks();
   await draftChecks();
   const { configured, baseUrl } = capcutStatus();
-  check("v31.capcut.status", configured && baseUrl.startsWith("http"), baseUrl);
+  check("v31.capcut.status", configured && baseUrl.startsWith("http"), withoutKeys(baseUrl));
   check("v31.capcut.list", Array.isArray(listCapcutDrafts()));
+}
+
+/** Reports are shown to others, and the creator's own address may hold a key or a password. */
+function withoutKeys(address: string): string {
+  return address.replace(/(?<=:\/\/)[^/?#]*@|[?#].*$/g, "");
 }
 
 async function topicChecks(): Promise<void> {

@@ -33,7 +33,7 @@ export async function createWindow(onClosed: () => void): Promise<void> {
 }
 
 /** Opens a web address in the system browser; any other address is ignored. */
-export async function openExternal(url: unknown): Promise<void> {
+async function openExternal(url: unknown): Promise<void> {
   if (typeof url === "string" && /^https?:\/\//.test(url)) await platform().openExternal(url);
 }
 

@@ -22,7 +22,7 @@ export async function listProjects(): Promise<ProjectBrief[]> {
   return listProjectsSync();
 }
 
-export function listProjectsSync(): ProjectBrief[] {
+function listProjectsSync(): ProjectBrief[] {
   return projectFiles()
     .map(readBrief)
     .filter((brief) => brief !== null)

@@ -2,6 +2,7 @@ import { join } from "node:path";
 import { withChapter } from "../../../shared/chapterTexts.ts";
 import { withPatch } from "../../../shared/keptTexts.ts";
 import { applyPatch } from "../../../shared/patch.ts";
+import { PROJECT_MISSING } from "../../../shared/projectMissing.ts";
 import type { Artifact, Chapter, Project, ProjectInit } from "../../../shared/types/project.ts";
 import { getProjectsDir } from "../../base/dataFolder.ts";
 import { runState } from "../../base/runState.ts";
@@ -9,7 +10,6 @@ import { newProject } from "./newProject.ts";
 import { readProject, storeProject } from "./projectMemory.ts";
 
 const ARTIFACTS_KEPT = 200;
-const MISSING = "作品不存在或已被删除";
 
 /** The last time that was given to a change. */
 const state = runState(() => ({ lastChange: 0 }));
@@ -79,7 +79,7 @@ export async function removeProject(id: string): Promise<void> {
 
 export function existingProject(id: string): Project {
   const project = getProjectSync(id);
-  if (!project) throw new Error(MISSING);
+  if (!project) throw new Error(PROJECT_MISSING);
   return project;
 }
 
@@ -91,7 +91,7 @@ function projectPath(id: string): string | null {
 
 function pathOf(id: string): string {
   const path = projectPath(id);
-  if (!path) throw new Error(MISSING);
+  if (!path) throw new Error(PROJECT_MISSING);
   return path;
 }
 

@@ -5,7 +5,7 @@ import { useProjects } from "../stores/projects/projects.ts";
 const WRITTEN_BEFORE = "three-view turnaround";
 
 /** The appearance with the prompt in a line of its own, once. */
-export function withThreeViewPrompt(appearance: string, prompt: string): string {
+function withThreeViewPrompt(appearance: string, prompt: string): string {
   if (appearance.includes(WRITTEN_BEFORE)) return appearance;
   return `${appearance && `${appearance}\n`}[三视图提示词] ${prompt}`;
 }

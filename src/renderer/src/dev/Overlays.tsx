@@ -89,7 +89,8 @@ export function Overlays() {
               title="文档与分屏"
               desc="工作区文件树、多标签与左右分屏：故事、角色设定、大纲与分镜稿一处管理。"
               briefs={briefs}
-              loading={false}
+              state="shown"
+              onRetry={() => {}}
               onPick={() => {}}
               onCreate={() => {}}
             />

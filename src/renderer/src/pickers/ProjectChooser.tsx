@@ -3,7 +3,7 @@ import type { ProjectBrief, ProjectKind } from "../../../shared/types/project.ts
 import { api } from "../api/bridge.ts";
 import { go } from "../shell/router.ts";
 import { useToast } from "../stores/ui/ui.ts";
-import { ProjectChooserView } from "./ProjectChooserView.tsx";
+import { ProjectChooserView, type ProjectListState } from "./ProjectChooserView.tsx";
 
 export interface ProjectChooserProps {
   title: string;
@@ -15,27 +15,37 @@ export interface ProjectChooserProps {
 
 export function ProjectChooser({ title, desc, kinds = [], to }: ProjectChooserProps) {
   const [all, setAll] = useState<ProjectBrief[]>([]);
-  const [loading, setLoading] = useState(true);
+  const [state, setState] = useState<ProjectListState>("loading");
+  const isLoading = state === "loading";
   const toast = useToast();
 
   useEffect(() => {
+    if (!isLoading) return;
     let isShown = true;
-    api.projects
-      .list()
-      .then((briefs) => isShown && setAll(briefs))
-      .catch(() => isShown && toast("作品列表加载失败", "error"))
-      .finally(() => isShown && setLoading(false));
+    api.projects.list().then(
+      (briefs) => {
+        if (!isShown) return;
+        setAll(briefs);
+        setState("shown");
+      },
+      () => {
+        if (!isShown) return;
+        toast("作品列表加载失败", "error");
+        setState("failed");
+      },
+    );
     return () => {
       isShown = false;
     };
-  }, [toast]);
+  }, [isLoading, toast]);
 
   return (
     <ProjectChooserView
       title={title}
       desc={desc}
       briefs={kinds.length > 0 ? all.filter((brief) => kinds.includes(brief.kind)) : all}
-      loading={loading}
+      state={state}
+      onRetry={() => setState("loading")}
       onPick={to}
       onCreate={() => go.projects()}
     />

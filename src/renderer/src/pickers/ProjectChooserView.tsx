@@ -2,17 +2,22 @@ import { ArrowRight, Film, Plus } from "lucide-react";
 import type { ProjectBrief } from "../../../shared/types/project.ts";
 import { Button } from "../widgets/Button.tsx";
 import { Card } from "../widgets/Card.tsx";
+import { EmptyCard } from "../widgets/EmptyCard.tsx";
+import { FailedState } from "../widgets/EmptyState.tsx";
 import { KindBadge } from "../widgets/KindBadge.tsx";
 import { PageFrame } from "../widgets/PageFrame.tsx";
 import { PageHeader } from "../widgets/PageHeader.tsx";
 import { SkeletonLine } from "../widgets/Skeleton.tsx";
 import styles from "./ProjectChooserView.module.css";
 
+export type ProjectListState = "loading" | "shown" | "failed";
+
 export interface ProjectChooserViewProps {
   title: string;
   desc: string;
   briefs: readonly ProjectBrief[];
-  loading: boolean;
+  state: ProjectListState;
+  onRetry: () => void;
   onPick: (projectId: string) => void;
   onCreate: () => void;
 }
@@ -21,7 +26,8 @@ export function ProjectChooserView({
   title,
   desc,
   briefs,
-  loading,
+  state,
+  onRetry,
   onPick,
   onCreate,
 }: ProjectChooserViewProps) {
@@ -32,14 +38,18 @@ export function ProjectChooserView({
           title={title}
           desc={desc}
           actions={
-            <Button variant="primary" icon={<Plus />} onClick={onCreate}>
+            <Button
+              variant={briefs.length > 0 ? "primary" : "plain"}
+              icon={<Plus />}
+              onClick={onCreate}
+            >
               新建作品
             </Button>
           }
         />
       }
     >
-      {loading ? (
+      {state === "loading" ? (
         <div className={styles.grid}>
           {["first", "second", "third"].map((card) => (
             <Card key={card} className={styles.card}>
@@ -48,15 +58,19 @@ export function ProjectChooserView({
             </Card>
           ))}
         </div>
+      ) : state === "failed" ? (
+        <FailedState title="作品列表加载失败" onRetry={onRetry} />
       ) : briefs.length === 0 ? (
-        <Card className={styles.empty}>
-          <Film size={26} aria-hidden />
-          <b>还没有可用的作品</b>
-          <p>先新建一部作品（小说 / 短剧 / 漫剧），再回到这里创作。</p>
-          <Button variant="primary" onClick={onCreate}>
-            去新建作品
-          </Button>
-        </Card>
+        <EmptyCard
+          icon={<Film aria-hidden />}
+          title="还没有可用的作品"
+          desc="先新建一部作品（小说 / 短剧 / 漫剧），再回到这里创作。"
+          action={
+            <Button variant="primary" onClick={onCreate}>
+              去新建作品
+            </Button>
+          }
+        />
       ) : (
         <div className={styles.grid}>
           {briefs.map((brief) => (
@@ -72,7 +86,7 @@ function ProjectCard({ brief, onPick }: { brief: ProjectBrief; onPick: () => voi
   return (
     <Card className={styles.card} onPress={onPick} pressLabel={brief.title}>
       <div className={styles.top}>
-        <KindBadge kind={brief.kind} plain />
+        <KindBadge kind={brief.kind} />
         <span className={styles.count}>
           {brief.chapterCount} 章 · {brief.wordCount.toLocaleString()} 字
         </span>

@@ -1,10 +1,8 @@
 import { BookX } from "lucide-react";
-import { type ReactNode, useEffect, useState } from "react";
-import { messageOf } from "../../../shared/messageOf.ts";
+import type { ReactNode } from "react";
 import type { Project } from "../../../shared/types/project.ts";
-import { api } from "../api/bridge.ts";
 import { ProjectChooser } from "../pickers/ProjectChooser.tsx";
-import { useProjects } from "../stores/projects/projects.ts";
+import { useReadProject } from "../stores/projects/useReadProject.ts";
 import { Button } from "../widgets/Button.tsx";
 import { EmptyState, FailedState, PageLoading } from "../widgets/EmptyState.tsx";
 import { PageFrame } from "../widgets/PageFrame.tsx";
@@ -41,35 +39,15 @@ export function OpenProject(props: OpenProjectProps) {
   return <ReadProject key={props.projectId} {...props} />;
 }
 
-type Reading = { project: Project | null } | { failure: string };
-
 function ReadProject({ projectId, loadingLabel, children }: OpenProjectProps) {
-  const [reading, setReading] = useState<Reading | null>(null);
-  const isReading = reading === null;
-
-  useEffect(() => {
-    if (!isReading) return;
-    let isShown = true;
-    api.projects.get(projectId).then(
-      (project) => {
-        if (!isShown) return;
-        if (project) useProjects.getState().keepDetail(project);
-        setReading({ project });
-      },
-      (error) => isShown && setReading({ failure: messageOf(error) }),
-    );
-    return () => {
-      isShown = false;
-    };
-  }, [projectId, isReading]);
-
-  if (reading && "project" in reading && reading.project) return children(reading.project);
+  const { isReading, project, failure, readAgain } = useReadProject(projectId);
+  if (project) return children(project);
   return (
     <div className={styles.state}>
-      {reading === null ? (
+      {isReading ? (
         <PageLoading label={loadingLabel} />
-      ) : "failure" in reading ? (
-        <FailedState title={reading.failure} onRetry={() => setReading(null)} />
+      ) : failure !== null ? (
+        <FailedState title={failure} onRetry={readAgain} />
       ) : (
         <EmptyState
           icon={<BookX size={24} />}

@@ -4,10 +4,10 @@ import { useSessions } from "../stores/sessions/sessions.ts";
 import { useUi } from "../stores/ui/ui.ts";
 import { useRoute } from "./router.ts";
 
-/** Empty while the run's start isn't answered, and for a chat without a work. */
+/** The one on the screen, when nobody knows: the page was loaded anew while the run was under way. */
 function workOf({ projectId, sessionId }: TrackedPipeline): string {
   const session = useSessions.getState().sessions.find(({ id }) => id === sessionId);
-  return projectId || session?.projectId || "";
+  return projectId || session?.projectId || useRoute.getState().params[0] || "";
 }
 
 /** The page with the work that it names. The canvas shows no runs: whoever stays there hears of them too. */

@@ -1,4 +1,5 @@
 import type { ComponentType } from "react";
+import HomePage from "../pages/home/HomePage.tsx";
 import type { PageId } from "./router.ts";
 
 /** Fetches a module whose default export is drawn in the page's share of the window. */
@@ -12,7 +13,8 @@ const projectList: PartLoader = () => import("../pages/projects/ProjectListPanel
 
 /** What each page is made of, from left to right: its side list if it has one, then the page. */
 export const PAGE_PARTS: Record<PageId, () => Promise<ComponentType[]>> = {
-  home: page(() => import("../pages/home/HomePage.tsx")),
+  // The first page comes with the shell.
+  home: async () => [HomePage],
   tasks: page(() => import("../pages/tasks/TasksPage.tsx")),
   chat: page(
     () => import("../pages/chat/SessionListPanel.tsx"),

@@ -2,6 +2,7 @@ import { RotateCw, Settings } from "lucide-react";
 import { go } from "../shell/router.ts";
 import { Button } from "../widgets/Button.tsx";
 import { Notice } from "../widgets/Notice.tsx";
+import { useIntoView } from "../widgets/useIntoView.ts";
 import { isModelConfigError } from "./reply.ts";
 import styles from "./StudioError.module.css";
 
@@ -43,5 +44,15 @@ export function StudioError({ message, onRetry, title }: StudioErrorProps) {
         </span>
       )}
     </Notice>
+  );
+}
+
+/** The same below a long text or form: it comes into view. */
+export function StudioErrorInView(props: StudioErrorProps) {
+  const box = useIntoView<HTMLDivElement>();
+  return (
+    <div ref={box}>
+      <StudioError {...props} />
+    </div>
   );
 }

@@ -10,7 +10,7 @@ export const DEMO_SKILLS_DIR = "C:\\Users\\demo\\.agents\\skills";
 /** Keys are never stored: they last until the page is loaded again. */
 const secrets = { channels: new Map<string, string>(), capcut: "" };
 
-export function defaultSettings(): AppSettings {
+function defaultSettings(): AppSettings {
   return {
     providers: [],
     activeProviderId: null,

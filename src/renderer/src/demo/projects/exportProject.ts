@@ -9,7 +9,7 @@ export function exportProject(project: Project, format: ExportFormat): { path: s
   return { path: `(浏览器演示 · 已下载 ${fileName})` };
 }
 
-export function exportText(project: Project, format: ExportFormat): string {
+function exportText(project: Project, format: ExportFormat): string {
   if (format === "json") return JSON.stringify(project, null, 2);
   const markdown = markdownOf(project);
   return format === "txt" ? markdown.replace(/[#>]/g, "") : markdown;

@@ -27,7 +27,7 @@ const NOVEL_CH2_CONTENT = `夜色压下来的时候，剑冢里的剑开始低�
 
 林尘弯腰拾起令牌，攥进掌心。他没有说话，身后的万剑却替他应了一声长鸣。`;
 
-export function seedContinuity(): ContinuityEntry[] {
+function seedContinuity(): ContinuityEntry[] {
   return [
     {
       id: uid("ct"),

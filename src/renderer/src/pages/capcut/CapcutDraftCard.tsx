@@ -1,6 +1,5 @@
 import { payloadWasKept } from "../../../../shared/capcutPayload.ts";
 import type { CapcutDraft } from "../../../../shared/types/capcut.ts";
-import { capcutStatusMeta } from "../../stores/capcut/draftStatus.ts";
 import { useTimeAgo } from "../../text/useTimeAgo.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
@@ -8,6 +7,7 @@ import { Card } from "../../widgets/Card.tsx";
 import { Note } from "../../widgets/Note.tsx";
 import { Notice } from "../../widgets/Notice.tsx";
 import styles from "./CapcutDraftCard.module.css";
+import { capcutStatusMeta } from "./draftStatus.ts";
 
 export function CapcutDraftCard({
   draft,

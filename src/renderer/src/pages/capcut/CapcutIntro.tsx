@@ -1,5 +1,5 @@
 import { BookOpen, Settings } from "lucide-react";
-import { CAPCUT_DRAFT_SERVICE } from "../../../../shared/brand.ts";
+import { CAPCUT_DRAFT_HOST, CAPCUT_DRAFT_SERVICE } from "../../../../shared/brand.ts";
 import type { CapcutStatus } from "../../../../shared/types/capcut.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
@@ -7,7 +7,6 @@ import { CodeLine } from "../../widgets/CodeLine.tsx";
 import { Note } from "../../widgets/Note.tsx";
 import { TitledCard } from "../../widgets/TitledCard.tsx";
 import styles from "./CapcutIntro.module.css";
-import { DEFAULT_HOST } from "./draftService.ts";
 
 /** What a draft holds, and which service makes it. */
 export function CapcutIntro({
@@ -41,7 +40,7 @@ export function CapcutIntro({
             把作品的<b>分镜 / 文案 / 时长</b>转成剪映草稿载荷，一键调用接口创建草稿。
           </li>
           <li>
-            默认接口 <code>{DEFAULT_HOST}</code>，可在设置中改为自建地址。
+            默认接口 <code>{CAPCUT_DRAFT_HOST}</code>，可在设置中改为自建地址。
           </li>
           <li>
             <b>导出成片可能按量计费</b>，是否导出由你自行决定；砚羽不代收、不强制。

@@ -1,12 +1,12 @@
 import { BookOpen, Clapperboard, Film, FolderOpen, Scissors, Settings } from "lucide-react";
 import { useCallback, useEffect, useState } from "react";
-import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
+import { CAPCUT_DRAFT_HOST } from "../../../../shared/brand.ts";
 import type { CapcutStatus } from "../../../../shared/types/capcut.ts";
 import type { Project, ProjectBrief } from "../../../../shared/types/project.ts";
 import { api } from "../../api/bridge.ts";
 import { go } from "../../shell/router.ts";
 import { goSettingsSection } from "../../shell/settingsFocus.ts";
-import { sortStudioBriefs } from "../../stores/projects/studioBriefs.ts";
+import { sortStudioBriefs, studioOption } from "../../stores/projects/studioBriefs.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { EmptyCard } from "../../widgets/EmptyCard.tsx";
@@ -19,7 +19,6 @@ import { Select } from "../../widgets/Select.tsx";
 import { CapcutEmpty } from "./CapcutEmpty.tsx";
 import styles from "./CapcutPage.module.css";
 import { CapcutWorkspace } from "./CapcutWorkspace.tsx";
-import { DEFAULT_HOST } from "./draftService.ts";
 import { useCapcutDrafts } from "./useCapcutDrafts.ts";
 import { useChosenWork } from "./useChosenWork.ts";
 
@@ -70,7 +69,7 @@ export default function CapcutPage() {
           <div className={styles.bar}>
             <WorkSelect briefs={briefs} value={work.projectId} onChange={work.choose} />
             <p>
-              把作品的分镜与文案一键转成剪映草稿。默认接口 {DEFAULT_HOST}
+              把作品的分镜与文案一键转成剪映草稿。默认接口 {CAPCUT_DRAFT_HOST}
               ，可在设置改；导出成片按量计费由你自行决定。
             </p>
           </div>
@@ -154,10 +153,7 @@ function WorkSelect({
   value: string;
   onChange: (projectId: string) => void;
 }) {
-  const works = briefs.map(({ id, kind, title }) => ({
-    value: id,
-    label: `${PROJECT_KIND_META[kind]?.label ?? ""} · ${title}`,
-  }));
+  const works = briefs.map(studioOption);
   const isListed = briefs.some(({ id }) => id === value);
   // An address may name a work that isn't there: then none of the others looks chosen.
   const unlisted = { value, label: "选择作品", disabled: true };

@@ -1,7 +1,6 @@
 import { Scissors } from "lucide-react";
 import { payloadWasKept } from "../../../../shared/capcutPayload.ts";
 import type { Project } from "../../../../shared/types/project.ts";
-import type { CapcutPreview } from "../../stores/capcut/draftPreview.ts";
 import { formatDuration } from "../../text/format.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
@@ -13,6 +12,7 @@ import { TextField } from "../../widgets/TextField.tsx";
 import { TitledCard } from "../../widgets/TitledCard.tsx";
 import { useIntoView } from "../../widgets/useIntoView.ts";
 import styles from "./CapcutPreviewPanel.module.css";
+import type { CapcutPreview } from "./draftPreview.ts";
 import type { CreationFailure } from "./useCapcutDrafts.ts";
 
 const NAME_LENGTH = 80;

@@ -2,12 +2,12 @@ import { useMemo, useState } from "react";
 import type { CapcutStatus } from "../../../../shared/types/capcut.ts";
 import type { Project } from "../../../../shared/types/project.ts";
 import { api } from "../../api/bridge.ts";
-import { capcutDraftPreview } from "../../stores/capcut/draftPreview.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { CapcutDraftList } from "./CapcutDraftList.tsx";
 import { CapcutIntro } from "./CapcutIntro.tsx";
 import { CapcutPreviewPanel } from "./CapcutPreviewPanel.tsx";
 import styles from "./CapcutWorkspace.module.css";
+import { capcutDraftPreview } from "./draftPreview.ts";
 import { useCapcutDrafts } from "./useCapcutDrafts.ts";
 
 /** The page's body once a work is read; another work begins with its own title as the draft's name. */

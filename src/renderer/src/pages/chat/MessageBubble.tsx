@@ -72,7 +72,7 @@ function AgentRow({ note, children }: { note: string; children: ReactNode }) {
   );
 }
 
-export function TypingDots() {
+function TypingDots() {
   return (
     <span className={styles.dots} role="img" aria-label="正在生成">
       <i />

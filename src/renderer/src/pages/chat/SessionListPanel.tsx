@@ -13,12 +13,14 @@ import { EmptyState } from "../../widgets/EmptyState.tsx";
 import { IconButton } from "../../widgets/IconButton.tsx";
 import { Row } from "../../widgets/Row.tsx";
 import { SkeletonList } from "../../widgets/Skeleton.tsx";
+import { useLongList } from "../../widgets/useLongList.ts";
 import { useShownLoading } from "../../widgets/useShownLoading.ts";
 import { RouteSyncEffect } from "./RouteSyncEffect.ts";
 import styles from "./SessionListPanel.module.css";
 
 export default function SessionListPanel() {
   const sessions = useEachFrame(useSessions, (state) => state.sessions);
+  const shown = useLongList(sessions);
   const activeId = useSessions((state) => state.activeId);
   const loading = useSessions((state) => state.loading);
   const { load, create, remove, select } = useSessions.getState();
@@ -66,7 +68,7 @@ export default function SessionListPanel() {
             }
           />
         ) : (
-          sessions.map(({ id, title, updatedAt }, place) => (
+          shown.map(({ id, title, updatedAt }, place) => (
             <SessionRow
               key={id}
               id={id}

@@ -1,9 +1,9 @@
 import { ArrowRight, Clapperboard, LayoutGrid, Plus } from "lucide-react";
 import { useEffect, useState } from "react";
-import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
 import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { go } from "../../shell/router.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
+import { studioOption } from "../../stores/projects/studioBriefs.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { EmptyCard } from "../../widgets/EmptyCard.tsx";
 import { FailedState, PageLoading } from "../../widgets/EmptyState.tsx";
@@ -56,13 +56,7 @@ export default function ComicStudioPage() {
             aria-label="选择漫剧作品"
             value={projectId}
             onChange={(id) => void choose(id)}
-            options={[
-              { value: "", label: "选择作品…" },
-              ...briefs.map(({ id, kind, title }) => ({
-                value: id,
-                label: `${PROJECT_KIND_META[kind]?.label ?? kind} · ${title}`,
-              })),
-            ]}
+            options={[{ value: "", label: "选择作品…" }, ...briefs.map(studioOption)]}
           />
           <Button
             icon={<LayoutGrid />}
@@ -72,7 +66,7 @@ export default function ComicStudioPage() {
             打开画布
           </Button>
           <Button
-            variant="primary"
+            variant={project ? "primary" : "plain"}
             endIcon={<ArrowRight />}
             disabled={!project}
             onClick={() => project && go.scriptWriter(project.id, "parse")}

@@ -1,8 +1,6 @@
 import { ArrowRight, ChevronUp } from "lucide-react";
 import { useEffect, useRef } from "react";
 import type { Project } from "../../../../shared/types/project.ts";
-import { AssetLibrary } from "../../assets/library/AssetLibrary.tsx";
-import { useExtractionEnd } from "../../assets/library/extraction.ts";
 import { scrollToStart } from "../../browser/scrollToStart.ts";
 import { go, type WriterStepId } from "../../shell/router.ts";
 import { useVideoTasks } from "../../stores/doubao/videoTasks.ts";
@@ -12,6 +10,8 @@ import { Section } from "../../widgets/Section.tsx";
 import styles from "./ComicWork.module.css";
 import { type ComicStepId, countComicData, deriveComicSteps } from "./comicSteps.ts";
 import { useComicStudio } from "./comicStudio.ts";
+import { AssetLibrary } from "./library/AssetLibrary.tsx";
+import { useExtractionEnd } from "./library/extraction.ts";
 import { RecentVideos } from "./RecentVideos.tsx";
 import { RecentWorks } from "./RecentWorks.tsx";
 import { StepCards } from "./StepCards.tsx";

@@ -38,42 +38,44 @@ export function StepCards({
   onOpen: (id: ComicStepId) => void;
 }) {
   return (
-    <nav className={styles.steps} aria-label="漫剧流水线">
-      {steps.map(({ id, label, desc, detail, state, percent }, index) => {
-        const Icon = STEP_ICONS[id];
-        const { label: stateLabel, tone } = STATES[state];
-        const isHere = id === "assets";
-        return (
-          <button
-            key={id}
-            type="button"
-            className={classNames(styles.step, styles[state])}
-            title={isHere ? "在本页展开资产库" : "进入「剧本创作」对应步骤"}
-            aria-current={state === "active" ? "step" : undefined}
-            aria-expanded={isHere ? assetsOpen : undefined}
-            onClick={() => onOpen(id)}
-          >
-            <span className={styles.head}>
-              <IconTile icon={<Icon />} tone={tone} />
-              <small>STEP {index + 1}</small>
-              <Badge tone={tone} soft icon={state === "done" && <Check aria-hidden />}>
-                {stateLabel}
-              </Badge>
-            </span>
-            <span className={styles.label}>
-              {label}
-              <ArrowRight size={16} aria-hidden />
-            </span>
-            <span className={styles.desc}>{desc}</span>
-            <span className={styles.detail}>{detail}</span>
-            <ProgressBar
-              value={percent}
-              tone={state === "done" ? "success" : "gold"}
-              label={label}
-            />
-          </button>
-        );
-      })}
+    <nav className={styles.place} aria-label="漫剧流水线">
+      <div className={styles.steps}>
+        {steps.map(({ id, label, desc, detail, state, percent }, index) => {
+          const Icon = STEP_ICONS[id];
+          const { label: stateLabel, tone } = STATES[state];
+          const isHere = id === "assets";
+          return (
+            <button
+              key={id}
+              type="button"
+              className={classNames(styles.step, styles[state])}
+              title={isHere ? "在本页展开资产库" : "进入「剧本创作」对应步骤"}
+              aria-current={state === "active" ? "step" : undefined}
+              aria-expanded={isHere ? assetsOpen : undefined}
+              onClick={() => onOpen(id)}
+            >
+              <span className={styles.head}>
+                <IconTile icon={<Icon />} tone={tone} />
+                <small>STEP {index + 1}</small>
+                <Badge tone={tone} soft icon={state === "done" && <Check aria-hidden />}>
+                  {stateLabel}
+                </Badge>
+              </span>
+              <span className={styles.label}>
+                {label}
+                <ArrowRight size={16} aria-hidden />
+              </span>
+              <span className={styles.desc}>{desc}</span>
+              <span className={styles.detail}>{detail}</span>
+              <ProgressBar
+                value={percent}
+                tone={state === "done" ? "success" : "gold"}
+                label={label}
+              />
+            </button>
+          );
+        })}
+      </div>
     </nav>
   );
 }

@@ -1,24 +1,23 @@
-import { create } from "zustand";
 import { isRecord } from "../../../../shared/isRecord.ts";
 import { readJson, writeStored } from "../../browser/uiStorage.ts";
-import { onProjectRemoved } from "../../stores/projects/projects.ts";
+import { keptByWork } from "../../stores/projects/keptByWork.ts";
 import { type DirectorState, selectedKeyframe, useDirector } from "./useDirector.ts";
 
 const STORAGE_KEY = "iw.unsentPrompts";
 
-type Prompts = Record<string, string>;
+function storedPrompts(): Record<string, string> {
+  const stored = readJson(STORAGE_KEY);
+  return isRecord(stored) ? (stored as Record<string, string>) : {};
+}
 
 /** What was typed for a keyframe and isn't written into it yet. It outlives the program. */
-export const useUnsentPrompts = create<Prompts>(() => {
-  const stored = readJson(STORAGE_KEY);
-  return isRecord(stored) ? (stored as Prompts) : {};
-});
+export const useUnsentPrompts = keptByWork(storedPrompts());
 
 useUnsentPrompts.subscribe((prompts) => writeStored(STORAGE_KEY, JSON.stringify(prompts)));
 
 type Place = Pick<DirectorState, "projectId" | "selectedId">;
 
-const placeOf = ({ projectId, selectedId }: Place) => `${projectId} ${selectedId}`;
+const placeOf = ({ projectId, selectedId }: Place) => `${projectId}/${selectedId}`;
 
 export function promptText(state: DirectorState, unsent = useUnsentPrompts.getState()): string {
   return unsent[placeOf(state)] ?? selectedKeyframe(state)?.prompt ?? "";
@@ -32,10 +31,3 @@ export function keepPromptText(text: string | null): void {
     true,
   );
 }
-
-onProjectRemoved((projectId) => {
-  const others = Object.entries(useUnsentPrompts.getState()).filter(
-    ([place]) => !place.startsWith(`${projectId} `),
-  );
-  useUnsentPrompts.setState(Object.fromEntries(others), true);
-});

@@ -1,6 +1,5 @@
-import { create } from "zustand";
 import type { DirectorKeyframe } from "../../../../shared/types/workspace.ts";
-import { onProjectRemoved } from "../../stores/projects/projects.ts";
+import { keptByWork } from "../../stores/projects/keptByWork.ts";
 
 interface RemovedKeyframe {
   keyframe: DirectorKeyframe;
@@ -8,8 +7,8 @@ interface RemovedKeyframe {
   index: number;
 }
 
-/** Deleting asks nothing: by work, the newest last, what was deleted until the program ends. */
-export const useRemovedKeyframes = create<Record<string, readonly RemovedKeyframe[]>>(() => ({}));
+/** Deleting asks nothing: by work, what was deleted, the newest last. */
+export const useRemovedKeyframes = keptByWork<readonly RemovedKeyframe[]>();
 
 export function keepRemoved(projectId: string, removed: RemovedKeyframe): void {
   useRemovedKeyframes.setState((works) => ({
@@ -23,9 +22,3 @@ export function takeRemoved(projectId: string): RemovedKeyframe | undefined {
   useRemovedKeyframes.setState({ [projectId]: removed.slice(0, -1) });
   return removed.at(-1);
 }
-
-export function forgetRemoved(projectId: string): void {
-  useRemovedKeyframes.setState(({ [projectId]: _, ...others }) => others, true);
-}
-
-onProjectRemoved(forgetRemoved);

@@ -43,7 +43,7 @@ function save(delayMs: number): void {
   directorSaver.change(projectId, value, delayMs);
 }
 
-export function commitScene(scene: DirectorScene): void {
+function commitScene(scene: DirectorScene): void {
   const { currentSec, playing, scrubbing } = useDirector.getState();
   const time = Math.min(currentSec, keyframeTotalSeconds(scene.keyframes));
   const sample = playing || scrubbing ? sampleDirector(scene.keyframes, time) : null;

@@ -253,7 +253,7 @@ export const useDocs = create<DocsState & DocsActions>((set, get) => {
 });
 
 /** The pane that the toolbar tells of and the tree opens documents in. */
-export function receivingSide({ split, activeSide }: DocsState): PaneSide {
+function receivingSide({ split, activeSide }: DocsState): PaneSide {
   return split ? activeSide : "a";
 }
 

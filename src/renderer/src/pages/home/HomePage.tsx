@@ -257,6 +257,7 @@ function RecentList({
       {rows?.slice(0, RECENT).map((row) => (
         <Row
           key={row.id}
+          className={styles.row}
           icon={<span className={styles.bar} data-tone={row.tone} />}
           title={row.title}
           detail={row.detail}

@@ -4,6 +4,7 @@ import type { Project, ProjectBrief } from "../../../../shared/types/project.ts"
 import { api } from "../../api/bridge.ts";
 import { go } from "../../shell/router.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
+import { workOption } from "../../stores/projects/writableWorks.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Chip } from "../../widgets/Chip.tsx";
@@ -12,7 +13,6 @@ import { Form } from "../../widgets/Form.tsx";
 import { Modal } from "../../widgets/Modal.tsx";
 import { Select } from "../../widgets/Select.tsx";
 import { TextField } from "../../widgets/TextField.tsx";
-import { workOption } from "../novel/writableWorks.ts";
 import styles from "./ApplyPlanDialog.module.css";
 import { useIdeaForm } from "./ideaForm.ts";
 import { type IdeaPlan, ideaPlanToPremise } from "./ideaPlans.ts";

@@ -1,28 +1,30 @@
 import { BookOpen, Lightbulb, RotateCw } from "lucide-react";
 import { useEffect, useMemo, useRef, useState } from "react";
 import { scrollToStart } from "../../browser/scrollToStart.ts";
+import { forgetKept } from "../../stores/projects/keptByWork.ts";
+import { useWritableWorks } from "../../stores/projects/writableWorks.ts";
 import { useToast } from "../../stores/ui/ui.ts";
+import { useOneChange } from "../../stores/ui/useOneChange.ts";
 import { CopyButton } from "../../studio/CopyButton.tsx";
 import { CutOffNote } from "../../studio/CutOffNote.tsx";
 import { ReplyAwaited } from "../../studio/ReplyAwaited.tsx";
 import { RunBadge } from "../../studio/RunBadge.tsx";
 import { StudioError } from "../../studio/StudioError.tsx";
 import { StudioPane } from "../../studio/StudioPanes.tsx";
-import { TakeBackNotice } from "../../studio/TakeBackNotice.tsx";
 import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { CardGrid } from "../../widgets/CardGrid.tsx";
 import { EmptyState } from "../../widgets/EmptyState.tsx";
 import { Markdown } from "../../widgets/Markdown.tsx";
 import { Note } from "../../widgets/Note.tsx";
-import { useWritableWorks } from "../novel/writableWorks.ts";
+import { WayBackLine } from "../../widgets/WayBackLine.tsx";
 import { ApplyPlanDialog } from "./ApplyPlanDialog.tsx";
 import { FIRST_EXAMPLE } from "./ideaExamples.ts";
 import { fillIdea } from "./ideaForm.ts";
 import { type IdeaPlan, parseIdeaPlans } from "./ideaPlans.ts";
 import { PlanCard } from "./PlanCard.tsx";
 import styles from "./PlansPane.module.css";
-import { forgetPremise, useReplacedPremises, writePremise } from "./replacedPremises.ts";
+import { useReplacedPremises, writePremise } from "./replacedPremises.ts";
 
 const STATUS_TEXT = {
   idle: "等待开始",
@@ -142,14 +144,22 @@ export function PlansPane({ prompt, onGenerate }: PlansPaneProps) {
 
 function ReplacedPremises() {
   const works = useReplacedPremises();
+  const change = useOneChange();
+  const toast = useToast();
+
+  async function takeBack(id: string, premise: string) {
+    await writePremise(id, premise);
+    toast("已换回原来的设定", "success");
+    forgetKept(useReplacedPremises, id);
+  }
+
   return Object.entries(works).map(([id, { title, premise }]) => (
-    <TakeBackNotice
+    <WayBackLine
       key={id}
-      onTakeBack={async () => void (await writePremise(id, premise))}
-      done="已换回原来的设定"
-      onForget={() => forgetPremise(id)}
+      onTakeBack={() => change(() => takeBack(id, premise))}
+      onDismiss={() => forgetKept(useReplacedPremises, id)}
     >
       《{title}》换过设定，原来的还留着。
-    </TakeBackNotice>
+    </WayBackLine>
   ));
 }

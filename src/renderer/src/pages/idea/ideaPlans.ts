@@ -1,4 +1,5 @@
 import { collapseBlanks, cutText } from "../../../../shared/text.ts";
+import { readNumberedHeading } from "../../studio/numberedHeading.ts";
 
 /** One story direction, as the model's reply describes it. What the reply leaves out is empty. */
 export interface IdeaPlan {
@@ -26,8 +27,6 @@ const FIELD_OF: Record<string, PlanField> = {
   体裁: "genre",
 };
 
-const BOLD = /\*\*/g;
-
 const FIELD_LINE = new RegExp(
   `^(?:[-*•·]\\s*)?(?:\\*\\*)?(${Object.keys(FIELD_OF).join("|")})(?:\\*\\*)?\\s*[：:](.*)$`,
 );
@@ -46,7 +45,7 @@ const HEADINGS = [
 export function parseIdeaPlans(reply: string): IdeaPlan[] {
   const plans: IdeaPlan[] = [];
   for (const line of reply.split(/\r?\n/)) {
-    const heading = matchPlanHeader(line);
+    const heading = readNumberedHeading(line, HEADINGS);
     if (heading) {
       const index = heading.index || plans.length + 1;
       const title = heading.title || `方案 ${index}`;
@@ -62,37 +61,10 @@ export function parseIdeaPlans(reply: string): IdeaPlan[] {
   return plans.filter(({ logline, hook, opening, genre }) => logline || hook || opening || genre);
 }
 
-/** The number is 0 when it can't be read. */
-function matchPlanHeader(line: string): { index: number; title: string } | null {
-  const plain = line.replace(BOLD, "").trim();
-  for (const form of HEADINGS) {
-    const match = form.exec(plain);
-    if (match) {
-      const [, number = "", rest = ""] = match;
-      const title = rest.replace(/^[《「『]/, "").replace(/[》」』]$/, "");
-      return { index: planNumber(number), title: title.trim() };
-    }
-  }
-  return null;
-}
-
-const NUMERALS = "一二三四五六七八九";
-
-/** Reads 12 and 十二, up to 九十九. */
-function planNumber(text: string): number {
-  if (/^\d+$/.test(text)) return Number(text);
-  const match = /^([一二三四五六七八九]?)(十?)([一二三四五六七八九]?)$/.exec(text);
-  if (!match) return 0;
-  const [, first = "", ten = "", last = ""] = match;
-  const digit = (numeral: string) => (numeral ? NUMERALS.indexOf(numeral) + 1 : 0);
-  if (ten) return (digit(first) || 1) * 10 + digit(last);
-  return last ? 0 : digit(first);
-}
-
 function matchPlanField(line: string): { key: PlanField; value: string } | null {
   const [, label = "", value = ""] = FIELD_LINE.exec(line.trim()) ?? [];
   const key = FIELD_OF[label];
-  return key ? { key, value: value.replace(BOLD, "").trim() } : null;
+  return key ? { key, value: value.replaceAll("**", "").trim() } : null;
 }
 
 const PREMISE_FROM_REPLY = 180;

@@ -1,14 +1,15 @@
-import { create } from "zustand";
+import { PROJECT_MISSING } from "../../../../shared/projectMissing.ts";
 import type { Project } from "../../../../shared/types/project.ts";
-import { onProjectRemoved, useProjects } from "../../stores/projects/projects.ts";
+import { keptByWork } from "../../stores/projects/keptByWork.ts";
+import { useProjects } from "../../stores/projects/projects.ts";
 
 interface ReplacedPremise {
   title: string;
   premise: string;
 }
 
-/** What stood in a work, by its id, before plans took its place. Outlives the page. */
-export const useReplacedPremises = create<Record<string, ReplacedPremise>>(() => ({}));
+/** What stood in a work, by its id, before plans took its place. */
+export const useReplacedPremises = keptByWork<ReplacedPremise>();
 
 /** A failure reaches the caller. */
 export async function writePremise(projectId: string, premise: string): Promise<Project> {
@@ -17,7 +18,7 @@ export async function writePremise(projectId: string, premise: string): Promise<
     before = stored.premise;
     return { premise };
   });
-  if (!project) throw new Error("作品不存在或已删除");
+  if (!project) throw new Error(PROJECT_MISSING);
   if (before.trim() && before !== premise) {
     const { title } = project;
     // Of several plans in a row, none is worth more than what stood there first.
@@ -28,9 +29,3 @@ export async function writePremise(projectId: string, premise: string): Promise<
   }
   return project;
 }
-
-export function forgetPremise(projectId: string): void {
-  useReplacedPremises.setState(({ [projectId]: _, ...others }) => others, true);
-}
-
-onProjectRemoved(forgetPremise);

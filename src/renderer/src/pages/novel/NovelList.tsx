@@ -8,6 +8,7 @@ import { CardGrid, SkeletonGrid } from "../../widgets/CardGrid.tsx";
 import { EmptyState, FailedState } from "../../widgets/EmptyState.tsx";
 import { KindBadge } from "../../widgets/KindBadge.tsx";
 import { Section } from "../../widgets/Section.tsx";
+import { useLongList } from "../../widgets/useLongList.ts";
 import styles from "./NovelList.module.css";
 
 interface NovelListProps {
@@ -21,6 +22,7 @@ interface NovelListProps {
 }
 
 export function NovelList({ novels, loading, failed, onRetry, onCreate }: NovelListProps) {
+  const shown = useLongList(novels);
   return (
     <Section
       title="最近编辑"
@@ -54,7 +56,7 @@ export function NovelList({ novels, loading, failed, onRetry, onCreate }: NovelL
         </Card>
       ) : (
         <CardGrid>
-          {novels.map((novel) => (
+          {shown.map((novel) => (
             <NovelCard key={novel.id} novel={novel} />
           ))}
         </CardGrid>

@@ -6,6 +6,7 @@ import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
 import { Card } from "../../widgets/Card.tsx";
 import { labelOf, toneOf } from "../../widgets/tone.ts";
+import { useLongList } from "../../widgets/useLongList.ts";
 import { addChapter } from "./planActions.ts";
 import { isBusy, usePlanRun } from "./planRun.ts";
 import { SynopsisCell } from "./SynopsisCell.tsx";
@@ -21,6 +22,7 @@ interface VolumeCardProps {
 
 export function VolumeCard({ projectId, volume, chapters, onPlan }: VolumeCardProps) {
   const busy = usePlanRun(isBusy);
+  const shown = useLongList(chapters);
   return (
     <Card className={styles.volume}>
       <header>
@@ -59,7 +61,7 @@ export function VolumeCard({ projectId, volume, chapters, onPlan }: VolumeCardPr
             </tr>
           </thead>
           <tbody>
-            {chapters.map((chapter) => (
+            {shown.map((chapter) => (
               <ChapterRow key={chapter.id} projectId={projectId} chapter={chapter} />
             ))}
           </tbody>

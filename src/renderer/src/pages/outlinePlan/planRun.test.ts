@@ -29,8 +29,6 @@ beforeEach(() => {
   script({
     "pipeline.run": () => ({ requestId: "r1" }),
     "pipeline.cancel": () => true,
-    "projects.get": () => null,
-    "projects.list": () => [],
   });
 });
 
@@ -49,7 +47,7 @@ test("a refusal that comes before the start's answer is shown, and nothing else 
   expect(isBusy(usePlanRun.getState())).toBe(false);
 });
 
-test("a run is followed to its end, whose work is read again", async () => {
+test("a run is followed to its end", async () => {
   await startRun(request);
   expect(run()).toMatchObject({ stage: "planning", progress: 0, label: "生成逐章提纲" });
   tell({ requestId: "other", progress: 90 });
@@ -58,7 +56,6 @@ test("a run is followed to its end, whose work is read again", async () => {
   const result = { kind: "volume-outline", ok: true, text: "第1章《雾》", message: "" } as const;
   tell({ stage: "done", progress: 100, label: "已生成", result });
   expect(usePlanRun.getState()).toMatchObject({ result: "第1章《雾》", run: { done: true } });
-  expect(calls).toContainEqual(["projects.get", "p"]);
 
   // It ended while the cancel was on its way.
   await cancelRun();

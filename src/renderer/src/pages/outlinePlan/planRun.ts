@@ -3,7 +3,6 @@ import { messageOf } from "../../../../shared/messageOf.ts";
 import type { PipelineEvent, PipelineRequest } from "../../../../shared/types/pipeline.ts";
 import { useRoute } from "../../shell/router.ts";
 import { usePipelines } from "../../stores/pipelines/pipelines.ts";
-import { useProjects } from "../../stores/projects/projects.ts";
 import { onPipelineEvent, useUi } from "../../stores/ui/ui.ts";
 import type { StudioRunState } from "../../studio/StudioProgress.tsx";
 
@@ -83,7 +82,6 @@ function follow(event: PipelineEvent): void {
   if (event.result?.text) setState({ result: event.result.text, isResultOpen: true });
   // Elsewhere nobody would know what failed; the page tells it on coming back.
   if (error && useRoute.getState().page === "outlinePlan") toast(error, "error");
-  if (stage === "done") void useProjects.getState().refreshDetail(run.projectId);
 }
 
 onPipelineEvent(follow);

@@ -1,7 +1,7 @@
 import { create } from "zustand";
 import type { Chapter } from "../../../../shared/types/project.ts";
 import { editVolumes } from "../../stores/projects/editVolumes.ts";
-import { saveBeforeLeaving } from "../../stores/projects/leaving.ts";
+import { askBeforeLeaving } from "../../stores/projects/leaving.ts";
 import { onProjectRemoved } from "../../stores/projects/projects.ts";
 import { mapChapters, nameOf } from "../../stores/projects/volumes.ts";
 import { useUi } from "../../stores/ui/ui.ts";
@@ -27,8 +27,7 @@ const { getState: state, setState } = useSynopsisEdit;
 const isChanged = (edit: SynopsisEdit | null) =>
   edit !== null && edit.text.trim() !== edit.stored.trim();
 
-// Only a button saves it: a window that closes asks first.
-saveBeforeLeaving({ flush: async () => {}, hasFailed: () => isChanged(state().edit) });
+askBeforeLeaving(() => isChanged(state().edit));
 
 onProjectRemoved((projectId) => {
   if (state().edit?.projectId === projectId) dropSynopsis();

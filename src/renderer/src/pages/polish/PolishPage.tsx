@@ -7,7 +7,7 @@ import { useSessionPrompt } from "../../studio/useSessionPrompt.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { PageFrame } from "../../widgets/PageFrame.tsx";
 import { PageHeader } from "../../widgets/PageHeader.tsx";
-import { composePolishPrompt } from "../novel/polishPrompt.ts";
+import { composePolishPrompt } from "./polishPrompt.ts";
 import { clearTexts, takeReply, usePolishWork } from "./polishWork.ts";
 import { ResultPane } from "./ResultPane.tsx";
 import { SourcePane } from "./SourcePane.tsx";

@@ -1,11 +1,14 @@
 import { Check } from "lucide-react";
-import { useEffect, useState } from "react";
+import { useState } from "react";
 import { messageOf } from "../../../../shared/messageOf.ts";
+import { PROJECT_MISSING } from "../../../../shared/projectMissing.ts";
 import { cutText } from "../../../../shared/text.ts";
-import type { Project, ProjectBrief } from "../../../../shared/types/project.ts";
+import type { ProjectBrief } from "../../../../shared/types/project.ts";
 import { api } from "../../api/bridge.ts";
 import { putIntoChapter } from "../../stores/projects/putIntoChapter.ts";
+import { useReadProject } from "../../stores/projects/useReadProject.ts";
 import { flattenChapters, nameOf } from "../../stores/projects/volumes.ts";
+import { workOption } from "../../stores/projects/writableWorks.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { CutOffNote } from "../../studio/CutOffNote.tsx";
 import { countWords } from "../../text/format.ts";
@@ -14,7 +17,6 @@ import { Field } from "../../widgets/Field.tsx";
 import { Form } from "../../widgets/Form.tsx";
 import { Modal } from "../../widgets/Modal.tsx";
 import { Select } from "../../widgets/Select.tsx";
-import { workOption } from "../novel/writableWorks.ts";
 import styles from "./PutBackDialog.module.css";
 import { replacePassage } from "./passage.ts";
 import { markPut, type PolishResult } from "./polishWork.ts";
@@ -35,7 +37,7 @@ export function PutBackDialog({ result, works, onClose }: PutBackDialogProps) {
   const [isApplying, setApplying] = useState(false);
   const toast = useToast();
   const workId = chosenWork ?? works[0]?.id ?? "";
-  const { project, failure } = useStoredProject(workId);
+  const { project, failure, isReading } = useReadProject(workId);
   const chapters = project ? flattenChapters(project) : [];
   const inPlace = (content: string) => replacePassage(content, standsFor, text);
   const target =
@@ -106,7 +108,7 @@ export function PutBackDialog({ result, works, onClose }: PutBackDialogProps) {
           </p>
         ) : (
           <>
-            <Field label="目标作品" error={failure}>
+            <Field label="目标作品" error={failure ?? (!isReading && !project && PROJECT_MISSING)}>
               <Select value={workId} options={works.map(workOption)} onChange={setChosenWork} />
             </Field>
             <Field
@@ -147,24 +149,4 @@ async function readChapter(projectId: string, chapterId: string): Promise<string
   const project = await api.projects.get(projectId);
   const chapters = project ? flattenChapters(project) : [];
   return chapters.find(({ chapter }) => chapter.id === chapterId)?.chapter.content ?? "";
-}
-
-/** The work as it is stored now; nothing of the one before while it is read. */
-function useStoredProject(projectId: string): { project?: Project; failure?: string } {
-  const [reading, setReading] = useState<{ id: string; project?: Project; failure?: string }>();
-  useEffect(() => {
-    if (!projectId) return;
-    let isWanted = true;
-    const show = (outcome: { project?: Project; failure?: string }) => {
-      if (isWanted) setReading({ id: projectId, ...outcome });
-    };
-    api.projects.get(projectId).then(
-      (project) => show(project ? { project } : { failure: "作品不存在或已被删除" }),
-      (error) => show({ failure: messageOf(error) }),
-    );
-    return () => {
-      isWanted = false;
-    };
-  }, [projectId]);
-  return reading?.id === projectId ? reading : {};
 }

@@ -1,23 +1,24 @@
 import { Replace, RotateCw, Undo2, WandSparkles } from "lucide-react";
 import { useState } from "react";
 import { useProjects } from "../../stores/projects/projects.ts";
-import { isKept, takeBackText } from "../../stores/projects/putIntoChapter.ts";
+import { isKept, type ReplacedText, takeBackText } from "../../stores/projects/putIntoChapter.ts";
+import { useWritableWorks } from "../../stores/projects/writableWorks.ts";
 import { useToast } from "../../stores/ui/ui.ts";
+import { useOneChange } from "../../stores/ui/useOneChange.ts";
 import { CopyButton } from "../../studio/CopyButton.tsx";
 import { CutOffNote } from "../../studio/CutOffNote.tsx";
 import { ReplyAwaited } from "../../studio/ReplyAwaited.tsx";
 import { RunBadge } from "../../studio/RunBadge.tsx";
 import { StudioError } from "../../studio/StudioError.tsx";
 import { StudioPane } from "../../studio/StudioPanes.tsx";
-import { TakeBackNotice } from "../../studio/TakeBackNotice.tsx";
 import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
 import { countWords } from "../../text/format.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { EmptyState } from "../../widgets/EmptyState.tsx";
 import { Notice } from "../../widgets/Notice.tsx";
 import { TextArea } from "../../widgets/TextField.tsx";
-import { changePercent } from "../novel/changePercent.ts";
-import { useWritableWorks } from "../novel/writableWorks.ts";
+import { WayBackLine } from "../../widgets/WayBackLine.tsx";
+import { changePercent } from "./changePercent.ts";
 import styles from "./PolishText.module.css";
 import { PutBackDialog } from "./PutBackDialog.tsx";
 import { editResult, takeEarlier, usePolishWork } from "./polishWork.ts";
@@ -148,14 +149,20 @@ function ReplacedNotice() {
   const { replaced } = usePolishWork();
   // It may have been taken back, or given up, beside the chapter itself.
   const isThere = useProjects(({ details }) => replaced !== null && isKept(details, replaced));
+  const change = useOneChange();
+  const toast = useToast();
   if (!replaced || !isThere) return null;
+  const forget = () => usePolishWork.setState({ replaced: null });
+
+  async function takeBack(text: ReplacedText) {
+    await takeBackText(text);
+    toast("已换回原来的正文", "success");
+    forget();
+  }
+
   return (
-    <TakeBackNotice
-      onTakeBack={() => takeBackText(replaced)}
-      done="已换回原来的正文"
-      onForget={() => usePolishWork.setState({ replaced: null })}
-    >
+    <WayBackLine onTakeBack={() => change(() => takeBack(replaced))} onDismiss={forget}>
       {replaced.where}换过正文，换下的那一份还留着。
-    </TakeBackNotice>
+    </WayBackLine>
   );
 }

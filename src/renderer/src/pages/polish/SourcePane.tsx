@@ -9,8 +9,8 @@ import { Chip } from "../../widgets/Chip.tsx";
 import { ChoiceRow } from "../../widgets/ChoiceRow.tsx";
 import { Note } from "../../widgets/Note.tsx";
 import { TextArea } from "../../widgets/TextField.tsx";
-import { POLISH_OPTIONS } from "../novel/polishPrompt.ts";
 import styles from "./PolishText.module.css";
+import { POLISH_OPTIONS } from "./polishPrompt.ts";
 import { changeSource, takeClearedBack, toggleEmphasis, usePolishWork } from "./polishWork.ts";
 
 interface SourcePaneProps {

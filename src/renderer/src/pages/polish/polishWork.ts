@@ -1,8 +1,8 @@
 import { create } from "zustand";
-import { saveBeforeLeaving } from "../../stores/projects/leaving.ts";
+import { askBeforeLeaving } from "../../stores/projects/leaving.ts";
 import type { ReplacedText } from "../../stores/projects/putIntoChapter.ts";
 import type { KeptReply } from "../../studio/promptRun.ts";
-import { DEFAULT_POLISH_OPTIONS, type PolishOptionId } from "../novel/polishPrompt.ts";
+import { DEFAULT_POLISH_OPTIONS, type PolishOptionId } from "./polishPrompt.ts";
 
 export interface PolishResult {
   /** As the creator has it by now. */
@@ -54,12 +54,9 @@ export const usePolishWork = create<PolishWork>(() => ({
 
 const { getState, setState } = usePolishWork;
 
-saveBeforeLeaving({
-  flush: async () => {},
-  hasFailed() {
-    const { result, isElsewhere } = getState();
-    return isEdited(result) && result.text !== isElsewhere;
-  },
+askBeforeLeaving(() => {
+  const { result, isElsewhere } = getState();
+  return isEdited(result) && result.text !== isElsewhere;
 });
 
 export function changeSource(source: string): void {

@@ -30,7 +30,7 @@ export function ModuleCards() {
           </ul>
           <footer className={styles.foot}>
             <Note icon={<Film aria-hidden />}>产物：脚本 + 提示词包 + 项目包</Note>
-            <Button variant="primary" endIcon={<ArrowRight />} onClick={() => enterModule(id)}>
+            <Button endIcon={<ArrowRight />} onClick={() => enterModule(id)}>
               {actionLabel}
             </Button>
           </footer>

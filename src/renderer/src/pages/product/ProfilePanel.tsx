@@ -1,4 +1,7 @@
 import { Check, Clapperboard, ExternalLink, Save, ShoppingBag } from "lucide-react";
+import { PointEditor } from "../../product/PointEditor.tsx";
+import type { ProductProfile } from "../../product/profile.ts";
+import { CLIPFORGE_URL, PROMO_REFERENCE } from "../../product/references.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { openOutside } from "../../studio/openOutside.ts";
 import { useTimeAgo } from "../../text/useTimeAgo.ts";
@@ -8,12 +11,9 @@ import { Field } from "../../widgets/Field.tsx";
 import { Form, FormActions, FormRow } from "../../widgets/Form.tsx";
 import { Section } from "../../widgets/Section.tsx";
 import { TextArea, TextField } from "../../widgets/TextField.tsx";
-import { PointEditor } from "./PointEditor.tsx";
 import styles from "./ProfilePanel.module.css";
 import { enterModule } from "./productModules.ts";
-import type { ProductProfile } from "./profile.ts";
 import { changeProfile, saveProfileForm, useProfileForm } from "./profileForm.ts";
-import { CLIPFORGE_URL, PROMO_REFERENCE } from "./references.ts";
 
 const REFERENCE_LINKS = [
   { label: "ai-promo-video-maker（宣传片参考工作流）", url: PROMO_REFERENCE },

@@ -1,5 +1,14 @@
 import { Clapperboard, Copy, Download, Eye, Film, Trash2 } from "lucide-react";
 import { useEffect, useState } from "react";
+import { downloadTextFile, exportFileName, formatDateTime } from "../../product/exportFile.ts";
+import {
+  clearProductOutputs,
+  loadProductOutputs,
+  MAX_PRODUCT_OUTPUTS,
+  PRODUCT_OUTPUT_KIND_TEXT,
+  type ProductOutput,
+  removeProductOutput,
+} from "../../product/outputs.ts";
 import { go } from "../../shell/router.ts";
 import { copyAndTell } from "../../stores/ui/copyAndTell.ts";
 import { useToast, useUi } from "../../stores/ui/ui.ts";
@@ -14,15 +23,6 @@ import { Markdown } from "../../widgets/Markdown.tsx";
 import { Modal } from "../../widgets/Modal.tsx";
 import { Row } from "../../widgets/Row.tsx";
 import { Section } from "../../widgets/Section.tsx";
-import { downloadTextFile, exportFileName, formatDateTime } from "./exportFile.ts";
-import {
-  clearProductOutputs,
-  loadProductOutputs,
-  MAX_PRODUCT_OUTPUTS,
-  PRODUCT_OUTPUT_KIND_TEXT,
-  type ProductOutput,
-  removeProductOutput,
-} from "./outputs.ts";
 import { OUTPUT_ICONS } from "./productModules.ts";
 import styles from "./RecentOutputs.module.css";
 

@@ -1,7 +1,7 @@
 import { Clapperboard, type LucideIcon, ShoppingBag } from "lucide-react";
+import type { ProductOutputKind } from "../../product/outputs.ts";
 import { go } from "../../shell/router.ts";
 import type { Tone } from "../../widgets/tone.ts";
-import type { ProductOutputKind } from "./outputs.ts";
 import { saveProfileForm } from "./profileForm.ts";
 
 interface ProductModule {

@@ -14,7 +14,7 @@ vi.stubGlobal("window", { addEventListener: () => {} });
 vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
 
 const { changeProfile, saveProfileForm, useProfileForm } = await import("./profileForm.ts");
-const { newWizard } = await import("./wizard/wizard.ts");
+const { newWizard } = await import("../../product/wizard/wizard.ts");
 const { useUi } = await import("../../stores/ui/ui.ts");
 
 beforeEach(() => {

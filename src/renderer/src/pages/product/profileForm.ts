@@ -1,9 +1,13 @@
 import { useEffect } from "react";
 import { create } from "zustand";
+import {
+  loadProductProfile,
+  type ProductProfile,
+  saveProductProfile,
+} from "../../product/profile.ts";
 import { guardRoute } from "../../shell/router.ts";
 import { saveBeforeLeaving } from "../../stores/projects/leaving.ts";
 import { useUi } from "../../stores/ui/ui.ts";
-import { loadProductProfile, type ProductProfile, saveProductProfile } from "./profile.ts";
 
 interface ProfileForm {
   /** As typed. */

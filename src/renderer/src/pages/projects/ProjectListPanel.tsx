@@ -9,6 +9,7 @@ import { appearAfter } from "../../widgets/appearAfter.ts";
 import { IconButton } from "../../widgets/IconButton.tsx";
 import { KindTile } from "../../widgets/KindBadge.tsx";
 import { Row } from "../../widgets/Row.tsx";
+import { useLongList } from "../../widgets/useLongList.ts";
 import { useShownLoading } from "../../widgets/useShownLoading.ts";
 import styles from "./ProjectListPanel.module.css";
 
@@ -16,6 +17,8 @@ import styles from "./ProjectListPanel.module.css";
 export default function ProjectListPanel() {
   const timeAgo = useTimeAgo();
   const briefs = useProjects((state) => state.briefs);
+  const shown = useLongList(briefs);
+  const hasFailed = useProjects((state) => state.briefsFailed);
   const reload = useProjects((state) => state.briefsReloadNeeded);
   const loading = useShownLoading(
     useProjects((state) => state.briefsLoading),
@@ -41,10 +44,12 @@ export default function ProjectListPanel() {
       >
         {loading && <p className={styles.note}>正在载入…</p>}
         {!loading && briefs.length === 0 && (
-          <p className={styles.note}>还没有作品。点击主区「新建作品」开始。</p>
+          <p className={styles.note}>
+            {hasFailed ? "作品列表加载失败" : "还没有作品。点击主区「新建作品」开始。"}
+          </p>
         )}
         {!loading &&
-          briefs.map(({ id, kind, title, chapterCount, updatedAt }, place) => (
+          shown.map(({ id, kind, title, chapterCount, updatedAt }, place) => (
             <Row
               key={id}
               className={styles.entry}

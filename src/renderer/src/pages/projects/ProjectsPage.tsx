@@ -4,9 +4,11 @@ import { useProjects } from "../../stores/projects/projects.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { ConfirmDialog } from "../../widgets/ConfirmDialog.tsx";
+import { FailedState } from "../../widgets/EmptyState.tsx";
 import { PageFrame } from "../../widgets/PageFrame.tsx";
 import { PageHeader } from "../../widgets/PageHeader.tsx";
 import { SkeletonCard } from "../../widgets/Skeleton.tsx";
+import { useLongList } from "../../widgets/useLongList.ts";
 import { useShownLoading } from "../../widgets/useShownLoading.ts";
 import { BrandZone } from "./BrandZone.tsx";
 import { CreateWizard } from "./CreateWizard.tsx";
@@ -15,7 +17,8 @@ import styles from "./ProjectsPage.module.css";
 import { ProjectTotals } from "./ProjectTotals.tsx";
 
 export default function ProjectsPage() {
-  const { briefs, briefsLoading, loadBriefs, remove } = useProjects();
+  const { briefs, briefsLoading, briefsFailed, loadBriefs, remove } = useProjects();
+  const shown = useLongList(briefs);
   const loading = useShownLoading(briefsLoading, briefs.length === 0);
   const toast = useToast();
   const [creating, setCreating] = useState(false);
@@ -44,20 +47,26 @@ export default function ProjectsPage() {
             title="我的作品"
             aside={<span className={styles.count}>{String(briefs.length).padStart(2, "0")}</span>}
             actions={
-              <Button variant="primary" icon={<Plus />} onClick={() => setCreating(true)}>
+              <Button
+                variant={briefs.length > 0 ? "primary" : "plain"}
+                icon={<Plus />}
+                onClick={() => setCreating(true)}
+              >
                 新建作品
               </Button>
             }
           />
         }
       >
-        {!loading && briefs.length === 0 ? (
+        {!loading && briefsFailed && briefs.length === 0 ? (
+          <FailedState title="作品列表加载失败" onRetry={loadBriefs} />
+        ) : !loading && briefs.length === 0 ? (
           <BrandZone onCreate={() => setCreating(true)} />
         ) : (
           <div className={styles.grid}>
             {loading
               ? ["first", "second", "third", "fourth"].map((place) => <SkeletonCard key={place} />)
-              : briefs.map((brief, place) => (
+              : shown.map((brief, place) => (
                   <ProjectCard
                     key={brief.id}
                     brief={brief}

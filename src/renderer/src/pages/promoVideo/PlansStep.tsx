@@ -1,7 +1,7 @@
+import { RawReply } from "../../product/wizard/BoardPanel.tsx";
+import { NextStep } from "../../product/wizard/NextStep.tsx";
+import { ReplyPanel } from "../../product/wizard/ReplyPanel.tsx";
 import { StudioError } from "../../studio/StudioError.tsx";
-import { RawReply } from "../product/wizard/BoardPanel.tsx";
-import { NextStep } from "../product/wizard/NextStep.tsx";
-import { ReplyPanel } from "../product/wizard/ReplyPanel.tsx";
 import { PlanCard } from "./PlanCard.tsx";
 import styles from "./PlansStep.module.css";
 import { promoWizard } from "./promoWizard.ts";

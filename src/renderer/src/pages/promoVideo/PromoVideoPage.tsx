@@ -1,7 +1,7 @@
 import { ArrowLeft, ShoppingBag } from "lucide-react";
+import { WizardPage } from "../../product/wizard/WizardPage.tsx";
 import { go } from "../../shell/router.ts";
 import { Button } from "../../widgets/Button.tsx";
-import { WizardPage } from "../product/wizard/WizardPage.tsx";
 import { PlansStep } from "./PlansStep.tsx";
 import { promoWizard } from "./promoWizard.ts";
 import { RequestStep } from "./RequestStep.tsx";

@@ -1,11 +1,11 @@
 import { ExternalLink, Film } from "lucide-react";
+import { PROMO_REFERENCE } from "../../product/references.ts";
 import { openOutside } from "../../studio/openOutside.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Note } from "../../widgets/Note.tsx";
 import { TitledCard } from "../../widgets/TitledCard.tsx";
-import { PROMO_REFERENCE } from "../product/references.ts";
-import { TextBlock } from "../product/TextBlock.tsx";
 import styles from "./RemotionPanel.module.css";
+import { TextBlock } from "./TextBlock.tsx";
 
 const REMOTION_DOCS = "https://www.remotion.dev/docs";
 

@@ -1,4 +1,8 @@
 import { ExternalLink } from "lucide-react";
+import { PointEditor } from "../../product/PointEditor.tsx";
+import { PROMO_REFERENCE } from "../../product/references.ts";
+import { FormPanel } from "../../product/wizard/FormPanel.tsx";
+import { OutcomeList } from "../../product/wizard/OutcomeList.tsx";
 import { openOutside } from "../../studio/openOutside.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Chip } from "../../widgets/Chip.tsx";
@@ -11,10 +15,6 @@ import { SideColumn } from "../../widgets/SideColumn.tsx";
 import { TextArea, TextField } from "../../widgets/TextField.tsx";
 import { Tile } from "../../widgets/Tile.tsx";
 import { TitledCard } from "../../widgets/TitledCard.tsx";
-import { PointEditor } from "../product/PointEditor.tsx";
-import { PROMO_REFERENCE } from "../product/references.ts";
-import { FormPanel } from "../product/wizard/FormPanel.tsx";
-import { OutcomeList } from "../product/wizard/OutcomeList.tsx";
 import { promoWizard } from "./promoWizard.ts";
 import styles from "./RequestStep.module.css";
 import {

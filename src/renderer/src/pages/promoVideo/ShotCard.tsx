@@ -1,20 +1,20 @@
 import { Check, Copy, Link } from "lucide-react";
+import { BannedText } from "../../product/BannedText.tsx";
+import { SHOWN_SHOT_SECONDS } from "../../product/shotPrompt.ts";
+import { GenerateShotButton } from "../../product/shotTasks/GenerateShotButton.tsx";
+import { TaskBadge } from "../../product/shotTasks/ShotTaskPanel.tsx";
+import { taskOfShot } from "../../product/shotTasks/taskFacts.ts";
+import { UncopiedPrompt } from "../../product/shotTasks/UncopiedPrompt.tsx";
 import { useVideoTasks } from "../../stores/doubao/videoTasks.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Card } from "../../widgets/Card.tsx";
 import { useMoment } from "../../widgets/useMoment.ts";
-import { BannedText } from "../product/BannedText.tsx";
-import { SHOWN_SHOT_SECONDS } from "../product/shotPrompt.ts";
-import { GenerateShotButton } from "../product/shotTasks/GenerateShotButton.tsx";
-import { TaskBadge } from "../product/shotTasks/ShotTaskPanel.tsx";
-import { taskOfShot } from "../product/shotTasks/taskFacts.ts";
-import { UncopiedPrompt } from "../product/shotTasks/UncopiedPrompt.tsx";
-import { TextBlock } from "../product/TextBlock.tsx";
 import { promoShotPrompt } from "./promoShotPrompt.ts";
 import { promoTasks } from "./promoWizard.ts";
 import type { PromoRequest } from "./request.ts";
 import styles from "./ShotCard.module.css";
 import type { PromoShot } from "./storyboard.ts";
+import { TextBlock } from "./TextBlock.tsx";
 
 const COPIED_MS = 1600;
 

@@ -1,7 +1,7 @@
-import { ShotTaskPanel } from "../product/shotTasks/ShotTaskPanel.tsx";
-import { BoardPanel } from "../product/wizard/BoardPanel.tsx";
-import { CardPair } from "../product/wizard/CardPair.tsx";
-import { ExportBar } from "../product/wizard/ExportBar.tsx";
+import { ShotTaskPanel } from "../../product/shotTasks/ShotTaskPanel.tsx";
+import { BoardPanel } from "../../product/wizard/BoardPanel.tsx";
+import { CardPair } from "../../product/wizard/CardPair.tsx";
+import { ExportBar } from "../../product/wizard/ExportBar.tsx";
 import { buildPromoExportJson, buildPromoExportMarkdown } from "./exportPackage.ts";
 import { promoTasks, promoWizard } from "./promoWizard.ts";
 import { RemotionPanel } from "./RemotionPanel.tsx";

@@ -1,4 +1,4 @@
-import { formatDateTime } from "../product/exportFile.ts";
+import { formatDateTime } from "../../product/exportFile.ts";
 import {
   fencedText,
   numberedLines,
@@ -6,8 +6,8 @@ import {
   PRODUCT_VERSION,
   rawStoryboardMember,
   unparsedStoryboard,
-} from "../product/packageParts.ts";
-import type { ProductProfile } from "../product/profile.ts";
+} from "../../product/packageParts.ts";
+import type { ProductProfile } from "../../product/profile.ts";
 import type { PromoPlan } from "./plans.ts";
 import { promoShotPrompt } from "./promoShotPrompt.ts";
 import { PROMO_RATIO_META, type PromoRequest } from "./request.ts";

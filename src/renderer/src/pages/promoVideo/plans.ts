@@ -5,7 +5,7 @@ import {
   nameLine,
   replyLines,
   withoutInlineMarks,
-} from "../product/replyLines.ts";
+} from "../../product/replyLines.ts";
 
 /** One of the directions that the model offers for a film. */
 export interface PromoPlan {

@@ -1,4 +1,8 @@
-import { composeShotPrompt, EXPORTED_SHOT_SECONDS, shotDuration } from "../product/shotPrompt.ts";
+import {
+  composeShotPrompt,
+  EXPORTED_SHOT_SECONDS,
+  shotDuration,
+} from "../../product/shotPrompt.ts";
 import type { PromoRequest } from "./request.ts";
 import type { PromoShot } from "./storyboard.ts";
 

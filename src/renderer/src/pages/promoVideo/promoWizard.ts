@@ -1,6 +1,6 @@
 import { create } from "zustand";
-import { newShotTasks } from "../product/shotTasks/shotTasks.ts";
-import { newWizard } from "../product/wizard/wizard.ts";
+import { newShotTasks } from "../../product/shotTasks/shotTasks.ts";
+import { newWizard } from "../../product/wizard/wizard.ts";
 import type { PromoRequest } from "./request.ts";
 
 const EMPTY_REQUEST: PromoRequest = {

@@ -1,5 +1,5 @@
-import { fieldReader, replyLines } from "../product/replyLines.ts";
-import { readShotBlocks } from "../product/shotBlocks.ts";
+import { fieldReader, replyLines } from "../../product/replyLines.ts";
+import { readShotBlocks } from "../../product/shotBlocks.ts";
 
 export interface PromoShot {
   index: number;

@@ -1,8 +1,8 @@
 import { useMemo } from "react";
 import { cutText } from "../../../../shared/text.ts";
+import { writeReply } from "../../product/wizard/writeReply.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { type SessionPromptHandle, useSessionPrompt } from "../../studio/useSessionPrompt.ts";
-import { writeReply } from "../product/wizard/writeReply.ts";
 import { type PromoPlan, parsePromoPlans } from "./plans.ts";
 import { promoWizard, useChosenPlan } from "./promoWizard.ts";
 import { composePromoPlanPrompt, composePromoStoryboardPrompt } from "./prompts.ts";

@@ -1,6 +1,7 @@
-import { create } from "zustand";
+import { PROJECT_MISSING } from "../../../../shared/projectMissing.ts";
 import type { Chapter, Project, Shot } from "../../../../shared/types/project.ts";
-import { onProjectRemoved, useProjects } from "../../stores/projects/projects.ts";
+import { keptByWork } from "../../stores/projects/keptByWork.ts";
+import { useProjects } from "../../stores/projects/projects.ts";
 import { flattenChapters, mapChapters } from "../../stores/projects/volumes.ts";
 
 /** What a run makes of a chapter in one piece, and the next run anew. */
@@ -17,8 +18,8 @@ type Replaced = Partial<Pick<Chapter, ListName>>;
 
 const KEPT_AT_MOST = 5;
 
-/** By place, the one to be offered first in front; until the program ends. */
-const useReplaced = create<Record<string, readonly Replaced[]>>(() => ({}));
+/** By place, the one to be offered first in front. */
+const useReplaced = keptByWork<readonly Replaced[]>();
 const { getState: replaced, setState } = useReplaced;
 
 const keyOf = ({ projectId, chapterId, name }: ListPlace) => `${projectId}/${chapterId}/${name}`;
@@ -71,7 +72,7 @@ export async function takeListBack(place: ListPlace): Promise<void> {
       chapter.id === place.chapterId ? { ...chapter, ...wanted } : chapter,
     ),
   }));
-  if (!saved) throw new Error("作品不存在或已被删除");
+  if (!saved) throw new Error(PROJECT_MISSING);
   const leaving = keptAt(place).slice(0, 1);
   setState({ [keyOf(place)]: [...others, ...leaving.filter((list) => list !== wanted)] });
 }
@@ -94,8 +95,3 @@ export function changeReplacedShots(
   setState({ [keyOf(shotsPlace)]: lists.map((each) => (each === list ? changed : each)) });
   return true;
 }
-
-onProjectRemoved((projectId) => {
-  const others = Object.entries(replaced()).filter(([key]) => !key.startsWith(`${projectId}/`));
-  setState(Object.fromEntries(others), true);
-});

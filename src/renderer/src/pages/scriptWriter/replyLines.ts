@@ -14,11 +14,3 @@ export function cleanLine(line: string): string {
     .replaceAll("**", "")
     .trim();
 }
-
-/** A name or a title without the brackets around it. */
-export function withoutBrackets(name: string): string {
-  return name
-    .replace(/^[《「『]/, "")
-    .replace(/[》」』]$/, "")
-    .trim();
-}

@@ -1,8 +1,7 @@
 import { useEffect } from "react";
-import { create } from "zustand";
 import { withPlainBreaks } from "../../editor/outsideText.ts";
-import { saveBeforeLeaving } from "../../stores/projects/leaving.ts";
-import { onProjectRemoved } from "../../stores/projects/projects.ts";
+import { forgetKept, keptByWork } from "../../stores/projects/keptByWork.ts";
+import { askBeforeLeaving } from "../../stores/projects/leaving.ts";
 
 /** A text as it stands in a field of the script writer. */
 interface FieldText {
@@ -11,8 +10,8 @@ interface FieldText {
   stored: string;
 }
 
-/** By the field's key, until the program ends; a field without an entry shows the stored text. */
-const useFieldTexts = create<Record<string, FieldText>>(() => ({}));
+/** By the field's key; a field without an entry shows the stored text. */
+const useFieldTexts = keptByWork<FieldText>();
 const { getState: fields, setState } = useFieldTexts;
 
 /** Blanks at the ends don't count: they are never stored. */
@@ -90,18 +89,8 @@ export interface TypedText {
 const typedIn = (texts: Record<string, FieldText>): TypedText[] =>
   Object.entries(texts)
     .filter(([, field]) => isTyped(field) && field.text.trim())
-    .map(([key, { text }]) => ({ key, text, drop: () => drop(key) }));
-
-function drop(key: string): void {
-  const { [key]: _, ...others } = fields();
-  setState(others, true);
-}
+    .map(([key, { text }]) => ({ key, text, drop: () => forgetKept(useFieldTexts, key) }));
 
 export const useTypedTexts = (): TypedText[] => typedIn(useFieldTexts());
 
-saveBeforeLeaving({ flush: async () => {}, hasFailed: () => typedIn(fields()).length > 0 });
-
-onProjectRemoved((projectId) => {
-  const others = Object.entries(fields()).filter(([key]) => !key.startsWith(`${projectId}/`));
-  setState(Object.fromEntries(others), true);
-});
+askBeforeLeaving(() => typedIn(fields()).length > 0);

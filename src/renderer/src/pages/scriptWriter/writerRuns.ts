@@ -7,7 +7,7 @@ import { useUi } from "../../stores/ui/ui.ts";
 import { openWork, useScriptWriter } from "./useScriptWriter.ts";
 
 /** The runs that the panels start, as the creator reads of them. */
-export const RUN_LABEL = {
+const RUN_LABEL = {
   "episode-scenes": "解析剧本并拆场",
   "scene-shots": "生成分镜",
   outline: "生成全书大纲",

@@ -5,18 +5,16 @@ export interface WriterStep {
   id: WriterStepId;
   label: string;
   desc: string;
-  /** Works on nothing but a chapter of a work. */
-  needsProject: boolean;
 }
 
 /** In the order of the navigation. */
 export const WRITER_STEPS: readonly WriterStep[] = [
-  { id: "parse", label: "剧本解析", desc: "上传 / 粘贴 → 拆场统计", needsProject: true },
-  { id: "diagnose", label: "剧本诊断", desc: "六维体检 + 修正稿", needsProject: false },
-  { id: "outline", label: "大纲与分集", desc: "流水线 / 自由生成", needsProject: false },
-  { id: "characters", label: "人物设定", desc: "欲望 / 秘密 / 弧光", needsProject: false },
-  { id: "dialogue", label: "对白打磨", desc: "潜台词 / 口语 / 节奏", needsProject: false },
-  { id: "shots", label: "分镜与出片", desc: "镜头表 / 视频生成", needsProject: true },
+  { id: "parse", label: "剧本解析", desc: "上传 / 粘贴 → 拆场统计" },
+  { id: "diagnose", label: "剧本诊断", desc: "六维体检 + 修正稿" },
+  { id: "outline", label: "大纲与分集", desc: "流水线 / 自由生成" },
+  { id: "characters", label: "人物设定", desc: "欲望 / 秘密 / 弧光" },
+  { id: "dialogue", label: "对白打磨", desc: "潜台词 / 口语 / 节奏" },
+  { id: "shots", label: "分镜与出片", desc: "镜头表 / 视频生成" },
 ];
 
 export function stepOf(id: WriterStepId): WriterStep {

@@ -1,6 +1,6 @@
 import { TriangleAlert } from "lucide-react";
+import { BANNED_CHECKLIST } from "../../product/adLaw.ts";
 import { Note } from "../../widgets/Note.tsx";
-import { BANNED_CHECKLIST } from "../product/adLaw.ts";
 import styles from "./BannedChecklist.module.css";
 
 export function BannedChecklist() {

@@ -1,8 +1,8 @@
 import { Shield, TriangleAlert } from "lucide-react";
+import type { BannedWordCount } from "../../product/adLaw.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Note } from "../../widgets/Note.tsx";
 import { TitledCard } from "../../widgets/TitledCard.tsx";
-import type { BannedWordCount } from "../product/adLaw.ts";
 import { BannedChecklist } from "./BannedChecklist.tsx";
 import styles from "./CompliancePanel.module.css";
 

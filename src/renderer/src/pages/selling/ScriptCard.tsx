@@ -1,5 +1,5 @@
+import { BannedText } from "../../product/BannedText.tsx";
 import { Card } from "../../widgets/Card.tsx";
-import { BannedText } from "../product/BannedText.tsx";
 import styles from "./ScriptCard.module.css";
 import type { SellingScript } from "./script.ts";
 

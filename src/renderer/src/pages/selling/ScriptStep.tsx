@@ -1,10 +1,10 @@
+import { RawReply } from "../../product/wizard/BoardPanel.tsx";
+import { NextStep } from "../../product/wizard/NextStep.tsx";
+import { ReplyPanel } from "../../product/wizard/ReplyPanel.tsx";
 import { StudioError } from "../../studio/StudioError.tsx";
 import { Chip } from "../../widgets/Chip.tsx";
 import { ChoiceRow } from "../../widgets/ChoiceRow.tsx";
 import { Note } from "../../widgets/Note.tsx";
-import { RawReply } from "../product/wizard/BoardPanel.tsx";
-import { NextStep } from "../product/wizard/NextStep.tsx";
-import { ReplyPanel } from "../product/wizard/ReplyPanel.tsx";
 import { SELLING_STYLES, sellingPlatformMeta, sellingStyleMeta } from "./request.ts";
 import { ScriptCard } from "./ScriptCard.tsx";
 import styles from "./ScriptStep.module.css";

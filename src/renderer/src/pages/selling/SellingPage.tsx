@@ -1,10 +1,10 @@
 import { ArrowLeft, ExternalLink, Film, Shield } from "lucide-react";
+import { CLIPFORGE_URL } from "../../product/references.ts";
+import { WizardPage } from "../../product/wizard/WizardPage.tsx";
 import { go } from "../../shell/router.ts";
 import { openOutside } from "../../studio/openOutside.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Notice } from "../../widgets/Notice.tsx";
-import { CLIPFORGE_URL } from "../product/references.ts";
-import { WizardPage } from "../product/wizard/WizardPage.tsx";
 import { ProductStep } from "./ProductStep.tsx";
 import { ScriptStep } from "./ScriptStep.tsx";
 import { ShotsStep } from "./ShotsStep.tsx";

@@ -1,12 +1,12 @@
 import { Copy } from "lucide-react";
 import { useStore } from "zustand";
+import { BannedText } from "../../product/BannedText.tsx";
+import { GenerateShotButton } from "../../product/shotTasks/GenerateShotButton.tsx";
+import { TaskBadge } from "../../product/shotTasks/ShotTaskPanel.tsx";
+import { taskOfShot } from "../../product/shotTasks/taskFacts.ts";
+import { UncopiedPrompt } from "../../product/shotTasks/UncopiedPrompt.tsx";
 import { useVideoTasks } from "../../stores/doubao/videoTasks.ts";
 import { Button } from "../../widgets/Button.tsx";
-import { BannedText } from "../product/BannedText.tsx";
-import { GenerateShotButton } from "../product/shotTasks/GenerateShotButton.tsx";
-import { TaskBadge } from "../product/shotTasks/ShotTaskPanel.tsx";
-import { taskOfShot } from "../product/shotTasks/taskFacts.ts";
-import { UncopiedPrompt } from "../product/shotTasks/UncopiedPrompt.tsx";
 import styles from "./ShotTable.module.css";
 import { lockedShotPrompt } from "./sellingShotPrompt.ts";
 import { sellingRequest, sellingTasks } from "./sellingWizard.ts";

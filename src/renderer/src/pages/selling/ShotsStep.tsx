@@ -1,9 +1,9 @@
 import { useMemo } from "react";
-import { summarizeBannedWords } from "../product/adLaw.ts";
-import { ShotTaskPanel } from "../product/shotTasks/ShotTaskPanel.tsx";
-import { BoardPanel } from "../product/wizard/BoardPanel.tsx";
-import { CardPair } from "../product/wizard/CardPair.tsx";
-import { ExportBar } from "../product/wizard/ExportBar.tsx";
+import { summarizeBannedWords } from "../../product/adLaw.ts";
+import { ShotTaskPanel } from "../../product/shotTasks/ShotTaskPanel.tsx";
+import { BoardPanel } from "../../product/wizard/BoardPanel.tsx";
+import { CardPair } from "../../product/wizard/CardPair.tsx";
+import { ExportBar } from "../../product/wizard/ExportBar.tsx";
 import { CompliancePanel } from "./CompliancePanel.tsx";
 import { buildSellingExportJson, buildSellingExportMarkdown } from "./exportPackage.ts";
 import { useProductImages } from "./productImages.ts";

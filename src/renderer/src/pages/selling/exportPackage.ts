@@ -1,6 +1,6 @@
 import { cutText } from "../../../../shared/text.ts";
-import { type BannedWordCount, summarizeBannedWords } from "../product/adLaw.ts";
-import { formatDateTime } from "../product/exportFile.ts";
+import { type BannedWordCount, summarizeBannedWords } from "../../product/adLaw.ts";
+import { formatDateTime } from "../../product/exportFile.ts";
 import {
   fencedText,
   numberedLines,
@@ -8,8 +8,8 @@ import {
   PRODUCT_VERSION,
   rawStoryboardMember,
   unparsedStoryboard,
-} from "../product/packageParts.ts";
-import type { ProductProfile } from "../product/profile.ts";
+} from "../../product/packageParts.ts";
+import type { ProductProfile } from "../../product/profile.ts";
 import { type SellingRequest, sellingPlatformMeta, sellingStyleMeta } from "./request.ts";
 import type { SellingScript } from "./script.ts";
 import { sellingShotPrompt } from "./sellingShotPrompt.ts";

@@ -5,7 +5,7 @@ import {
   withoutEmoji,
   withoutInlineMarks,
   withoutListNumber,
-} from "../product/replyLines.ts";
+} from "../../product/replyLines.ts";
 
 export interface SellingScript {
   hook: string;

@@ -3,7 +3,7 @@ import {
   EXPORTED_SHOT_SECONDS,
   SHOWN_SHOT_SECONDS,
   shotDuration,
-} from "../product/shotPrompt.ts";
+} from "../../product/shotPrompt.ts";
 import { type SellingRequest, sellingPlatformMeta, sellingStyleMeta } from "./request.ts";
 import type { SellingShot } from "./storyboard.ts";
 

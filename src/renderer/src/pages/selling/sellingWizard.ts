@@ -1,5 +1,5 @@
-import { newShotTasks } from "../product/shotTasks/shotTasks.ts";
-import { newWizard } from "../product/wizard/wizard.ts";
+import { newShotTasks } from "../../product/shotTasks/shotTasks.ts";
+import { newWizard } from "../../product/wizard/wizard.ts";
 import { useProductImages } from "./productImages.ts";
 import type { SellingRequest } from "./request.ts";
 

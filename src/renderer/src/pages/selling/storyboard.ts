@@ -1,5 +1,5 @@
-import { fieldReader, replyLines, withoutInlineMarks } from "../product/replyLines.ts";
-import { readShotBlocks } from "../product/shotBlocks.ts";
+import { fieldReader, replyLines, withoutInlineMarks } from "../../product/replyLines.ts";
+import { readShotBlocks } from "../../product/shotBlocks.ts";
 
 export interface SellingShot {
   /** As the model numbered it: numbers may repeat. */

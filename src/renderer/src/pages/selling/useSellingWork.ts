@@ -1,8 +1,8 @@
 import { useMemo } from "react";
 import { cutText } from "../../../../shared/text.ts";
+import { writeReply } from "../../product/wizard/writeReply.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { type SessionPromptHandle, useSessionPrompt } from "../../studio/useSessionPrompt.ts";
-import { writeReply } from "../product/wizard/writeReply.ts";
 import { composeSellingScriptPrompt, composeSellingStoryboardPrompt } from "./prompts.ts";
 import { parseSellingScript, type SellingScript } from "./script.ts";
 import { sellingRequest, sellingWizard } from "./sellingWizard.ts";

@@ -19,6 +19,7 @@ import { PageFrame } from "../../widgets/PageFrame.tsx";
 import { PageHeader } from "../../widgets/PageHeader.tsx";
 import { Row } from "../../widgets/Row.tsx";
 import type { Tone } from "../../widgets/tone.ts";
+import { useLongList } from "../../widgets/useLongList.ts";
 import { useShownLoading } from "../../widgets/useShownLoading.ts";
 import styles from "./TasksPage.module.css";
 import { projectRow, sessionRow, type TaskKind, type TaskRow, videoRow } from "./taskRows.ts";
@@ -65,7 +66,7 @@ export default function TasksPage() {
   }, [load]);
 
   const rowsOf = (id: Tab) => rows.filter(({ kind }) => id === "all" || id === kind);
-  const shown = rowsOf(tab);
+  const shown = useLongList(rowsOf(tab));
   return (
     <PageFrame
       className={styles.tasks}

@@ -4,9 +4,11 @@ import { go } from "../../shell/router.ts";
 import { CHARACTER_ROLE_TEXT } from "../../stores/projects/projectLabels.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { labelOf } from "../../widgets/tone.ts";
+import { useLongList } from "../../widgets/useLongList.ts";
 import styles from "./CharacterList.module.css";
 
 export function CharacterList({ project: { id, characters } }: { project: Project }) {
+  const shown = useLongList(characters);
   return (
     <section className={styles.list}>
       <h3>
@@ -14,7 +16,7 @@ export function CharacterList({ project: { id, characters } }: { project: Projec
         角色卡 · {characters.length}
       </h3>
       {characters.length === 0 && <p>尚无角色，点上方「角色卡」生成。</p>}
-      {characters.map(({ id: characterId, name, aliases, role, statusNotes, profile }) => (
+      {shown.map(({ id: characterId, name, aliases, role, statusNotes, profile }) => (
         <button
           key={characterId}
           type="button"

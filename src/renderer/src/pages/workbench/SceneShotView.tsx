@@ -52,7 +52,7 @@ function SceneCard({
     <Card className={styles.scene}>
       <button type="button" className={styles.head} aria-expanded={isOpen} onClick={onToggle}>
         {isOpen ? <ChevronDown size={16} /> : <ChevronRight size={16} />}
-        <Badge tone="gold">场 {scene.order}</Badge>
+        <Badge tone="secondary">场 {scene.order}</Badge>
         <b title={scene.title}>{scene.title}</b>
         <span className={styles.place} title={scene.location}>
           <MapPin size={13} aria-label="地点" />

@@ -3,7 +3,6 @@ import {
   type Dispatch,
   type SetStateAction,
   useCallback,
-  useEffect,
   useLayoutEffect,
   useRef,
   useState,
@@ -13,7 +12,6 @@ import type { Project } from "../../../../shared/types/project.ts";
 import type { TextEditorHandle } from "../../editor/TextEditor.tsx";
 import { go, useRoute } from "../../shell/router.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
-import { onPipelineEvent } from "../../stores/ui/ui.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { EmptyState, PageLoading } from "../../widgets/EmptyState.tsx";
 import { PageFrame } from "../../widgets/PageFrame.tsx";
@@ -46,7 +44,7 @@ export default function WorkbenchPage() {
   const chapterId = useRoute(({ params }) => params[1] ?? null);
   const project = useProjects(({ details }) => (projectId ? details[projectId] : undefined));
   const isLoading = useProjects(({ detailLoading }) => detailLoading === projectId);
-  const { loadDetail, refreshDetail } = useProjects.getState();
+  const { loadDetail } = useProjects.getState();
   const [view, setView] = useState<WorkbenchView>({
     tab: "editor",
     editorView: "text",
@@ -64,13 +62,6 @@ export default function WorkbenchPage() {
   useLayoutEffect(() => {
     if (chapterId) useChapterEditor.getState().open(chapterId);
   }, [chapterId]);
-
-  useEffect(() => {
-    if (!projectId) return;
-    return onPipelineEvent(({ stage }) => {
-      if (stage === "done" || stage === "error") void refreshDetail(projectId);
-    });
-  }, [projectId, refreshDetail]);
 
   if (project) return <Workbench project={project} view={view} setView={setView} />;
   return (

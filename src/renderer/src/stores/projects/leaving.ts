@@ -16,6 +16,11 @@ export function saveBeforeLeaving(holder: Unsaved): () => void {
   return () => holders.delete(holder);
 }
 
+/** For what only a button saves: a window that closes on it asks first. */
+export function askBeforeLeaving(isUnsaved: () => boolean): void {
+  saveBeforeLeaving({ flush: async () => {}, hasFailed: isUnsaved });
+}
+
 /** For as long as the page lives: its last moment sends what is unsaved; after a failure it asks first. */
 export function watchLeaving(): void {
   window.addEventListener(PAGE_LEAVES, () => {

@@ -1,7 +1,7 @@
 import type { WorldbookEntry } from "../../../../shared/types/project.ts";
 
 /** Worldbook entries have no kind of their own: a key with one of these words names a prop. */
-export const PROP_KEYWORDS: readonly string[] = [
+const PROP_KEYWORDS: readonly string[] = [
   "道具",
   "物品",
   "法器",

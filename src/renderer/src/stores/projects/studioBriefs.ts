@@ -1,4 +1,6 @@
+import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
 import type { ProjectBrief, ProjectKind } from "../../../../shared/types/project.ts";
+import type { SelectOption } from "../../widgets/Select.tsx";
 
 const KIND_ORDER: Record<ProjectKind, number> = { short_drama: 0, comic_drama: 1, novel: 2 };
 
@@ -10,4 +12,9 @@ export function sortStudioBriefs(briefs: readonly ProjectBrief[]): ProjectBrief[
     if (a.updatedAt === b.updatedAt) return 0;
     return a.updatedAt > b.updatedAt ? -1 : 1;
   });
+}
+
+/** A work in the choice of a drama studio. */
+export function studioOption({ id, kind, title }: ProjectBrief): SelectOption<string> {
+  return { value: id, label: `${PROJECT_KIND_META[kind]?.label ?? kind} · ${title}` };
 }

@@ -30,12 +30,7 @@ export function PromptCard() {
         disabled={!hasKeyframe}
         onChange={keepPromptText}
       />
-      <Button
-        variant="primary"
-        icon={<WandSparkles />}
-        disabled={!hasKeyframe}
-        onClick={() => handleGenerate(model)}
-      >
+      <Button icon={<WandSparkles />} disabled={!hasKeyframe} onClick={() => handleGenerate(model)}>
         生成方案
       </Button>
       <p className={styles.note}>

@@ -1,8 +1,6 @@
-import { Undo2, X } from "lucide-react";
-import { Button } from "../../../widgets/Button.tsx";
-import { IconButton } from "../../../widgets/IconButton.tsx";
-import { Notice } from "../../../widgets/Notice.tsx";
-import { forgetRemoved, useRemovedKeyframes } from "../removedKeyframes.ts";
+import { forgetKept } from "../../../stores/projects/keptByWork.ts";
+import { WayBackLine } from "../../../widgets/WayBackLine.tsx";
+import { useRemovedKeyframes } from "../removedKeyframes.ts";
 import { restoreKeyframe } from "../sceneActions.ts";
 import { useDirector } from "../useDirector.ts";
 
@@ -12,22 +10,12 @@ export function RemovedKeyframeLine() {
   const removed = useRemovedKeyframes((works) => works[projectId]?.at(-1));
   if (!removed) return null;
   return (
-    <Notice
-      action={
-        <>
-          <Button size="sm" icon={<Undo2 />} onClick={restoreKeyframe}>
-            撤销
-          </Button>
-          <IconButton
-            size="sm"
-            icon={<X />}
-            label="不用了"
-            onClick={() => forgetRemoved(projectId)}
-          />
-        </>
-      }
+    <WayBackLine
+      action="撤销"
+      onTakeBack={restoreKeyframe}
+      onDismiss={() => forgetKept(useRemovedKeyframes, projectId)}
     >
       已删除「{removed.keyframe.label}」
-    </Notice>
+    </WayBackLine>
   );
 }

@@ -24,7 +24,7 @@ export function round1(value: number): number {
   return Math.round(value * 10) / 10;
 }
 
-export function normalizeAzimuth(degrees: number): number {
+function normalizeAzimuth(degrees: number): number {
   if (!Number.isFinite(degrees)) return DEFAULT_CAMERA.azimuth;
   return ((degrees % 360) + 360) % 360;
 }
@@ -55,7 +55,7 @@ export function interpolateAzimuth(from: number, to: number, t: number): number 
   return normalizeAzimuth(normalizeAzimuth(from) + azimuthStep(from, to) * clamp01(t));
 }
 
-export function lerpNumber(from: number, to: number, t: number): number {
+function lerpNumber(from: number, to: number, t: number): number {
   return from + (to - from) * clamp01(t);
 }
 

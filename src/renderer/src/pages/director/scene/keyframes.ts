@@ -11,7 +11,7 @@ export const DEFAULT_DURATION = 4;
 
 let keyframeSeq = 0;
 
-export function newKeyframeId(): string {
+function newKeyframeId(): string {
   keyframeSeq += 1;
   return `kf-${Date.now().toString(36)}-${keyframeSeq}-${randomCharacters(3)}`;
 }

@@ -36,7 +36,7 @@ export function Transport() {
       <span className={styles.mode}>
         {playing ? "预览播放" : scrubbing ? "拖动预览" : "关键帧插值"}
       </span>
-      <span className={styles.counter}>
+      <span>
         镜头 {position} / {count}
       </span>
       <Button size="sm" icon={<Film />} onClick={handleExportNode}>

@@ -1,5 +1,5 @@
 import { Flame, Sparkles } from "lucide-react";
-import { StudioError } from "../../../studio/StudioError.tsx";
+import { StudioErrorInView } from "../../../studio/StudioError.tsx";
 import { useSessionPrompt } from "../../../studio/useSessionPrompt.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { BadgeRow } from "../../../widgets/BadgeRow.tsx";
@@ -82,19 +82,10 @@ export function ComposerDialog({ topic }: { topic: RadarTopic }) {
           提示词要求 800~1200 字，含钩子开头、3~5 个分点与结尾 CTA；生成会消耗
           token，事实需自行核实。
         </Note>
-        {error && <Failure message={error} onRetry={generate} />}
+        {error && <StudioErrorInView message={error} onRetry={generate} />}
         {isRunning && <GrowingReply text={text} />}
       </Form>
     </Modal>
-  );
-}
-
-function Failure(props: { message: string; onRetry: () => void }) {
-  const box = useIntoView<HTMLDivElement>();
-  return (
-    <div ref={box}>
-      <StudioError {...props} />
-    </div>
   );
 }
 

@@ -6,7 +6,7 @@ import type {
   PublishStatus,
 } from "../../../../../shared/types/publish.ts";
 import { api } from "../../../api/bridge.ts";
-import { saveBeforeLeaving } from "../../../stores/projects/leaving.ts";
+import { askBeforeLeaving } from "../../../stores/projects/leaving.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
 import { findSavedDraft, upsertDraft } from "./draftList.ts";
 import { showAnswer, useDrafts } from "./useDrafts.ts";
@@ -27,7 +27,7 @@ export interface DraftForm {
   createdAt?: string;
 }
 
-export const EMPTY_FORM: DraftForm = {
+const EMPTY_FORM: DraftForm = {
   id: null,
   title: "",
   content: "",
@@ -75,8 +75,7 @@ function isSame(a: string | string[], b: string | string[]): boolean {
   return a.length === b.length && a.every((entry, place) => entry === b[place]);
 }
 
-// Only a button saves it: a window that closes asks first.
-saveBeforeLeaving({ flush: async () => {}, hasFailed: () => hasUnsavedDraft(state()) });
+askBeforeLeaving(() => hasUnsavedDraft(state()));
 
 export function openNewDraft(): void {
   setState({ ...CLOSED, form: EMPTY_FORM });

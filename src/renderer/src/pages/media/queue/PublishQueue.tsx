@@ -8,6 +8,7 @@ import { EmptyCard } from "../../../widgets/EmptyCard.tsx";
 import { FailedState } from "../../../widgets/EmptyState.tsx";
 import { ChipTabs } from "../../../widgets/Filters.tsx";
 import { Section } from "../../../widgets/Section.tsx";
+import { useLongList } from "../../../widgets/useLongList.ts";
 import { filterDraftsByStatus } from "../drafts/draftList.ts";
 import { DRAFT_STATUS_META } from "../drafts/draftStatus.ts";
 import { openEdit, openNewDraft } from "../drafts/useDraftEditor.ts";
@@ -23,7 +24,7 @@ export function PublishQueue({ onStartFromHot }: { onStartFromHot: () => void })
   const { drafts, isLoading, error } = useDrafts();
   const [filter, setFilter] = useState<QueueFilter>("all");
   const [deleted, setDeleted] = useState<PublishDraft | null>(null);
-  const shown = filterDraftsByStatus(drafts, filter);
+  const shown = useLongList(filterDraftsByStatus(drafts, filter));
 
   function list() {
     if (isLoading && drafts.length === 0) return <SkeletonGrid cards={3} />;

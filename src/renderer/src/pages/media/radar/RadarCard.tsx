@@ -36,7 +36,9 @@ export function RadarCard() {
       desc={
         feed
           ? `更新于 ${localClock(feed.fetchedAt).slice(0, 5) || "—"} · ${feed.mode === "demo" ? "示例数据" : `${feed.sources.length} 个数据源`}`
-          : "正在拉取热点…"
+          : feedError
+            ? "尚未更新"
+            : "正在拉取热点…"
       }
       action={
         <Button

@@ -8,7 +8,7 @@ export interface RadarTopic extends HotTopic {
 }
 
 export const ALL_SOURCE = "all";
-export const HIGH_RELEVANCE = 75;
+const HIGH_RELEVANCE = 75;
 export const MIN_RELEVANCE = 60;
 
 const NO_SOURCE = "未分类";

@@ -2,13 +2,13 @@ import { BookOpenText, Users, WandSparkles } from "lucide-react";
 import { useMemo } from "react";
 import { create } from "zustand";
 import { useToast } from "../../../stores/ui/ui.ts";
+import { StudioErrorInView } from "../../../studio/StudioError.tsx";
 import { useSessionPrompt } from "../../../studio/useSessionPrompt.ts";
 import { countWords } from "../../../text/format.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { EmptyCard } from "../../../widgets/EmptyCard.tsx";
 import { Select } from "../../../widgets/Select.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
-import { PromptFailure } from "../frame/PromptFailure.tsx";
 import { ReplyStream } from "../frame/ReplyStream.tsx";
 import { TextFoot } from "../frame/TextFoot.tsx";
 import { useReplyInView } from "../frame/useReplyInView.ts";
@@ -102,7 +102,7 @@ export function CharacterPanel({ project, chapter }: WriterPanelProps) {
             生成角色小传
           </Button>
         </TextFoot>
-        {error && <PromptFailure message={error} onRetry={generate} />}
+        {error && <StudioErrorInView message={error} onRetry={generate} />}
         {isRunning && <ReplyStream label="正在塑形人物…" text={prompt.text} />}
       </TitledCard>
       {reply && !isRunning && (

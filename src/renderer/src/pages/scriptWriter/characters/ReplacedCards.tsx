@@ -1,7 +1,8 @@
-import { WayBackLine } from "../../../editor/KeptTextLine.tsx";
+import { forgetKept } from "../../../stores/projects/keptByWork.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
-import { useOneChange } from "../frame/useOneChange.ts";
-import { forgetReplaced, takeCharactersBack, useReplacedCards } from "./savedCharacters.ts";
+import { useOneChange } from "../../../stores/ui/useOneChange.ts";
+import { WayBackLine } from "../../../widgets/WayBackLine.tsx";
+import { takeCharactersBack, useReplacedCards } from "./savedCharacters.ts";
 
 /** The way back to the characters that the last save changed. */
 export function ReplacedCards({ projectId }: { projectId: string }) {
@@ -16,7 +17,10 @@ export function ReplacedCards({ projectId }: { projectId: string }) {
   }
 
   return (
-    <WayBackLine onTakeBack={() => change(takeBack)} onDismiss={() => forgetReplaced(projectId)}>
+    <WayBackLine
+      onTakeBack={() => change(takeBack)}
+      onDismiss={() => forgetKept(useReplacedCards, projectId)}
+    >
       角色库里的{replaced.map(({ before }) => `「${before.name}」`).join("")}更新过，原来的还留着。
     </WayBackLine>
   );

@@ -1,5 +1,6 @@
 import type { CharacterRole } from "../../../../../shared/types/project.ts";
-import { cleanLine, withoutBrackets } from "../replyLines.ts";
+import { withoutBrackets } from "../../../studio/numberedHeading.ts";
+import { cleanLine } from "../replyLines.ts";
 
 /** What the model tells of a character, each empty when it doesn't. */
 export interface CharacterFacts {

@@ -1,6 +1,7 @@
-import { create } from "zustand";
+import { PROJECT_MISSING } from "../../../../../shared/projectMissing.ts";
 import type { CharacterCard } from "../../../../../shared/types/project.ts";
-import { onProjectRemoved, useProjects } from "../../../stores/projects/projects.ts";
+import { forgetKept, keptByWork } from "../../../stores/projects/keptByWork.ts";
+import { useProjects } from "../../../stores/projects/projects.ts";
 import type { CharacterDraft } from "./characterDrafts.ts";
 import { mergeCharacterCards } from "./mergeCharacters.ts";
 
@@ -9,17 +10,8 @@ interface ReplacedCard {
   after: CharacterCard;
 }
 
-const MISSING = "作品不存在或已被删除";
-
-/** By work, the cards that saves have changed, until the program ends. */
-export const useReplacedCards = create<Record<string, readonly ReplacedCard[]>>(() => ({}));
-
-export function forgetReplaced(projectId: string): void {
-  const { [projectId]: _, ...others } = useReplacedCards.getState();
-  useReplacedCards.setState(others, true);
-}
-
-onProjectRemoved(forgetReplaced);
+/** By work, the cards that saves have changed. */
+export const useReplacedCards = keptByWork<readonly ReplacedCard[]>();
 
 const isSame = (a: CharacterCard, b: CharacterCard) => JSON.stringify(a) === JSON.stringify(b);
 
@@ -41,7 +33,7 @@ export async function saveCharacters(
       .filter(({ before, after }) => !isSame(before, after));
     return { characters };
   });
-  if (!saved) throw new Error(MISSING);
+  if (!saved) throw new Error(PROJECT_MISSING);
   useReplacedCards.setState({ [projectId]: replaced });
 }
 
@@ -53,6 +45,6 @@ export async function takeCharactersBack(projectId: string): Promise<void> {
       (card) => replaced.find(({ after }) => isSame(after, card))?.before ?? card,
     ),
   }));
-  if (!saved) throw new Error(MISSING);
-  forgetReplaced(projectId);
+  if (!saved) throw new Error(PROJECT_MISSING);
+  forgetKept(useReplacedCards, projectId);
 }

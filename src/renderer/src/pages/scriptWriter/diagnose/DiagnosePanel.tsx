@@ -5,6 +5,7 @@ import { messageOf } from "../../../../../shared/messageOf.ts";
 import { withPlainBreaks } from "../../../editor/outsideText.ts";
 import { putIntoChapter } from "../../../stores/projects/putIntoChapter.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
+import { StudioErrorInView } from "../../../studio/StudioError.tsx";
 import { useSessionPrompt } from "../../../studio/useSessionPrompt.ts";
 import { countWords } from "../../../text/format.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
@@ -12,7 +13,6 @@ import { Button } from "../../../widgets/Button.tsx";
 import { EmptyCard } from "../../../widgets/EmptyCard.tsx";
 import { Select } from "../../../widgets/Select.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
-import { PromptFailure } from "../frame/PromptFailure.tsx";
 import { ReplyStream } from "../frame/ReplyStream.tsx";
 import { TextFoot } from "../frame/TextFoot.tsx";
 import { useReplyInView } from "../frame/useReplyInView.ts";
@@ -158,7 +158,7 @@ export function DiagnosePanel({ project, chapter }: WriterPanelProps) {
             开始诊断
           </Button>
         </TextFoot>
-        {error && <PromptFailure message={error} onRetry={run} />}
+        {error && <StudioErrorInView message={error} onRetry={run} />}
         {isRunning && <ReplyStream label="模型正在逐维检查，边生成边展示…" text={prompt.text} />}
       </TitledCard>
       {!isRunning && report && (

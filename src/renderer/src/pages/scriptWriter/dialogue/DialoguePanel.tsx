@@ -3,6 +3,7 @@ import { useEffect, useState } from "react";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import { putIntoChapter } from "../../../stores/projects/putIntoChapter.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
+import { StudioErrorInView } from "../../../studio/StudioError.tsx";
 import { useSessionPrompt } from "../../../studio/useSessionPrompt.ts";
 import { countWords } from "../../../text/format.ts";
 import { Button } from "../../../widgets/Button.tsx";
@@ -11,7 +12,6 @@ import { Note } from "../../../widgets/Note.tsx";
 import { TextField } from "../../../widgets/TextField.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
 import { BehindNotice } from "../frame/BehindNotice.tsx";
-import { PromptFailure } from "../frame/PromptFailure.tsx";
 import { ScriptField } from "../ScriptField.tsx";
 import { markStored, useScriptText } from "../scriptTexts.ts";
 import { buildWriterContext } from "../writerContext.ts";
@@ -197,7 +197,7 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
         </section>
         <RewritePane workKey={key} prompt={prompt} onApply={apply} />
       </div>
-      {error && <PromptFailure message={error} onRetry={retry} />}
+      {error && <StudioErrorInView message={error} onRetry={retry} />}
       <Note>规则：潜台词 / 口语化 / 信息密度 / 节奏；不新增剧情，只改表达。</Note>
       {!project && <Note>自由剧本模式：改写后复制使用；保存到本集需要先选择作品。</Note>}
     </TitledCard>

@@ -1,6 +1,5 @@
-import { create } from "zustand";
-import { saveBeforeLeaving } from "../../../stores/projects/leaving.ts";
-import { onProjectRemoved } from "../../../stores/projects/projects.ts";
+import { keptByWork } from "../../../stores/projects/keptByWork.ts";
+import { askBeforeLeaving } from "../../../stores/projects/leaving.ts";
 import type { KeptReply } from "../../../studio/promptRun.ts";
 import type { TypedText } from "../scriptTexts.ts";
 import { cleanRewrite } from "./cleanRewrite.ts";
@@ -48,8 +47,8 @@ const NOTHING_DONE: DialogueWork = {
   isFromChapter: false,
 };
 
-/** By the panel's key, until the program ends. */
-const useWorks = create<Record<string, DialogueWork>>(() => ({}));
+/** By the panel's key. */
+const useWorks = keptByWork<DialogueWork>();
 const { getState: works, setState } = useWorks;
 
 const workOf = (key: string) => works()[key] ?? NOTHING_DONE;
@@ -121,9 +120,4 @@ const typedIn = (all: Record<string, DialogueWork>): TypedText[] =>
 
 export const useTypedRewrites = (): TypedText[] => typedIn(useWorks());
 
-saveBeforeLeaving({ flush: async () => {}, hasFailed: () => typedIn(works()).length > 0 });
-
-onProjectRemoved((projectId) => {
-  const others = Object.entries(works()).filter(([key]) => !key.startsWith(`${projectId}/`));
-  setState(Object.fromEntries(others), true);
-});
+askBeforeLeaving(() => typedIn(works()).length > 0);

@@ -1,11 +1,11 @@
-import { WayBackLine } from "../../../editor/KeptTextLine.tsx";
+import { useOneChange } from "../../../stores/ui/useOneChange.ts";
+import { WayBackLine } from "../../../widgets/WayBackLine.tsx";
 import {
   dropReplacedList,
   type ListPlace,
   takeListBack,
   useReplacedLength,
 } from "../replacedLists.ts";
-import { useOneChange } from "./useOneChange.ts";
 
 /** Offers the scenes or the shots that a run made anew. */
 export function ReplacedList(place: ListPlace) {

@@ -2,8 +2,8 @@ import { api } from "../../../api/bridge.ts";
 import { KeptTextLine } from "../../../editor/KeptTextLine.tsx";
 import { useProjects } from "../../../stores/projects/projects.ts";
 import { takeBackText } from "../../../stores/projects/putIntoChapter.ts";
+import { useOneChange } from "../../../stores/ui/useOneChange.ts";
 import type { WriterPanelProps } from "../writerPanel.ts";
-import { useOneChange } from "./useOneChange.ts";
 
 /** Offers the text that another one took the place of in the chosen chapter. */
 export function ReplacedText({ project, chapter }: WriterPanelProps) {

@@ -1,8 +1,8 @@
 import { ReplyAwaited } from "../../../studio/ReplyAwaited.tsx";
 import { classNames } from "../../../widgets/classNames.ts";
 import { Markdown } from "../../../widgets/Markdown.tsx";
+import { useIntoView } from "../../../widgets/useIntoView.ts";
 import styles from "./ReplyStream.module.css";
-import { showAll } from "./showAll.ts";
 
 /** A reply while it is written. */
 export function ReplyStream({
@@ -14,8 +14,9 @@ export function ReplyStream({
   text: string;
   className?: string;
 }) {
+  const box = useIntoView<HTMLDivElement>();
   return (
-    <div ref={showAll} className={classNames(styles.stream, className)}>
+    <div ref={box} className={classNames(styles.stream, className)}>
       <ReplyAwaited label={label} groups={text ? [] : [[96, 88, 72]]} />
       {text && <Markdown text={text} keepLines growing />}
     </div>

@@ -1,9 +1,8 @@
 import { Clapperboard, Film, LayoutGrid, Scissors } from "lucide-react";
-import { PROJECT_KIND_META } from "../../../../../shared/kinds.ts";
 import type { Chapter, Project } from "../../../../../shared/types/project.ts";
 import { go } from "../../../shell/router.ts";
 import { useProjects } from "../../../stores/projects/projects.ts";
-import { sortStudioBriefs } from "../../../stores/projects/studioBriefs.ts";
+import { sortStudioBriefs, studioOption } from "../../../stores/projects/studioBriefs.ts";
 import { flattenChapters } from "../../../stores/projects/volumes.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { IconTile } from "../../../widgets/IconTile.tsx";
@@ -30,7 +29,7 @@ export function WriterHeader({
   return (
     <>
       <PageHeader
-        mark={<IconTile icon={<Clapperboard />} tone="gold" />}
+        mark={<IconTile icon={<Clapperboard />} tone="primary" />}
         eyebrow="漫剧工作室 · 剧本编剧"
         title="剧本编剧"
         aside={project && <KindBadge kind={project.kind} />}
@@ -89,10 +88,7 @@ function WorkSelect() {
       value={mode === "work" ? projectId : ""}
       options={[
         { value: "", label: "自由剧本模式" },
-        ...briefs.map(({ id, kind, title }) => ({
-          value: id,
-          label: `${PROJECT_KIND_META[kind]?.label ?? kind} · ${title}`,
-        })),
+        ...briefs.map(studioOption),
         // An address may name a work that isn't there: none of the others may look chosen.
         ...(isListed || !projectId
           ? []

@@ -1,6 +1,7 @@
 import { Sparkles } from "lucide-react";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { CutOffNote } from "../../../studio/CutOffNote.tsx";
+import { StudioErrorInView } from "../../../studio/StudioError.tsx";
 import { useSessionPrompt } from "../../../studio/useSessionPrompt.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
@@ -8,7 +9,6 @@ import { Field } from "../../../widgets/Field.tsx";
 import { Form, FormRow } from "../../../widgets/Form.tsx";
 import { TextArea, TextField } from "../../../widgets/TextField.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
-import { PromptFailure } from "../frame/PromptFailure.tsx";
 import { ReplyStream } from "../frame/ReplyStream.tsx";
 import { TextFoot } from "../frame/TextFoot.tsx";
 import { useReplyInView } from "../frame/useReplyInView.ts";
@@ -111,7 +111,7 @@ export function FreeOutline() {
             生成分集大纲
           </Button>
         </TextFoot>
-        {error && <PromptFailure message={error} onRetry={generate} />}
+        {error && <StudioErrorInView message={error} onRetry={generate} />}
         {isRunning && <ReplyStream label="正在展开分集…" text={prompt.text} />}
       </TitledCard>
       {text && !isRunning && (

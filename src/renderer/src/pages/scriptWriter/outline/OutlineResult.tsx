@@ -79,7 +79,7 @@ function Episode({ index, title, summary, beats, hook }: OutlineEpisode) {
   return (
     <li>
       <h4>
-        <Badge tone="gold">第 {index} 集</Badge>
+        <Badge tone="primary">第 {index} 集</Badge>
         <span title={title}>{title}</span>
       </h4>
       {summary && <p>{summary}</p>}

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { cnNumber, parseOutlineEpisodes } from "./outlineEpisodes.ts";
+import { parseOutlineEpisodes } from "./outlineEpisodes.ts";
 import { composeOutlinePrompt } from "./outlinePrompt.ts";
 
 const CONDITIONS = { premise: "守灯人之子", genre: "", audience: " " };
@@ -12,11 +12,6 @@ test.each([
 ])("%d episodes of %d minutes are asked for as %j", (episodes, minutesPerEpisode, expected) => {
   const prompt = composeOutlinePrompt({ ...CONDITIONS, episodes, minutesPerEpisode });
   expect(prompt).toContain(`题材：（未指定，按设定判断）\n${expected}`);
-});
-
-test("Chinese numerals are read up to 99", () => {
-  const numbers = ["007", "十", "十五", "二十", "九十九", "〇", "八", "一百", "1十", "两"];
-  expect(numbers.map(cnNumber)).toEqual([7, 10, 15, 20, 99, 0, 8, 0, 0, 0]);
 });
 
 test.each([

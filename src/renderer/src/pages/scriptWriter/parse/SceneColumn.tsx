@@ -33,7 +33,7 @@ export function SceneColumn({ project, chapter }: { project: Project; chapter: C
             <ol className={styles.scenes}>
               {scenes.map(({ id, order, title, location, synopsis }) => (
                 <li key={id}>
-                  <Badge tone="gold">场 {order}</Badge>
+                  <Badge tone="secondary">场 {order}</Badge>
                   <div>
                     <b>{title || `场 ${order}`}</b>
                     <p>

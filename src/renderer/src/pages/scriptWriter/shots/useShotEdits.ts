@@ -1,7 +1,7 @@
-import { create } from "zustand";
 import { messageOf } from "../../../../../shared/messageOf.ts";
+import { keptByWork } from "../../../stores/projects/keptByWork.ts";
 import { saveBeforeLeaving } from "../../../stores/projects/leaving.ts";
-import { onProjectRemoved, useProjects } from "../../../stores/projects/projects.ts";
+import { useProjects } from "../../../stores/projects/projects.ts";
 import { mapChapters } from "../../../stores/projects/volumes.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
 import { changeReplacedShots } from "../replacedLists.ts";
@@ -19,7 +19,7 @@ interface ChapterEdits extends ChapterPlace {
 }
 
 /** By chapter. What is typed outlives its cell, until it is stored. */
-const useEdits = create<Record<string, ChapterEdits>>(() => ({}));
+const useEdits = keptByWork<ChapterEdits>();
 const { getState: state, setState } = useEdits;
 const { toast } = useUi.getState();
 
@@ -107,9 +107,4 @@ export async function layOverShots(
 saveBeforeLeaving({
   flush: () => Promise.all(Object.values(state()).map(saveShotEdits)),
   hasFailed: () => Object.keys(state()).length > 0,
-});
-
-onProjectRemoved((projectId) => {
-  const others = Object.entries(state()).filter(([, edits]) => edits.projectId !== projectId);
-  setState(Object.fromEntries(others), true);
 });

@@ -5,7 +5,7 @@ import type {
 } from "../../../../../shared/types/doubao.ts";
 
 /** Where a task may go from each status. */
-export const TASK_FLOW: Readonly<Record<DoubaoTaskStatus, readonly DoubaoTaskStatus[]>> = {
+const TASK_FLOW: Readonly<Record<DoubaoTaskStatus, readonly DoubaoTaskStatus[]>> = {
   pending: ["running", "done", "error"],
   running: ["done", "error"],
   done: [],

@@ -1,6 +1,6 @@
-import { create } from "zustand";
-import { saveBeforeLeaving } from "../../../stores/projects/leaving.ts";
-import { onProjectRemoved, useProjects } from "../../../stores/projects/projects.ts";
+import { forgetKept, keptByWork } from "../../../stores/projects/keptByWork.ts";
+import { askBeforeLeaving } from "../../../stores/projects/leaving.ts";
+import { useProjects } from "../../../stores/projects/projects.ts";
 
 interface TypedPrompt {
   projectId: string;
@@ -13,14 +13,9 @@ interface TypedPrompt {
   isSent: boolean;
 }
 
-/** What stands in the prompt boxes in place of the shots' own prompts. It outlives the panel. */
-const usePrompts = create<Record<string, TypedPrompt>>(() => ({}));
+/** What stands in the prompt boxes in place of the shots' own prompts. */
+const usePrompts = keptByWork<TypedPrompt>();
 const { getState: prompts, setState } = usePrompts;
-
-function forget(key: string): void {
-  const { [key]: _, ...others } = prompts();
-  setState(others, true);
-}
 
 /** The text of a shot's prompt box; `own` is what the shot itself gives for it. */
 export function useVideoPrompt(projectId: string, shotId: string, own: string) {
@@ -35,7 +30,7 @@ export function useVideoPrompt(projectId: string, shotId: string, own: string) {
     change: (next: string) =>
       setState({ [key]: { projectId, shotId, text: next, own, isSent: false } }),
     /** Shows what the shot gives, unless something else was typed since this was drawn. */
-    followShot: () => isStill() && forget(key),
+    followShot: () => isStill() && forgetKept(usePrompts, key),
     /** The text is in a task now. */
     markSent: () => {
       const now = prompts()[key];
@@ -51,16 +46,8 @@ function isReachable({ projectId, shotId }: TypedPrompt): boolean {
   return !shotId || chapters.some(({ shots }) => shots.some(({ id }) => id === shotId));
 }
 
-saveBeforeLeaving({
-  flush: async () => {},
-  hasFailed: () =>
-    Object.values(prompts()).some(
-      (typed) =>
-        !typed.isSent && typed.text.trim() && typed.text !== typed.own && isReachable(typed),
-    ),
-});
-
-onProjectRemoved((projectId) => {
-  const others = Object.entries(prompts()).filter(([, typed]) => typed.projectId !== projectId);
-  setState(Object.fromEntries(others), true);
-});
+askBeforeLeaving(() =>
+  Object.values(prompts()).some(
+    (typed) => !typed.isSent && typed.text.trim() && typed.text !== typed.own && isReachable(typed),
+  ),
+);

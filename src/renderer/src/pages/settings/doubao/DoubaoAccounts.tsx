@@ -80,9 +80,7 @@ export function DoubaoAccounts({
           }
           action={
             <>
-              <Button variant="primary" onClick={() => setAddOpen(true)}>
-                新增豆包账号
-              </Button>
+              <Button onClick={() => setAddOpen(true)}>新增豆包账号</Button>
               <Button onClick={onOpenWeb}>先去豆包网页登录</Button>
             </>
           }

@@ -1,0 +1,77 @@
+import { useState } from "react";
+import { useToast } from "../../../stores/ui/ui.ts";
+import { Button } from "../../../widgets/Button.tsx";
+import { Field } from "../../../widgets/Field.tsx";
+import { Form } from "../../../widgets/Form.tsx";
+import { Modal } from "../../../widgets/Modal.tsx";
+import { Note } from "../../../widgets/Note.tsx";
+import { TextArea, TextField } from "../../../widgets/TextField.tsx";
+import { type EntryKind, withEntry } from "./newAssets.ts";
+import type { AssetEdits } from "./useAssetEdits.ts";
+
+const PLACEHOLDERS: Record<EntryKind, { key: string; content: string }> = {
+  场景: { key: "如：旧宅 · 雪夜", content: "场景氛围、陈设、光线…" },
+  道具: { key: "如：半块青铜令牌", content: "外观、来历、剧情作用…" },
+};
+
+export function EntryDialog({
+  kind,
+  isSaving,
+  save,
+  onClose,
+}: {
+  kind: EntryKind;
+  isSaving: boolean;
+  save: AssetEdits["save"];
+  onClose: () => void;
+}) {
+  const toast = useToast();
+  const [key, setKey] = useState("");
+  const [content, setContent] = useState("");
+
+  async function submit() {
+    if (isSaving) return;
+    const name = key.trim();
+    if (!name) {
+      toast("请填写名称", "error");
+      return;
+    }
+    const isSaved = await save(
+      (project) => ({ worldbook: withEntry(project, kind, { key, content }) }),
+      () => `已新增${kind}「${name}」`,
+    );
+    if (isSaved) onClose();
+  }
+
+  return (
+    <Modal
+      open
+      width="narrow"
+      onClose={onClose}
+      title={`新增${kind}`}
+      footer={
+        <>
+          <Button onClick={onClose}>取消</Button>
+          <Button variant="primary" busy={isSaving} onClick={() => void submit()}>
+            保存词条
+          </Button>
+        </>
+      }
+    >
+      <Form onSubmit={() => void submit()}>
+        <Field label="名称 *">
+          <TextField placeholder={PLACEHOLDERS[kind].key} value={key} onChange={setKey} />
+        </Field>
+        <Field label="描述">
+          <TextArea
+            rows={4}
+            placeholder={PLACEHOLDERS[kind].content}
+            value={content}
+            onChange={setContent}
+          />
+        </Field>
+        <Note>将以「{kind}·名称」写入作品世界观词条，供后续分镜 / 生图引用。</Note>
+      </Form>
+    </Modal>
+  );
+}

@@ -1,0 +1,48 @@
+import { useEffect, useEffectEvent } from "react";
+import type { Project } from "../../../../../shared/types/project.ts";
+import { type TrackedPipeline, usePipelines } from "../../../stores/pipelines/pipelines.ts";
+import { useProjects } from "../../../stores/projects/projects.ts";
+import { useToast, useUi } from "../../../stores/ui/ui.ts";
+
+/** Tells these runs from those that the workbench starts. */
+const LABEL = "从剧本提取角色";
+
+/** Has the model read a work's characters out of its script. */
+export async function extractCharacters(projectId: string): Promise<void> {
+  const { toast } = useUi.getState();
+  const requestId = await usePipelines.getState().run({ kind: "characters", projectId }, LABEL);
+  if (requestId) toast("已开始从剧本提取角色…");
+  else toast("提取任务启动失败，请先在「设置 → AI 对话」配置文本模型", "error");
+}
+
+/** The work's run, until its end has been told. */
+export function useExtraction(projectId: string): TrackedPipeline | undefined {
+  return usePipelines(({ running }) =>
+    Object.values(running).findLast((run) => run.projectId === projectId && run.label === LABEL),
+  );
+}
+
+/** Tells how the work's run ended; of one that ended while nobody was here, on coming back. */
+export function useExtractionEnd(projectId: string, onChange: (project: Project) => void): void {
+  const toast = useToast();
+  const run = useExtraction(projectId);
+
+  const tell = useEffectEvent(
+    async ({ requestId, result, error, detail, isTold }: TrackedPipeline) => {
+      const { running, clearFinished } = usePipelines.getState();
+      // In development effects run twice.
+      if (!Object.hasOwn(running, requestId)) return;
+      clearFinished(requestId);
+      if (!result?.ok) {
+        toast(error || detail || "角色提取失败", "error");
+        return;
+      }
+      const project = await useProjects.getState().loadDetail(projectId, true);
+      if (project) onChange(project);
+      if (!isTold) toast(result.message || "角色提取完成", "success");
+    },
+  );
+  useEffect(() => {
+    if (run?.done) void tell(run);
+  }, [run]);
+}

@@ -1,0 +1,54 @@
+import { expect, test, vi } from "vitest";
+import type { DoubaoVideoTask } from "../../../../shared/types/doubao.ts";
+import { calls, script } from "../../api/scriptedApi.ts";
+import { useVideoTasks } from "../../stores/doubao/videoTasks.ts";
+import { useUi } from "../../stores/ui/ui.ts";
+import { newShotTasks } from "./shotTasks.ts";
+import { finishedAt, shotOfTask, taskOfShot, tasksOf } from "./taskFacts.ts";
+
+vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
+const copyText = vi.hoisted(() => vi.fn<(text: string) => Promise<boolean>>());
+vi.mock("../../browser/clipboard.ts", () => ({ copyText }));
+
+const task = (id: string, nodeId?: string) =>
+  ({ id, nodeId, status: "pending" }) as DoubaoVideoTask;
+const texts = { handedOver: "已复制并打开", made: "已生成", notCopied: "复制失败" };
+const shot = { index: 2, prompt: "灯亮" };
+const toasts = () => useUi.getState().toasts.map(({ text }) => text);
+
+test.each([
+  { copies: true, opens: true, toast: texts.handedOver, uncopied: null },
+  { copies: false, opens: true, toast: texts.notCopied, uncopied: shot },
+  { copies: false, opens: false, toast: "浏览器没有打开", uncopied: shot },
+])("a prompt handed over: copied $copies, page opened $opens", async (given) => {
+  useUi.setState({ toasts: [] });
+  copyText.mockResolvedValue(given.copies);
+  script({
+    "doubao.generate": () => task("new", "promo-2"),
+    "doubao.openWeb": () => {
+      if (!given.opens) throw new Error("浏览器没有打开");
+    },
+  });
+  const { state, generate } = newShotTasks("promo-", texts);
+  useVideoTasks.setState({ tasks: [task("old", "promo-2")] });
+  await generate(shot, "9:16");
+  expect(calls[0]).toEqual([
+    "doubao.generate",
+    { prompt: "灯亮", ratio: "9:16", durationSec: 5, nodeId: "promo-2" },
+  ]);
+  expect(toasts()).toEqual([given.toast]);
+  expect(state.getState()).toMatchObject({ uncopied: given.uncopied, busyShot: null });
+  expect(taskOfShot(useVideoTasks.getState().tasks, "promo-", 2)?.id).toBe("new");
+});
+
+test("only a path with a drive letter is one", () => {
+  const path = { videoUrl: null, localPath: "c:\\a.mp4", status: "done", error: null };
+  expect(finishedAt("c:\\a.mp4")).toEqual(path);
+  expect(finishedAt("/home/a.mp4")).toMatchObject({ videoUrl: "/home/a.mp4", localPath: null });
+});
+
+test("a task belongs to the wizard that its reference names", () => {
+  const tasks = [task("a"), task("b", "selling-3"), task("c", "promo-3b"), task("d", "promo-3")];
+  expect(tasksOf(tasks, "promo-").map(({ id }) => id)).toEqual(["c", "d"]);
+  expect(tasks.map((one) => shotOfTask(one, "promo-"))).toEqual(["", "", "", "3"]);
+});

@@ -1,0 +1,166 @@
+import { createStore, type StoreApi } from "zustand/vanilla";
+import { messageOf } from "../../../../shared/messageOf.ts";
+import type { DoubaoVideoTask } from "../../../../shared/types/doubao.ts";
+import { api } from "../../api/bridge.ts";
+import { copyText } from "../../browser/clipboard.ts";
+import {
+  changeVideoTask,
+  dropVideoTask,
+  loadVideoTasks,
+  makeVideoTask,
+  videoPlace,
+} from "../../stores/doubao/videoTasks.ts";
+import { copyAndTell } from "../../stores/ui/copyAndTell.ts";
+import { useUi } from "../../stores/ui/ui.ts";
+import { openOutside } from "../../studio/openOutside.ts";
+import { finishedAt, type TaskPrefix } from "./taskFacts.ts";
+
+/** Whatever length the prompt asks for. */
+const TASK_SECONDS = 5;
+
+/** What a wizard calls things. */
+export interface ShotTaskTexts {
+  /** The toast after the prompt went to the Doubao page. */
+  handedOver: string;
+  /** The toast after a video came back at once. */
+  made: string;
+  /** The toast when the clipboard refuses a prompt. */
+  notCopied: string;
+}
+
+export interface Shot {
+  index: number;
+  prompt: string;
+}
+
+export interface ShotTasksState {
+  isLoading: boolean;
+  /** The shot whose request was sent last, until any request has ended. */
+  busyShot: number | null;
+  /** The shot whose prompt the clipboard refused: it is shown to be selected by hand. */
+  uncopied: Shot | null;
+  /** The task of which the creator is telling where its video is. */
+  backfill: { taskId: string; place: string; isSaving: boolean } | null;
+}
+
+/** One wizard's shots on their way to becoming videos. */
+export interface ShotTasks {
+  prefix: TaskPrefix;
+  state: StoreApi<ShotTasksState>;
+  load(): Promise<void>;
+  generate(shot: Shot, ratio: string): Promise<void>;
+  /** Answers whether the prompt is on the clipboard. */
+  copyPrompt(shot: Shot): Promise<boolean>;
+  openBackfill(task: DoubaoVideoTask): void;
+  typeBackfill(place: string): void;
+  closeBackfill(): void;
+  saveBackfill(): Promise<void>;
+  /** Opens a video's address, or copies its path. */
+  openVideo(task: DoubaoVideoTask): void;
+  remove(task: DoubaoVideoTask): Promise<void>;
+}
+
+/** To be made once for each wizard: it outlives the page, as a video that is being made does. */
+export function newShotTasks(prefix: TaskPrefix, texts: ShotTaskTexts): ShotTasks {
+  const state = createStore<ShotTasksState>(() => ({
+    isLoading: false,
+    busyShot: null,
+    uncopied: null,
+    backfill: null,
+  }));
+  const { toast } = useUi.getState();
+
+  async function load(): Promise<void> {
+    state.setState({ isLoading: true });
+    await loadVideoTasks();
+    state.setState({ isLoading: false });
+  }
+
+  async function generate(shot: Shot, ratio: string): Promise<void> {
+    state.setState({ busyShot: shot.index });
+    try {
+      const task = await makeVideoTask({
+        prompt: shot.prompt,
+        ratio,
+        durationSec: TASK_SECONDS,
+        nodeId: `${prefix}${shot.index}`,
+      });
+      if (task.status === "pending") await handOver(shot);
+      else if (task.status === "error") toast(`生成失败：${task.error || "未知错误"}`, "error");
+      else if (task.status === "done") toast(texts.made, "success");
+      else toast("任务已提交，正在生成", "success");
+    } catch (error) {
+      toast(messageOf(error, "生成失败"), "error");
+    } finally {
+      state.setState({ busyShot: null });
+    }
+  }
+
+  /** The creator pastes the prompt into the Doubao page. */
+  async function handOver(shot: Shot): Promise<void> {
+    const isCopied = await copyText(shot.prompt);
+    state.setState({ uncopied: isCopied ? null : shot });
+    await api.doubao.openWeb(shot.prompt);
+    if (isCopied) toast(texts.handedOver);
+    else toast(texts.notCopied, "error");
+  }
+
+  async function copyPrompt(shot: Shot): Promise<boolean> {
+    const done = `镜头 ${shot.index} 提示词已复制`;
+    const isCopied = await copyAndTell(shot.prompt, done, texts.notCopied);
+    state.setState({ uncopied: isCopied ? null : shot });
+    return isCopied;
+  }
+
+  async function saveBackfill(): Promise<void> {
+    const { backfill } = state.getState();
+    if (!backfill || backfill.isSaving) return;
+    const place = backfill.place.trim();
+    if (!place) return toast("请填写视频链接或本地路径", "error");
+    const { taskId } = backfill;
+    const isOpen = () => state.getState().backfill?.taskId === taskId;
+    state.setState({ backfill: { ...backfill, isSaving: true } });
+    try {
+      await changeVideoTask(taskId, finishedAt(place));
+      if (isOpen()) state.setState({ backfill: null });
+      toast("已回填，任务标记为完成", "success");
+    } catch (error) {
+      toast(messageOf(error, "回填失败"), "error");
+      if (isOpen()) changeBackfill({ isSaving: false });
+    }
+  }
+
+  function changeBackfill(fields: Partial<NonNullable<ShotTasksState["backfill"]>>): void {
+    state.setState(({ backfill }) => ({ backfill: backfill && { ...backfill, ...fields } }));
+  }
+
+  async function remove({ id }: DoubaoVideoTask): Promise<void> {
+    try {
+      await dropVideoTask(id);
+      toast("任务已删除", "success");
+    } catch (error) {
+      toast(messageOf(error, "删除失败"), "error");
+    }
+  }
+
+  return {
+    prefix,
+    state,
+    load,
+    generate,
+    copyPrompt,
+    openBackfill: (task) =>
+      state.setState({
+        backfill: { taskId: task.id, place: videoPlace(task), isSaving: false },
+      }),
+    typeBackfill: (place) => changeBackfill({ place }),
+    closeBackfill: () => state.setState({ backfill: null }),
+    saveBackfill,
+    openVideo(task) {
+      const place = videoPlace(task);
+      if (/^https?:\/\//i.test(place)) openOutside(place);
+      else void copyAndTell(place, "本地路径已复制", "复制失败");
+    },
+    remove,
+  };
+}

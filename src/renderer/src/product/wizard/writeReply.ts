@@ -1,0 +1,28 @@
+import { useUi } from "../../stores/ui/ui.ts";
+import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
+import { appendProductOutput, type ProductOutputKind } from "../outputs.ts";
+
+interface WantedReply {
+  /** The chat session's title. */
+  session: string;
+  prompt: string;
+  /** Under what the reply is kept among the recent outputs. */
+  output: { kind: ProductOutputKind; title: string };
+  /** Whether the wizard finds its parts in the reply. */
+  isRead: (reply: string) => boolean;
+  /** The toasts for a reply that it can't read, and for none. */
+  unread: string;
+  failed: string;
+}
+
+/** Has the model write, keeps what it wrote and tells what went wrong; once for each run. */
+export async function writeReply(run: SessionPromptHandle["run"], wanted: WantedReply) {
+  const { toast } = useUi.getState();
+  const { text, error } = await run(wanted.session, wanted.prompt);
+  if (text) {
+    appendProductOutput({ ...wanted.output, content: text });
+    if (!wanted.isRead(text)) toast(wanted.unread);
+  } else if (error) {
+    toast(wanted.failed, "error");
+  }
+}

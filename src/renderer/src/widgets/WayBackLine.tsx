@@ -1,0 +1,33 @@
+import { Undo2, X } from "lucide-react";
+import type { ReactNode } from "react";
+import { Button } from "./Button.tsx";
+import { classNames } from "./classNames.ts";
+import { IconButton } from "./IconButton.tsx";
+import styles from "./WayBackLine.module.css";
+
+export interface WayBackLineProps {
+  action?: string;
+  onTakeBack: () => void;
+  onDismiss: () => void;
+  className?: string;
+  children: ReactNode;
+}
+
+/** Offers what another one took the place of, right where that happened. */
+export function WayBackLine({
+  action = "换回来",
+  onTakeBack,
+  onDismiss,
+  className,
+  children,
+}: WayBackLineProps) {
+  return (
+    <div className={classNames(styles.line, className)} role="status">
+      <p>{children}</p>
+      <Button size="sm" icon={<Undo2 />} onClick={onTakeBack}>
+        {action}
+      </Button>
+      <IconButton size="sm" icon={<X />} label="不用了" onClick={onDismiss} />
+    </div>
+  );
+}

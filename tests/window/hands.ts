@@ -1,0 +1,41 @@
+import type { Page } from "puppeteer-core";
+import { expect } from "vitest";
+
+/** What a creator does in the window and reads there. `page` answers the one that is open by then. */
+export function handsOn(page: () => Page) {
+  /** Panels that are kept hidden don't count. */
+  const shown = () =>
+    page().evaluate(() => {
+      const body = document.body.cloneNode(true) as HTMLElement;
+      for (const hidden of body.querySelectorAll("[hidden]")) hidden.remove();
+      return body.textContent;
+    });
+
+  return {
+    shown,
+    sees: (text: string) => expect.poll(shown).toContain(text),
+
+    /** Goes to an address as a link does: "capcut" or "workbench/<id>". */
+    open: (address: string) =>
+      page().evaluate((to) => {
+        location.hash = `#/${to}`;
+      }, address),
+
+    /** The button of that name in the open dialog or the page; else the first that has the words in it. */
+    async press(name: string): Promise<void> {
+      const hasDialog = (await page().$("[aria-modal=true]")) !== null;
+      const place = hasDialog ? '(//*[@aria-modal="true"])[last()]' : "//main";
+      const button = `${place}//button[not(@disabled)][not(ancestor::*[@hidden])]`;
+      const named = `${button}[@aria-label="${name}" or normalize-space(.)="${name}"]`;
+      const telling = `${button}[contains(normalize-space(.), "${name}")][not(${named})]`;
+      await page().locator(`::-p-xpath((${named} | ${telling})[1])`).click();
+    },
+
+    /** In the place of what stands in the field. */
+    async type(label: string, text: string): Promise<void> {
+      const field = `::-p-aria([name="${label}"][role="textbox"])`;
+      await page().locator(field).click({ count: 3 });
+      await page().keyboard.type(text);
+    },
+  };
+}
