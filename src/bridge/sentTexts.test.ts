@@ -16,6 +16,26 @@ test("a long text travels once, and every message arrives as it was", () => {
   expect(receive(json)).toEqual(second);
 });
 
+test("an unchanged entry of a project travels once, and stays the same object", () => {
+  const send = textSender();
+  const receive = textReceiver();
+  const chapters = Array.from({ length: 100 }, (_, n) => ({ id: `${n}`, beats: ["\u0001", "雨"] }));
+  const lists = { characters: [{ id: "c" }], worldbook: [], artifacts: [], styleBible: {} };
+  const project = { ...lists, volumes: [{ chapters }] };
+  const first = receive(send({ id: 1, value: project })) as { value: typeof project };
+  expect(first.value).toEqual(project);
+
+  const changed = {
+    ...project,
+    volumes: [{ chapters: [{ id: "0", beats: [] }, ...chapters.slice(1)] }],
+  };
+  const json = send({ id: 2, value: changed });
+  expect(json.length).toBeLessThan(2000);
+  const second = receive(json) as { value: typeof project };
+  expect(second.value).toEqual(changed);
+  expect(second.value.volumes[0]?.chapters[1]).toBe(first.value.volumes[0]?.chapters[1]);
+});
+
 test("what was sent isn't remembered without end", () => {
   const send = textSender();
   const receive = textReceiver();

@@ -70,6 +70,7 @@ import type {
   ExportFormat,
   Project,
   ProjectBrief,
+  ProjectEdit,
   ProjectInit,
   ProjectUpdateOptions,
   PutText,
@@ -154,6 +155,8 @@ export const OPERATIONS = {
       op<(id: string, patch: Partial<Project>, options?: ProjectUpdateOptions) => Project | null>(
         3,
       ),
+    /** Null, and nothing is written, when another state is stored by now than the one that was read. */
+    edit: op<(id: string, edit: ProjectEdit) => Project | null>(2),
     remove: op<(id: string) => void>(1),
     updateChapter:
       op<(projectId: string, chapterId: string, patch: Partial<Chapter>) => Project>(3),

@@ -1,5 +1,14 @@
 import { execFile } from "node:child_process";
-import { cpSync, mkdtempSync, readdirSync, readFileSync, statSync, symlinkSync } from "node:fs";
+import {
+  cpSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  statSync,
+  symlinkSync,
+  utimesSync,
+} from "node:fs";
 import { rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
@@ -73,17 +82,24 @@ test("every suite passes on the built program and leaves the creator's data alon
   await core.invoke("settings.set", { theme: "light", capcutBaseUrl });
   await core.quit();
   const before = stateOf(core.path());
+  const temporary = newDataRoot();
+  const left = join(temporary, "inkwren-selfcheck-killed");
+  mkdirSync(left);
+  utimesSync(left, 0, 0);
 
   const { code, lines } = await selfCheck(installedProgram(), {
     ...Object.fromEntries(SUITES.map((name) => [`TM_SMOKE_${name}`, "1"])),
     ...addresses,
     INKWREN_DATA_DIR: core.path(),
+    TMPDIR: temporary,
+    TEMP: temporary,
   });
   expect(lines.filter((line) => line.startsWith("  FAIL"))).toEqual([]);
   expect(lines.at(-1)).toBe("[SMOKE] 完成：80 项，失败 0");
   expect(code).toBe(0);
   expect(lines.join("\n")).not.toContain("own-key");
   expect(stateOf(core.path())).toEqual(before);
+  expect(readdirSync(temporary)).toEqual([]);
 });
 
 test("a service that is down fails its own lines and the exit code", async () => {

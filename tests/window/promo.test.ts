@@ -1,7 +1,8 @@
-import { readdirSync, readFileSync } from "node:fs";
+import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { MockReply } from "../../src/main/selfcheck/mockLlm.ts";
+import { downloads } from "./downloads.ts";
 import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
 import { systemBrowser } from "./systemBrowser.ts";
@@ -120,7 +121,7 @@ test("a shot becomes a task, whether or not the system's browser opens", async (
 test("the package holds the whole film", async () => {
   await press("导出 Markdown");
   await sees("已导出 MD 并复制到剪贴板");
-  const files = () => readdirSync(browser.folder).filter((name) => name.endsWith(".md"));
+  const files = () => downloads(browser.folder, ".md");
   await expect
     .poll(files)
     .toEqual([expect.stringMatching(/^inkwren-promo-砚台灯-\d{8}-\d{4}\.md$/)]);

@@ -1,8 +1,9 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { MockReply } from "../../src/main/selfcheck/mockLlm.ts";
+import { downloads } from "./downloads.ts";
 import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
 
@@ -108,7 +109,7 @@ test("a shot's task asks for an upright film of the locked product", async () =>
 test("the package holds the whole video and what is risky in it", async () => {
   await press("导出 JSON");
   await sees("已导出 JSON 并复制到剪贴板");
-  const files = () => readdirSync(desk).filter((name) => name.endsWith(".json"));
+  const files = () => downloads(desk, ".json");
   await expect
     .poll(files)
     .toEqual([expect.stringMatching(/^inkwren-selling-去油喷雾-\d{8}-\d{4}\.json$/)]);
@@ -129,7 +130,7 @@ test("a storyboard that can't be read is shown, scanned and exported as it came"
   await sees("「绝对」：广告法高风险词");
   await press("导出 Markdown");
   await sees("已导出 MD");
-  const files = () => readdirSync(desk).filter((name) => name.endsWith(".md"));
+  const files = () => downloads(desk, ".md");
   await expect.poll(files).toHaveLength(1);
   const text = readFileSync(join(desk, files()[0] ?? ""), "utf8");
   expect(text).toContain("第一镜拍油锅");

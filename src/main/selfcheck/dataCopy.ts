@@ -1,14 +1,33 @@
 import { constants, mkdtempSync, rmSync } from "node:fs";
-import { copyFile, mkdir, readdir, stat } from "node:fs/promises";
+import { copyFile, mkdir, readdir, rm, stat } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 
+const PREFIX = join(tmpdir(), "inkwren-selfcheck-");
+/** No self-check takes as long. */
+const LEFT_BEHIND_MS = 3_600_000;
+
 /** The works and the settings of a data folder, in a folder that goes when the process ends. */
 export async function copyOfData(dataRoot: string): Promise<string> {
-  const folder = mkdtempSync(join(tmpdir(), "inkwren-selfcheck-"));
+  await removeLeftCopies();
+  const folder = mkdtempSync(PREFIX);
   process.once("exit", () => rmSync(folder, { recursive: true, force: true, maxRetries: 10 }));
   for (const name of ["data", "projects"]) await copy(join(dataRoot, name), join(folder, name));
   return folder;
+}
+
+/** A self-check that was killed couldn't remove its copy. */
+async function removeLeftCopies(): Promise<void> {
+  for (const name of await readdir(tmpdir())) {
+    const path = join(tmpdir(), name);
+    if (!path.startsWith(PREFIX)) continue;
+    try {
+      const { mtimeMs } = await stat(path);
+      if (Date.now() - mtimeMs > LEFT_BEHIND_MS) await rm(path, { recursive: true });
+    } catch {
+      // Another user's, or another self-check removes it too.
+    }
+  }
 }
 
 async function copy(from: string, to: string): Promise<void> {

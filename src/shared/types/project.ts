@@ -221,11 +221,28 @@ export interface ProjectInit {
   target: Partial<ProjectTarget>;
 }
 
-/**
- * `readAt`: the `updatedAt` of the state that the patch was made from; when another one is stored by
- * now, nothing is written and the answer is null. `quiet`: the answer is null in place of the project.
- */
-export type ProjectUpdateOptions = { readAt: string } | { quiet: true };
+/** The answer is null in place of the project. */
+export interface ProjectUpdateOptions {
+  quiet: true;
+}
+
+/** A change made from a state that was read. */
+export interface ProjectEdit {
+  /** The `updatedAt` of that state. */
+  readAt: string;
+  fields: Partial<Omit<Project, "volumes">>;
+  volumes?: EditedVolume[];
+}
+
+interface EditedVolume extends Omit<Volume, "chapters"> {
+  chapters: (Chapter | ChapterAsRead)[];
+}
+
+interface ChapterAsRead {
+  id: string;
+  /** Among the chapters of all volumes. */
+  place: number;
+}
 
 export interface ProjectBrief {
   id: string;

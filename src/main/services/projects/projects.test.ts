@@ -1,6 +1,13 @@
 import { existsSync, mkdirSync, rmdirSync, rmSync, writeFileSync } from "node:fs";
 import { expect, test } from "vitest";
-import type { Artifact, Chapter, Project, ProjectInit } from "../../../shared/types/project.ts";
+import { makeEdit } from "../../../shared/projectEdit.ts";
+import type {
+  Artifact,
+  Chapter,
+  Project,
+  ProjectInit,
+  Volume,
+} from "../../../shared/types/project.ts";
 import { startTestCore } from "../../testing/testCore.ts";
 import { appendArtifact } from "./projects.ts";
 
@@ -163,19 +170,28 @@ test("a change that can't be written fails, and what the disk has counts again",
   expect(await update("三")).toMatchObject({ title: "三" });
 });
 
-test("an update gives way to a newer state, and answers nothing when asked to be quiet", async () => {
+test("an edit gives way to a newer state; a quiet update answers nothing", async () => {
   const core = await startTestCore();
-  const { id, updatedAt } = await core.invoke("projects.create", NOVEL);
+  const read = await core.invoke("projects.create", NOVEL);
+  const { id } = read;
   expect(await core.invoke("projects.update", id, { title: "新" }, { quiet: true })).toBeNull();
-  const readAt = { readAt: updatedAt };
-  expect(await core.invoke("projects.update", id, { title: "旧" }, readAt)).toBeNull();
-  const now = await core.invoke("projects.get", id);
+  expect(await core.invoke("projects.edit", id, makeEdit(read, { title: "旧" }))).toBeNull();
+  const now = (await core.invoke("projects.get", id)) as Project;
   expect(now).toMatchObject({ title: "新" });
-  const readNow = { readAt: now?.updatedAt ?? "" };
-  expect(await core.invoke("projects.update", id, { premise: "改" }, readNow)).toMatchObject({
-    title: "新",
-    premise: "改",
-  });
+
+  const [volume] = now.volumes as [Volume];
+  const [first, second] = volume.chapters as [Chapter, Chapter];
+  const chapters = [second, { ...first, content: "雨" }];
+  const edit = makeEdit(now, { premise: "改", volumes: [{ ...volume, chapters }] });
+  expect(edit.volumes?.[0]?.chapters[0]).toEqual({ id: second.id, place: 1 });
+  const saved = await core.invoke("projects.edit", id, edit);
+  expect(saved).toMatchObject({ title: "新", premise: "改", volumes: [{ chapters }] });
+
+  // The file of another program, under the same time.
+  const others = { ...saved, volumes: [{ ...volume, chapters: [first] }] };
+  writeFileSync(core.path("projects", `${id}.json`), JSON.stringify(others));
+  const late = makeEdit(saved as Project, { volumes: saved?.volumes });
+  expect(await core.invoke("projects.edit", id, late)).toBeNull();
 });
 
 test("a file changed by another program is read again", async () => {

@@ -1,5 +1,6 @@
 import { chapterTexts } from "../../../shared/chapterTexts.ts";
-import type { Project, ProjectUpdateOptions } from "../../../shared/types/project.ts";
+import { withEdit } from "../../../shared/projectEdit.ts";
+import type { Project, ProjectEdit, ProjectUpdateOptions } from "../../../shared/types/project.ts";
 import { handle } from "../../base/handlers.ts";
 import { onQuit } from "../../base/quit.ts";
 import { exportProject } from "./exportProject.ts";
@@ -8,7 +9,6 @@ import { projectsStored } from "./projectMemory.ts";
 import {
   changeProject,
   createProject,
-  existingProject,
   getProject,
   removeProject,
   updateChapter,
@@ -21,6 +21,7 @@ export function registerProjectsIpc(): void {
     get: getProject,
     create: createProject,
     update,
+    edit,
     remove: removeProject,
     updateChapter,
     ...chapterTexts(changeProject),
@@ -34,10 +35,16 @@ async function update(
   patch: Partial<Project>,
   options?: ProjectUpdateOptions,
 ): Promise<Project | null> {
-  // Nothing may wait between this look and the change.
-  const isOutdated =
-    options && "readAt" in options && existingProject(id).updatedAt !== options.readAt;
-  if (isOutdated) return null;
   const project = await updateProject(id, patch);
-  return options && "quiet" in options ? null : project;
+  return options?.quiet ? null : project;
+}
+
+async function edit(id: string, edited: ProjectEdit): Promise<Project | null> {
+  let isOutdated = false;
+  const project = await changeProject(id, (stored) => {
+    const next = withEdit(stored, edited);
+    isOutdated = next === null;
+    return next ?? stored;
+  });
+  return isOutdated ? null : project;
 }

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { withEdit } from "../../../shared/projectEdit.ts";
 import type { Project } from "../../../shared/types/project.ts";
 import { script } from "../api/scriptedApi.ts";
 import { characterPrompt } from "../canvas/prompts.ts";
@@ -18,8 +19,8 @@ beforeEach(() => {
   stored = { ...sampleProject(), characters: [ling, chen] };
   script({
     "projects.get": () => structuredClone(stored),
-    "projects.update": (_, fields) => {
-      stored = structuredClone({ ...stored, ...fields });
+    "projects.edit": (_, edit) => {
+      stored = structuredClone(withEdit(stored, edit) ?? stored);
       return stored;
     },
   });

@@ -94,10 +94,9 @@ test("a change made from an old state is refused, and replaced text can be taken
   const api = await loadPage();
   const id = "proj-xuantian";
   const readAt = (await api.projects.get(id))?.updatedAt ?? "";
-  expect(await api.projects.update(id, { premise: "甲" }, { readAt })).toMatchObject({
-    premise: "甲",
-  });
-  expect(await api.projects.update(id, { premise: "乙" }, { readAt })).toBeNull();
+  const edit = (premise: string) => api.projects.edit(id, { readAt, fields: { premise } });
+  expect(await edit("甲")).toMatchObject({ premise: "甲" });
+  expect(await edit("乙")).toBeNull();
   expect(await api.projects.update(id, { title: undefined }, { quiet: true })).toBeNull();
   expect(await api.projects.get(id)).toMatchObject({ premise: "甲", title: "玄天觉醒" });
 

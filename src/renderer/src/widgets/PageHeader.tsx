@@ -28,18 +28,24 @@ export function PageHeader({
   className,
 }: PageHeaderProps) {
   return (
-    <header className={classNames(styles.header, className)}>
-      {mark && <span className={styles.mark}>{mark}</span>}
-      <div className={styles.names}>
-        {eyebrow && <p className={styles.eyebrow}>{eyebrow}</p>}
-        <div className={styles.line}>
-          <h1 className={styles.title}>{title}</h1>
-          {aside}
+    <div className={styles.place}>
+      <header className={classNames(styles.header, className)}>
+        {mark && <span className={styles.mark}>{mark}</span>}
+        <div className={styles.names}>
+          {eyebrow && <p className={styles.eyebrow}>{eyebrow}</p>}
+          <div className={styles.line}>
+            <h1 className={styles.title}>{title}</h1>
+            {aside}
+          </div>
+          {desc && (
+            <p className={styles.desc} title={typeof desc === "string" ? desc : undefined}>
+              {desc}
+            </p>
+          )}
         </div>
-        {desc && <p className={styles.desc}>{desc}</p>}
-      </div>
-      {children}
-      {actions && <div className={styles.actions}>{actions}</div>}
-    </header>
+        {children}
+        {actions && <div className={styles.actions}>{actions}</div>}
+      </header>
+    </div>
   );
 }

@@ -3,6 +3,7 @@ import type { BridgeApi } from "../../../../shared/contract.ts";
 import { withPatch } from "../../../../shared/keptTexts.ts";
 import { applyPatch } from "../../../../shared/patch.ts";
 import { briefOf } from "../../../../shared/projectBrief.ts";
+import { withEdit } from "../../../../shared/projectEdit.ts";
 import type { Project } from "../../../../shared/types/project.ts";
 import { db } from "../frame/db.ts";
 import { wait } from "../frame/time.ts";
@@ -26,9 +27,13 @@ export const projects: BridgeApi["projects"] = {
   },
   async update(id, patch, options) {
     await wait(80);
-    if (options && "readAt" in options && existing(id).updatedAt !== options.readAt) return null;
     const project = changeStored(id, (stored) => applyPatch(stored, patch));
-    return options && "quiet" in options ? null : project;
+    return options?.quiet ? null : project;
+  },
+  async edit(id, edited) {
+    await wait(80);
+    const next = withEdit(existing(id), edited);
+    return next && changeStored(id, () => next);
   },
   async remove(id) {
     db.projects = db.projects.filter((project) => project.id !== id);

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { newChapter } from "../../../../shared/newChapter.ts";
-import type { Project } from "../../../../shared/types/project.ts";
+import { withEdit } from "../../../../shared/projectEdit.ts";
+import type { Project, ProjectEdit } from "../../../../shared/types/project.ts";
 import { later, script } from "../../api/scriptedApi.ts";
 import { useUi } from "../../stores/ui/ui.ts";
 import {
@@ -21,8 +22,8 @@ const synopses = () =>
 const edit = () => useSynopsisEdit.getState().edit;
 const core = {
   "projects.get": () => stored,
-  "projects.update": (_: string, fields: Partial<Project>) => {
-    stored = { ...stored, ...fields };
+  "projects.edit": (_: string, edited: ProjectEdit) => {
+    stored = withEdit(stored, edited) ?? stored;
     return stored;
   },
 };

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { withEdit } from "../../../../shared/projectEdit.ts";
 import type { Project, WorldbookEntry } from "../../../../shared/types/project.ts";
 import { calls, script } from "../../api/scriptedApi.ts";
 import { useProjects } from "./projects.ts";
@@ -22,10 +23,14 @@ beforeEach(() => {
   } as Project;
   script({
     "projects.get": (id) => (id === "p1" ? structuredClone(stored) : null),
-    "projects.update": (_, fields, options) => {
-      if (options && "readAt" in options && options.readAt !== stored.updatedAt) return null;
+    "projects.update": (_, fields) => {
       stored = { ...stored, ...structuredClone(fields), updatedAt: `${++changes}` };
       return stored;
+    },
+    "projects.edit": (_, edit) => {
+      const next = withEdit(stored, structuredClone(edit));
+      if (next) stored = { ...next, updatedAt: `${++changes}` };
+      return next && stored;
     },
     "projects.updateChapter": (_projectId, chapterId, fields) => {
       stored = structuredClone(stored);

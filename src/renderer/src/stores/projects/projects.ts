@@ -1,4 +1,5 @@
 import { create } from "zustand";
+import { makeEdit } from "../../../../shared/projectEdit.ts";
 import type {
   Chapter,
   ChapterStatus,
@@ -184,8 +185,7 @@ export const useProjects = create<ProjectsStore>((set, get) => {
           const project = await api.projects.get(projectId);
           const fields = project && edit(project);
           if (!project || !fields) return null;
-          const readAt = project.updatedAt;
-          const saved = await api.projects.update(projectId, fields, { readAt });
+          const saved = await api.projects.edit(projectId, makeEdit(project, fields));
           if (saved) return saved;
         }
       });

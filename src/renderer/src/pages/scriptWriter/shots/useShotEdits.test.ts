@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { newChapter } from "../../../../../shared/newChapter.ts";
+import { withEdit } from "../../../../../shared/projectEdit.ts";
 import type { Project, Shot } from "../../../../../shared/types/project.ts";
 import { calls, script } from "../../../api/scriptedApi.ts";
 import { useProjects } from "../../../stores/projects/projects.ts";
@@ -29,8 +30,8 @@ const toasts = () => useUi.getState().toasts.map(({ text }) => text);
 
 const core: Parameters<typeof script>[0] = {
   "projects.get": () => structuredClone(stored),
-  "projects.update": (_, fields) => {
-    stored = { ...stored, ...fields };
+  "projects.edit": (_, edit) => {
+    stored = withEdit(stored, edit) ?? stored;
     return stored;
   },
 };
@@ -74,7 +75,7 @@ test("a cell as it was writes nothing", async () => {
   typeInShot(place, "a", "dialogue", "旧");
   await saveShotEdits(place);
   await saveShotEdits(place);
-  expect(calls.filter(([name]) => name === "projects.update")).toEqual([]);
+  expect(calls.filter(([name]) => name === "projects.edit")).toEqual([]);
 });
 
 test("a failed save is told, and the next one has its words", async () => {
