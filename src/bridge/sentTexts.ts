@@ -1,6 +1,6 @@
 // A long novel takes a large part of a second on its way to the page, and every save answers with
-// the whole project. So a long text travels once, and so does a chapter or another entry of a project;
-// afterwards its number stands for it.
+// the whole project. So a long text travels once, and so does an entry that stays as it is: a chapter,
+// a character, a chat session. Afterwards its number stands for it.
 
 import { isRecord } from "../shared/isRecord.ts";
 import type { Project } from "../shared/types/project.ts";
@@ -57,9 +57,10 @@ export function textSender(): (message: unknown) => string {
   };
 }
 
-/** Of a project in the answer: its store never changes them in place. */
+/** Those of a project, or the listed sessions: their stores never change them in place. */
 function entriesIn(message: unknown): ReadonlySet<unknown> {
   const value = isRecord(message) && message.value;
+  if (Array.isArray(value) && Array.isArray(value[0]?.messages)) return new Set(value);
   if (!isRecord(value) || !Array.isArray(value.volumes) || !isRecord(value.styleBible)) {
     return new Set();
   }

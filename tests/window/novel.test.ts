@@ -33,11 +33,14 @@ test("a novel is started from its title", async () => {
   await press("创建并进入工坊");
   await sees("请先填写书名");
   await type("书名", " 潮信 ");
+  // Out of range, and between the steps of the field's arrows.
+  await app.page.locator("::-p-aria(卷数)").fill("99");
+  await app.page.locator("::-p-aria(单章字数)").fill("2550");
   await press("创建并进入工坊");
   await sees("《潮信》已创建，正在进入工坊");
   expect(await newestWork()).toMatchObject({
     title: "潮信",
-    target: { volumes: 3, chaptersPerVolume: 20, wordsPerChapter: 2500 },
+    target: { volumes: 50, chaptersPerVolume: 20, wordsPerChapter: 2550 },
   });
   await open("novel");
   await sees("共 1 部 · 按更新时间排序");

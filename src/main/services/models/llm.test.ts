@@ -158,7 +158,7 @@ describe("failures", () => {
   test.each<[string, Answer[], string]>([
     ["a refused key", [status(401, "bad key sk-own")], "模型调用失败（HTTP 401）：bad key ***"],
     ["a refusal without words", [status(403)], "模型调用失败（HTTP 403）：无响应内容"],
-    ["a reply without text", [reply("")], EMPTY],
+    ["a reply without text", [reply(" \n")], EMPTY],
     ["a reply that is no JSON", [status(200, "ok")], EMPTY],
     ["a web page", [status(200, "<!DOCTYPE html><html>")], PAGE],
     ["a web page that says no", [status(404, "<html>")], `模型调用失败（HTTP 404）：${PAGE}`],

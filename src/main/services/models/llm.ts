@@ -68,7 +68,7 @@ export async function llmReply(
     const reply = await (opts.onChunk
       ? completeStreaming(target, messages, opts, opts.onChunk)
       : completePlain(target, messages, opts));
-    if (!reply.text) throw new Error(reply.isCutOff ? LIMIT_BEFORE_ANSWER : EMPTY_REPLY);
+    if (!reply.text.trim()) throw new Error(reply.isCutOff ? LIMIT_BEFORE_ANSWER : EMPTY_REPLY);
     return reply;
   } catch (error) {
     throw withoutKey(error, target.provider);

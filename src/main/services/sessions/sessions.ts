@@ -18,7 +18,8 @@ import { completeSession, DEFAULT_TITLE } from "./completeSession.ts";
 const WRITE_DELAY_MS = 300;
 const TITLE_LENGTH = 24;
 
-// Records in the cache are replaced, never changed in place; callers get copies.
+// Records in the cache are replaced, never changed in place: the bridge knows a listed one again.
+// Whoever asks for one gets a copy.
 const state = runState(() => ({
   sessions: null as Session[] | null,
   file: storeFile(getSessionsFile, Array.isArray, "[sessions] 写入失败:"),
@@ -38,7 +39,7 @@ export function registerSessionsIpc(): void {
 }
 
 export async function listSessions(): Promise<Session[]> {
-  return structuredClone(load().toSorted(newestFirst));
+  return load().toSorted(newestFirst);
 }
 
 export async function getSession(id: string): Promise<Session | null> {

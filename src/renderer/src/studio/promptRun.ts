@@ -136,7 +136,7 @@ export function newPromptRun(): PromptRun {
 
         const refusal = await api.sessions.chat({ sessionId, content: prompt }).then(
           ({ ok, error }) => (ok ? null : error || SEND_FAILED),
-          (error) => messageOf(error) || SEND_FAILED,
+          (error) => messageOf(error, SEND_FAILED),
         );
         if (refusal) return fail(refusal);
 

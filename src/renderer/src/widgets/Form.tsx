@@ -17,6 +17,8 @@ export function Form({ onSubmit, id, className, children }: FormProps) {
   if (!onSubmit) return <div className={look}>{children}</div>;
   return (
     <form
+      // Whoever takes the fields judges them, and says so in the page's own words.
+      noValidate
       id={id}
       className={look}
       onSubmit={(event) => {

@@ -42,6 +42,7 @@ export function SearchField({
           size="sm"
           icon={<X />}
           label="清空搜索"
+          title="清空"
           onClick={() => {
             onClear();
             field.current?.focus();

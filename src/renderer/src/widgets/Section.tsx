@@ -4,6 +4,8 @@ import styles from "./Section.module.css";
 
 export interface SectionProps {
   title: ReactNode;
+  /** The accessible name, where the title alone says too little. */
+  label?: string;
   /** Beside the title: badges. */
   aside?: ReactNode;
   /** One line on what the section is for. */
@@ -15,10 +17,13 @@ export interface SectionProps {
 }
 
 /** A part of a page under its own title. */
-export function Section({ title, aside, desc, action, className, children }: SectionProps) {
+export function Section({ title, label, aside, desc, action, className, children }: SectionProps) {
   const titleId = useId();
   return (
-    <section className={classNames(styles.section, className)} aria-labelledby={titleId}>
+    <section
+      className={classNames(styles.section, className)}
+      {...(label ? { "aria-label": label } : { "aria-labelledby": titleId })}
+    >
       <header className={styles.head}>
         <div className={styles.names}>
           <div className={styles.line}>

@@ -1,6 +1,5 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef } from "react";
 import type { Project } from "../../../../shared/types/project.ts";
-import { isAccelKey } from "../../browser/platform.ts";
 import { OpenProject } from "../../shell/ProjectPage.tsx";
 import { DocDialogs } from "./DocDialogs.tsx";
 import { DocPanes } from "./DocPanes.tsx";
@@ -49,8 +48,9 @@ function Desk({ project }: { project: Project }) {
 function useSaveKey(desk: RefObject<HTMLElement | null>): void {
   useEffect(() => {
     const onKeyDown = (event: KeyboardEvent) => {
-      const { key, altKey, shiftKey } = event;
-      if (!isAccelKey(event) || altKey || shiftKey || key.toLowerCase() !== "s") return;
+      const { key, ctrlKey, metaKey, altKey, shiftKey } = event;
+      const isSave = (ctrlKey || metaKey) && !altKey && !shiftKey && key.toLowerCase() === "s";
+      if (!isSave) return;
       const focused = document.activeElement;
       const isHere = desk.current?.contains(focused) || focused?.contains(desk.current);
       if (!isHere) return;

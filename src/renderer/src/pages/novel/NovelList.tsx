@@ -26,6 +26,7 @@ export function NovelList({ novels, loading, failed, onRetry, onCreate }: NovelL
   return (
     <Section
       title="最近编辑"
+      label="最近编辑的小说"
       aside={
         !failed && <span className={styles.count}>共 {novels.length} 部 · 按更新时间排序</span>
       }

@@ -29,7 +29,11 @@ const NOVEL_TOOLS = [
 
 export function NovelTools() {
   return (
-    <Section title="小说大师" aside={<span className={styles.aside}>工具区快捷入口</span>}>
+    <Section
+      title="小说大师"
+      label="小说大师工具"
+      aside={<span className={styles.aside}>工具区快捷入口</span>}
+    >
       <div className={styles.tools}>
         {NOVEL_TOOLS.map(({ id, desc, icon: Icon, tone }) => (
           <Tile

@@ -22,7 +22,7 @@ interface VolumeCardProps {
 
 export function VolumeCard({ projectId, volume, chapters, onPlan }: VolumeCardProps) {
   const busy = usePlanRun(isBusy);
-  const shown = useLongList(chapters);
+  const shown = useLongList(chapters, 12);
   return (
     <Card className={styles.volume}>
       <header>

@@ -31,18 +31,18 @@ const reader = fieldReader(PROMO_FIELD_ALIASES, { endsAt: /^#{1,6}\s/ });
 
 /** The directions of a reply, or none where no label of one is found. */
 export function parsePromoPlans(reply = ""): PromoPlan[] {
-  const lines = replyLines(reply.replaceAll("\u00a0", " "));
-  if (!lines.some(reader.labelled)) return [];
-  return planBlocks(lines).map(({ title, lines }, position) => {
-    const { fields, rest } = reader.read(lines);
-    return {
-      index: position + 1,
-      title: title.trim() || `方案 ${position + 1}`,
-      ...fields,
-      idea: fields.idea || rest,
-      raw: lines.join("\n").trim(),
-    };
-  });
+  const blocks = planBlocks(replyLines(reply.replaceAll("\u00a0", " "))).map((block) => ({
+    ...block,
+    ...reader.read(block.lines),
+  }));
+  if (!blocks.some(({ fields }) => Object.values(fields).some(Boolean))) return [];
+  return blocks.map(({ title, lines, fields, rest }, position) => ({
+    index: position + 1,
+    title: title.trim() || `方案 ${position + 1}`,
+    ...fields,
+    idea: fields.idea || rest,
+    raw: lines.join("\n").trim(),
+  }));
 }
 
 interface PlanBlock {
@@ -53,14 +53,26 @@ interface PlanBlock {
 /** A reply without headings is one direction. */
 function planBlocks(lines: string[]): PlanBlock[] {
   const blocks: PlanBlock[] = [];
-  for (const line of lines) {
+  for (const [place, line] of lines.entries()) {
     const title = planHeading(line);
-    if (title !== undefined) blocks.push({ title, lines: [] });
+    const stands = title !== undefined && (!LOOSE_HEADING.test(line) || isDescribed(lines, place));
+    if (stands) blocks.push({ title, lines: [] });
     else blocks.at(-1)?.lines.push(line);
   }
   if (blocks.length > 0) return blocks;
   const firstLine = lines.find((line) => line.trim()) ?? "";
   return [{ title: cutText(firstLine, 40), lines }];
+}
+
+/** "1. 方案一：…" or "## 二、…": often only an entry of a summary. */
+const LOOSE_HEADING = /^\s*(?:[-•>+]|\*\s|\d|#+\s*[一二三四五六七八九十]+、)/;
+
+/** Whether a label stands between this heading and the next. */
+function isDescribed(lines: string[], heading: number): boolean {
+  const next = lines
+    .slice(heading + 1)
+    .find((line) => reader.labelled(line) || planHeading(line) !== undefined);
+  return next !== undefined && reader.labelled(next) !== undefined;
 }
 
 /** The number stands alone: "方向一致" has none. */

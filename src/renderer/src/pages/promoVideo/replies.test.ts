@@ -28,6 +28,12 @@ test("values run on over lines until a heading; a reply without headings is one 
   expect(parsePromoPlans("## 方案一：科技\n说明")).toEqual([]);
 });
 
+test("a summary in a list offers no directions of its own", () => {
+  const list = "- 方案一：灯下\n- 方案二：远行";
+  const reply = [list, plan("## 方案一：灯下"), plan("## 方案二：远行"), "推荐：", list].join("\n");
+  expect(parsePromoPlans(reply).map(({ title }) => title)).toEqual(["灯下", "远行"]);
+});
+
 test("a direction's parts may stand under headings, and its words without labels", () => {
   const reply = "## 方案一：灯下\n### 1. 一句话创意\n一支笔\n方向一致\n## 方案二：远行\n背上书房";
   expect(parsePromoPlans(reply)).toMatchObject([

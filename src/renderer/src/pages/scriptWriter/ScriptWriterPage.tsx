@@ -1,5 +1,5 @@
 import { useEffect } from "react";
-import { useRoute, type WriterStepId } from "../../shell/router.ts";
+import { parseHash, useRoute, type WriterStepId } from "../../shell/router.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { PageLoading } from "../../widgets/EmptyState.tsx";
 import { PageFrame } from "../../widgets/PageFrame.tsx";
@@ -78,7 +78,9 @@ function useVisit(): void {
   // The way back to this page leads to the work and the step that it showed last.
   const { isListed, mode, projectId, step } = useScriptWriter();
   useEffect(() => {
-    if (isListed && mode === "work" && projectId) {
+    // The creator may be on the way to another page.
+    const isHere = parseHash(location.hash).page === "scriptWriter";
+    if (isHere && isListed && mode === "work" && projectId) {
       history.replaceState(null, "", `#/scriptWriter/${projectId}/${step}`);
     }
   }, [isListed, mode, projectId, step]);

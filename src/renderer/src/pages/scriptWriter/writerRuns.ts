@@ -7,14 +7,14 @@ import { useUi } from "../../stores/ui/ui.ts";
 import { openWork, useScriptWriter } from "./useScriptWriter.ts";
 
 /** The runs that the panels start, as the creator reads of them. */
-const RUN_LABEL = {
+const PIPE_LABEL = {
   "episode-scenes": "解析剧本并拆场",
   "scene-shots": "生成分镜",
   outline: "生成全书大纲",
   "volume-outline": "生成逐卷分集",
 } as const satisfies Partial<Record<PipelineKind, string>>;
 
-export type WriterRunKind = keyof typeof RUN_LABEL;
+export type WriterRunKind = keyof typeof PIPE_LABEL;
 
 interface WriterRuns {
   /** The request ids of the runs started here that haven't ended. */
@@ -47,7 +47,7 @@ export async function startWriterRun(
   projectId: string,
   target: { targetId?: string; overwrite?: boolean } = {},
 ): Promise<boolean> {
-  const label = RUN_LABEL[kind];
+  const label = PIPE_LABEL[kind];
   setState({ starting: kind });
   const requestId = await usePipelines.getState().run({ kind, projectId, ...target }, label);
   setState({ starting: null });

@@ -30,7 +30,7 @@ export function CompliancePanel({ banned }: { banned: readonly BannedWordCount[]
             {banned.map(({ word, count, reason }) => (
               <li key={word}>
                 <Badge soft tone="danger" title={reason}>
-                  {word} ×{count}
+                  {word}×{count}
                 </Badge>
               </li>
             ))}

@@ -27,7 +27,7 @@ export function NextStep({
         variant="primary"
         icon={<WandSparkles />}
         busy={isBusy}
-        busyText="正在拆分镜…"
+        busyText={title && "正在拆分镜…"}
         onClick={onWrite}
       >
         {action}

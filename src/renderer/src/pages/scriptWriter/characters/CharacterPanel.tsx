@@ -7,6 +7,7 @@ import { useSessionPrompt } from "../../../studio/useSessionPrompt.ts";
 import { countWords } from "../../../text/format.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { EmptyCard } from "../../../widgets/EmptyCard.tsx";
+import { Note } from "../../../widgets/Note.tsx";
 import { Select } from "../../../widgets/Select.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
 import { ReplyStream } from "../frame/ReplyStream.tsx";
@@ -103,6 +104,9 @@ export function CharacterPanel({ project, chapter }: WriterPanelProps) {
           </Button>
         </TextFoot>
         {error && <StudioErrorInView message={error} onRetry={generate} />}
+        {!project && (
+          <Note>自由剧本模式下可以生成并复制角色卡；要写入作品角色库，请先选择或新建作品。</Note>
+        )}
         {isRunning && <ReplyStream label="正在塑形人物…" text={prompt.text} />}
       </TitledCard>
       {reply && !isRunning && (

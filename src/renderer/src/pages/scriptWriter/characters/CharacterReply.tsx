@@ -9,7 +9,6 @@ import type { KeptReply } from "../../../studio/promptRun.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { Markdown } from "../../../widgets/Markdown.tsx";
-import { Note } from "../../../widgets/Note.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
 import { CharacterDraftGrid } from "./CharacterDraftGrid.tsx";
 import { type CharacterDraft, characterDraftsToMarkdown } from "./characterDrafts.ts";
@@ -84,9 +83,6 @@ export function CharacterReply({ project, reply, drafts }: CharacterReplyProps) 
       }
     >
       {reply.cutOff && <CutOffNote />}
-      {!project && (
-        <Note>自由剧本模式下可以生成并复制角色卡；要写入作品角色库，请先选择或新建作品。</Note>
-      )}
       {hasDrafts ? (
         <CharacterDraftGrid drafts={drafts} />
       ) : (

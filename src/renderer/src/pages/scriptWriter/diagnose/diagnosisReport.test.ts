@@ -35,7 +35,7 @@ test("a reply in the asked form is read whole", () => {
 });
 
 test("without a total the scored dimensions make one; words alone are no report", () => {
-  expect(parseDiagnosisReport("结构：80\n节奏：71").score).toBe(76);
+  expect(parseDiagnosisReport("**1. 结构：80**\n> - 节奏：71").score).toBe(76);
   const words = parseDiagnosisReport("一句话判断：还行\n结构：｜清楚");
   expect(words).toMatchObject({ score: null, structured: false });
   expect(words.raw).toContain("清楚");

@@ -96,13 +96,14 @@ export function parseDiagnosisReport(reply: string): DiagnosisReport {
   return { score, summary, dimensions, issues, corrected, isDraftOpen, raw, structured };
 }
 
+// A line of a report comes here clean, but for a list marker that stood behind bold marks or a quote marker.
 export function matchDimensionScore(line: string): DimensionScore | null {
-  const [, label, digits, comment = ""] = DIMENSION.exec(line) ?? [];
+  const [, label, digits, comment = ""] = DIMENSION.exec(cleanLine(line)) ?? [];
   return label ? { label, score: scoreOf(digits), comment: comment.trim() } : null;
 }
 
 export function matchIssue(line: string): DiagnosisIssue | null {
-  const [, level, words] = ISSUE.exec(line) ?? [];
+  const [, level, words] = ISSUE.exec(cleanLine(line)) ?? [];
   if (!level || !words) return null;
   const dimension = ISSUE_DIMENSION.exec(words);
   const rest = words.slice(dimension?.[0].length ?? 0).trim();

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { cleanRewrite } from "./cleanRewrite.ts";
+import { cleanDialogueRewrite } from "./cleanDialogueRewrite.ts";
 import { composeDialoguePrompt } from "./dialoguePrompt.ts";
 import { findPassage, replacePassage, withoutBlankEnds } from "./passage.ts";
 
@@ -25,7 +25,7 @@ test.each([
   ["“你来了。”\n“嗯。”", "“你来了。”\n“嗯。”"],
   [" \n", ""],
 ])("%j is cleaned to %j", (reply, rewrite) => {
-  expect(cleanRewrite(reply)).toBe(rewrite);
+  expect(cleanDialogueRewrite(reply)).toBe(rewrite);
 });
 
 const TEXT = "甲：嗯。\n乙：你也知道，灯灭了。\n甲：嗯。\n";

@@ -2,7 +2,7 @@ import { keptByWork } from "../../../stores/projects/keptByWork.ts";
 import { askBeforeLeaving } from "../../../stores/projects/leaving.ts";
 import type { KeptReply } from "../../../studio/promptRun.ts";
 import type { TypedText } from "../scriptTexts.ts";
-import { cleanRewrite } from "./cleanRewrite.ts";
+import { cleanDialogueRewrite } from "./cleanDialogueRewrite.ts";
 import { DIALOGUE_DIRECTIONS, type DialogueDirectionId } from "./dialoguePrompt.ts";
 import { findPassage, type Passage } from "./passage.ts";
 
@@ -72,7 +72,7 @@ export function toggleDirection(key: string, id: DialogueDirectionId): void {
 export function takeReply(key: string, { text, cutOff, sessionId }: KeptReply): void {
   const { takenFrom, asked, ...before } = workOf(key);
   if (takenFrom === sessionId) return;
-  const reply = { rewrite: cleanRewrite(text), cutOff, isTyped: false, place: asked };
+  const reply = { rewrite: cleanDialogueRewrite(text), cutOff, isTyped: false, place: asked };
   changeWork(key, { ...reply, takenFrom: sessionId, before: rewriteOf(before) });
 }
 

@@ -17,7 +17,7 @@ import { panelKey } from "../writerPanel.ts";
 import styles from "./FreeOutline.module.css";
 import { settleNumbers, useFreeOutlineForm } from "./freeOutlineForm.ts";
 import { OutlineResult } from "./OutlineResult.tsx";
-import { composeOutlinePrompt } from "./outlinePrompt.ts";
+import { composeFreeOutlinePrompt } from "./outlinePrompt.ts";
 
 const KEY = panelKey("outline", { project: null, chapter: null });
 
@@ -40,7 +40,7 @@ export function FreeOutline() {
     }
     void prompt.run(
       "自由剧本 · 分集大纲",
-      composeOutlinePrompt({
+      composeFreeOutlinePrompt({
         premise: premise.text,
         genre,
         episodes: Number(episodes),

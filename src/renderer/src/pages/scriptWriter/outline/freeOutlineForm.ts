@@ -1,5 +1,5 @@
 import { create } from "zustand";
-import { DEFAULT_EPISODES, DEFAULT_MINUTES } from "./outlinePrompt.ts";
+import { DEFAULT_MINUTES, DEFAULT_OUTLINE_EPISODES } from "./outlinePrompt.ts";
 
 /** The conditions of an outline without a work; the numbers as they are typed. */
 export interface FreeOutlineForm {
@@ -12,7 +12,7 @@ export interface FreeOutlineForm {
 /** Outlives the page. */
 export const useFreeOutlineForm = create<FreeOutlineForm>(() => ({
   genre: "都市逆袭",
-  episodes: String(DEFAULT_EPISODES),
+  episodes: String(DEFAULT_OUTLINE_EPISODES),
   minutes: String(DEFAULT_MINUTES),
   audience: "抖音 / 红果短剧",
 }));
@@ -20,7 +20,7 @@ export const useFreeOutlineForm = create<FreeOutlineForm>(() => ({
 /** Leaving a number's field empty or at zero gives it its default. */
 export function settleNumbers(): void {
   useFreeOutlineForm.setState(({ episodes, minutes }) => ({
-    episodes: String(Number(episodes) || DEFAULT_EPISODES),
+    episodes: String(Number(episodes) || DEFAULT_OUTLINE_EPISODES),
     minutes: String(Number(minutes) || DEFAULT_MINUTES),
   }));
 }

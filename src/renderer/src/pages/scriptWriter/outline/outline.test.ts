@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { parseOutlineEpisodes } from "./outlineEpisodes.ts";
-import { composeOutlinePrompt } from "./outlinePrompt.ts";
+import { composeFreeOutlinePrompt } from "./outlinePrompt.ts";
 
 const CONDITIONS = { premise: "守灯人之子", genre: "", audience: " " };
 
@@ -10,7 +10,7 @@ test.each([
   [12.5, 1.5, "集数：13 集\n单集时长：约 1.5 分钟"],
   [500, 45, "集数：100 集\n单集时长：约 30 分钟"],
 ])("%d episodes of %d minutes are asked for as %j", (episodes, minutesPerEpisode, expected) => {
-  const prompt = composeOutlinePrompt({ ...CONDITIONS, episodes, minutesPerEpisode });
+  const prompt = composeFreeOutlinePrompt({ ...CONDITIONS, episodes, minutesPerEpisode });
   expect(prompt).toContain(`题材：（未指定，按设定判断）\n${expected}`);
 });
 

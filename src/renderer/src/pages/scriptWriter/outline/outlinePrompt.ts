@@ -7,15 +7,15 @@ export interface OutlineConditions {
 }
 
 /** What stands for a number that isn't given. */
-export const DEFAULT_EPISODES = 12;
+export const DEFAULT_OUTLINE_EPISODES = 12;
 export const DEFAULT_MINUTES = 2;
 
 const within = (low: number, value: number, high: number) => Math.min(high, Math.max(low, value));
 
 /** Asks for an outline in the form that `parseOutlineEpisodes` reads. */
-export function composeOutlinePrompt(conditions: OutlineConditions): string {
+export function composeFreeOutlinePrompt(conditions: OutlineConditions): string {
   const { premise, genre, audience } = conditions;
-  const episodes = within(1, Math.round(conditions.episodes || DEFAULT_EPISODES), 100);
+  const episodes = within(1, Math.round(conditions.episodes || DEFAULT_OUTLINE_EPISODES), 100);
   const minutes = within(0.5, conditions.minutesPerEpisode || DEFAULT_MINUTES, 30);
   return [
     "你是「砚羽 · 剧本编剧」的分集策划，按 zevado-deruza 的框架 / 规律库方法，把故事设定展开成可直接写作的分集大纲。",

@@ -1,5 +1,5 @@
 /** The rewritten text alone, without what models like to put around it. */
-export function cleanRewrite(reply: string): string {
+export function cleanDialogueRewrite(reply: string): string {
   return (
     reply
       .replace(/\r\n/g, "\n")
