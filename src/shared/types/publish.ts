@@ -1,6 +1,6 @@
 export type PublishPlatform = "xiaohongshu" | "toutiao" | "wechatMp" | "douyin";
 
-export type PublishStatus = "draft" | "ready" | "published";
+export type DraftStatus = "draft" | "ready" | "published";
 
 export interface PublishDraft {
   id: string;
@@ -13,7 +13,7 @@ export interface PublishDraft {
    * from then on. The file goes with the last draft that names it.
    */
   images?: string[];
-  status: PublishStatus;
+  status: DraftStatus;
   topicId?: string;
   createdAt: string;
   updatedAt: string;

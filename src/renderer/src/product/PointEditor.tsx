@@ -28,7 +28,7 @@ export function PointEditor({
 }: PointEditorProps) {
   const toast = useToast();
 
-  function add() {
+  function addPoint() {
     const point = draft.trim();
     if (!point) return;
     if (points.includes(point)) return toast("这条卖点已经加过了");
@@ -47,10 +47,10 @@ export function PointEditor({
           onKeyDown={(event) => {
             if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
             event.preventDefault();
-            add();
+            addPoint();
           }}
         />
-        <Button icon={<Plus />} disabled={!draft.trim()} onClick={add}>
+        <Button icon={<Plus />} disabled={!draft.trim()} onClick={addPoint}>
           加入
         </Button>
       </div>

@@ -55,7 +55,7 @@ export function CreateDramaDialog({
   const [busy, setBusy] = useState(false);
   const drama = DRAMAS[kind];
 
-  async function submit() {
+  async function submitCreate() {
     if (busy) return;
     if (!title.trim()) {
       toast("请填写作品名", "error");
@@ -82,13 +82,13 @@ export function CreateDramaDialog({
       footer={
         <>
           <Button onClick={onClose}>取消</Button>
-          <Button variant="primary" busy={busy} onClick={() => void submit()}>
+          <Button variant="primary" busy={busy} onClick={() => void submitCreate()}>
             创建并开始
           </Button>
         </>
       }
     >
-      <Form onSubmit={() => void submit()}>
+      <Form onSubmit={() => void submitCreate()}>
         <Field label="作品名 *">
           <TextField placeholder={drama.example} value={title} onChange={setTitle} />
         </Field>

@@ -51,7 +51,7 @@ interface Point {
 
 let drag: { from: Point; azimuth: number; elevation: number; hasMoved: boolean } | null = null;
 
-export function startDrag(from: Point): void {
+export function startStageDrag(from: Point): void {
   pause();
   const { azimuth, elevation } = useDirector.getState().camera;
   drag = { from, azimuth, elevation, hasMoved: false };
@@ -71,7 +71,7 @@ export function dragTo({ x, y }: Point): void {
   });
 }
 
-export function endDrag(): void {
+export function endStageDrag(): void {
   if (!drag) return;
   drag = null;
   useDirector.setState({ dragging: false });

@@ -1,7 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { Project } from "../../../../shared/types/project.ts";
 import { calls, script } from "../../api/scriptedApi.ts";
-import { applyCamera, dragTo, endDrag, setFov, startDrag, turnWheel } from "./cameraActions.ts";
+import {
+  applyCamera,
+  dragTo,
+  endStageDrag,
+  setFov,
+  startStageDrag,
+  turnWheel,
+} from "./cameraActions.ts";
 import { pause, seekTo, togglePlayback } from "./playback.ts";
 import { keepPromptText, promptText } from "./promptBox.ts";
 import { DEFAULT_CAMERA } from "./scene/camera.ts";
@@ -45,12 +52,12 @@ afterEach(async () => {
 
 test("a drag turns the camera of the selected keyframe and keeps it above the floor", () => {
   applyCamera({ ...DEFAULT_CAMERA, azimuth: 330, elevation: 80 });
-  startDrag({ x: 0, y: 0 });
+  startStageDrag({ x: 0, y: 0 });
   dragTo({ x: 0, y: 0 });
   expect(selected()?.camera.elevation).toBe(80);
   dragTo({ x: 100, y: 0 });
   expect(selected()?.camera).toMatchObject({ azimuth: 4, elevation: 55 });
-  endDrag();
+  endStageDrag();
   dragTo({ x: 500, y: 0 });
   expect(selected()?.camera.azimuth).toBe(4);
 });

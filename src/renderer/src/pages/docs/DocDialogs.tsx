@@ -42,7 +42,7 @@ export function DocDialogs() {
         </>
       }
       dangerText="确认删除"
-      onConfirm={() => useDocs.getState().remove(doc)}
+      onConfirm={() => useDocs.getState().removeDoc(doc)}
     />
   );
 }
@@ -53,7 +53,7 @@ function NewDocDialog() {
   /** Null until the creator types one: it follows the kind then. */
   const [typed, setTyped] = useState<string | null>(null);
   const title = typed ?? uniqueDocTitle(docs, DOC_KIND_META[kind].defaultTitle);
-  const create = () => useDocs.getState().create(kind, title);
+  const create = () => useDocs.getState().createDoc(kind, title);
   return (
     <Modal
       open
@@ -123,7 +123,7 @@ function KindChoice({ value, onChange }: { value: DocKind; onChange: (kind: DocK
 
 function RenameDocDialog({ doc }: { doc: WorkspaceDoc }) {
   const [title, setTitle] = useState(titleOf(doc));
-  const rename = () => useDocs.getState().rename(doc, title);
+  const rename = () => useDocs.getState().renameDoc(doc, title);
   return (
     <Modal
       open

@@ -55,7 +55,7 @@ export function DocEditor({
               : "# Markdown 源码…"
           }
           look={isRich ? "document" : "source"}
-          onChange={(next) => useDocs.getState().write(doc.id, next)}
+          onChange={(next) => useDocs.getState().updateContent(doc.id, next)}
         />
       </div>
       {isRich && isWide && <Preview text={text} />}

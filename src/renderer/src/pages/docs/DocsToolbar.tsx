@@ -27,7 +27,7 @@ export function DocsToolbar() {
   const count = useDocs(({ docs }) => docs.length);
   const split = useDocs((state) => state.split);
   const mode = useDocs((state) => state.mode);
-  const { toggleSplit, setMode, save } = useDocs.getState();
+  const { toggleSplit, setMode, saveNow } = useDocs.getState();
   return (
     <header className={styles.bar}>
       <CurrentDoc />
@@ -43,7 +43,7 @@ export function DocsToolbar() {
         >
           分屏
         </Button>
-        <SaveButton disabled={count === 0} onSave={save} />
+        <SaveButton disabled={count === 0} onSave={saveNow} />
       </div>
     </header>
   );

@@ -145,7 +145,7 @@ const DocRow = memo(function DocRow({
   isOpen: boolean;
   isCurrent: boolean;
 }) {
-  const { open, ask } = useDocs.getState();
+  const { openDocument, ask } = useDocs.getState();
   const title = titleOf(doc);
   const kind = kindOf(doc);
   const Icon = KIND_ICON[kind];
@@ -157,7 +157,7 @@ const DocRow = memo(function DocRow({
       tooltip={`${title}\n${DOC_KIND_META[kind].label} · 更新于 ${localClock(doc.updatedAt) || "—"}`}
       current={isCurrent}
       trailing={isOpen && <span className={styles.open} role="img" aria-label="已打开" />}
-      onPress={() => open(doc.id)}
+      onPress={() => openDocument(doc.id)}
       actions={
         <>
           <IconButton

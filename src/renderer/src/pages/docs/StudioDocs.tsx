@@ -55,7 +55,7 @@ function useSaveKey(desk: RefObject<HTMLElement | null>): void {
       const isHere = desk.current?.contains(focused) || focused?.contains(desk.current);
       if (!isHere) return;
       event.preventDefault();
-      void useDocs.getState().save();
+      void useDocs.getState().saveNow();
     };
     window.addEventListener("keydown", onKeyDown);
     return () => window.removeEventListener("keydown", onKeyDown);

@@ -19,9 +19,9 @@ export function WorkspacePane({ side }: { side: PaneSide }) {
   const docs = useDocs((state) => state.docs);
   const pane = useDocs(({ panes }) => panes[side]);
   const split = useDocs((state) => state.split);
-  const isFocused = useDocs((state) => !state.split || state.activeSide === side);
+  const isFocused = useDocs((state) => !state.split || state.activePane === side);
   const mode = useDocs((state) => state.mode);
-  const { focusPane, open, close, ask } = useDocs.getState();
+  const { focusPane, openDocument, closeTab, ask } = useDocs.getState();
   const { name, mark } = PANE[side];
   const tabs = pane.tabs.flatMap((id) => docs.find((doc) => doc.id === id) ?? []);
   const doc = tabs.find(({ id }) => id === pane.activeId);
@@ -38,8 +38,8 @@ export function WorkspacePane({ side }: { side: PaneSide }) {
         mark={split ? mark : undefined}
         docs={tabs}
         activeId={pane.activeId}
-        onActivate={(id) => open(id, side)}
-        onClose={(id) => close(id, side)}
+        onActivate={(id) => openDocument(id, side)}
+        onClose={(id) => closeTab(id, side)}
       />
       {doc ? (
         <>

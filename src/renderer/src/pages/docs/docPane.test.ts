@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { closeDocInPane, EMPTY_PANE, openDocInPane, reconcilePane } from "./docPane.ts";
+import { closeDocInPane, emptyPane, openDocInPane, reconcilePane } from "./docPane.ts";
 
 /** The active tab stands in capitals. */
 const pane = (text: string) => ({
@@ -29,6 +29,6 @@ test("an edit that changes nothing answers the same pane", () => {
   expect(openDocInPane(open, "b")).toBe(open);
   expect(closeDocInPane(open, "x")).toBe(open);
   expect(reconcilePane(open, new Set("ab"))).toBe(open);
-  expect(reconcilePane(EMPTY_PANE, new Set())).toBe(EMPTY_PANE);
+  expect(reconcilePane(emptyPane, new Set())).toBe(emptyPane);
   expect(openDocInPane(open, "a")).toEqual(pane("Ab"));
 });

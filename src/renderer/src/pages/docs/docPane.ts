@@ -4,7 +4,7 @@ export interface DocPane {
   activeId: string | null;
 }
 
-export const EMPTY_PANE: DocPane = { tabs: [], activeId: null };
+export const emptyPane: DocPane = { tabs: [], activeId: null };
 
 // Each edit answers the very pane it was given when nothing changes.
 

@@ -49,10 +49,10 @@ test("an empty list stays empty; only a missing one gets documents, stored with 
   studio().enter(project(undefined, "old"));
   expect(studio()).toMatchObject({ storedAt: null, panes: { a: { activeId: "doc-old-story" } } });
   expect(stored.docs).toHaveLength(2);
-  studio().write("doc-old-note", "");
+  studio().updateContent("doc-old-note", "");
   await vi.advanceTimersByTimeAsync(1000);
   expect(stored.docs).toHaveLength(2);
-  studio().write("doc-old-story", "雨");
+  studio().updateContent("doc-old-story", "雨");
   await vi.advanceTimersByTimeAsync(500);
   expect(stored.docs).toHaveLength(4);
 });
@@ -62,8 +62,8 @@ test("what is written and deleted while a refresh reads counts, what others adde
   script({ "projects.get": () => answer.promise, "projects.update": store });
   const refreshed = studio().refresh();
   await vi.advanceTimersByTimeAsync(0);
-  studio().write("a", "新");
-  studio().remove(doc("b"));
+  studio().updateContent("a", "新");
+  studio().removeDoc(doc("b"));
   await vi.advanceTimersByTimeAsync(500);
   expect(texts(stored.docs)).toEqual(["a:新"]);
   answer.give(project([doc("a"), doc("b"), doc("other")]));
@@ -75,9 +75,9 @@ test("what is written and deleted while a refresh reads counts, what others adde
 });
 
 test("what is written while a refresh still saves doesn't write over what others added", async () => {
-  studio().write("a", "一");
+  studio().updateContent("a", "一");
   const refreshed = studio().refresh();
-  studio().write("a", "一二");
+  studio().updateContent("a", "一二");
   stored = project([doc("a", "一"), doc("other")]);
   await refreshed;
   await vi.advanceTimersByTimeAsync(500);
@@ -99,7 +99,7 @@ test("a refresh that answers after another work was opened changes nothing there
 
 test("a text that couldn't be stored is told, opens again and is stored soon", async () => {
   script({ "projects.update": () => Promise.reject(new Error("磁盘已满")) });
-  studio().write("a", "新");
+  studio().updateContent("a", "新");
   studio().leave();
   await vi.advanceTimersByTimeAsync(0);
   expect(toasts()).toEqual(["文档保存失败：磁盘已满"]);
@@ -111,22 +111,22 @@ test("a text that couldn't be stored is told, opens again and is stored soon", a
 });
 
 test("a taken title is numbered for a new document and refused to an old one", () => {
-  studio().create("note", "A");
+  studio().createDoc("note", "A");
   expect(studio().docs.at(-1)?.title).toBe("A 2.md");
-  expect(studio().rename(doc("b"), "A.MD")).toBe(false);
+  expect(studio().renameDoc(doc("b"), "A.MD")).toBe(false);
   expect(toasts()).toContain("工作区里已有同名文档，请换一个名字");
-  expect(studio().rename(doc("b"), "B")).toBe(true);
+  expect(studio().renameDoc(doc("b"), "B")).toBe(true);
   expect(studio().docs[1]?.title).toBe("B.md");
 });
 
 test("the right pane takes what is opened while it shows, and keeps its tabs hidden", () => {
   studio().toggleSplit();
-  expect(studio()).toMatchObject({ activeSide: "b", panes: { b: { tabs: ["a"] } } });
-  studio().open("b");
+  expect(studio()).toMatchObject({ activePane: "b", panes: { b: { tabs: ["a"] } } });
+  studio().openDocument("b");
   studio().setSplitRatio(10);
   expect(studio()).toMatchObject({ splitRatio: 26, panes: { b: { tabs: ["a", "b"] } } });
   studio().toggleSplit();
-  studio().remove(doc("a"));
+  studio().removeDoc(doc("a"));
   expect(studio().panes).toEqual({
     a: { tabs: [], activeId: null },
     b: { tabs: ["b"], activeId: "b" },

@@ -19,7 +19,7 @@ import {
 import {
   closeDocInPane,
   type DocPane,
-  EMPTY_PANE,
+  emptyPane,
   openDocInPane,
   reconcilePane,
 } from "./docPane.ts";
@@ -45,7 +45,7 @@ interface DocsState {
   storedAt: string | null;
   panes: Record<PaneSide, DocPane>;
   /** Receives what is opened. The right pane only counts while it shows. */
-  activeSide: PaneSide;
+  activePane: PaneSide;
   split: boolean;
   /** The left pane's share in percent. */
   splitRatio: number;
@@ -62,20 +62,20 @@ interface DocsActions {
   leave: () => void;
 
   /** Whether everything is stored now. */
-  save: () => Promise<boolean>;
+  saveNow: () => Promise<boolean>;
   /** Takes in what others have added to the stored list. */
   refresh: () => Promise<void>;
 
-  write: (id: string, content: string) => void;
-  create: (kind: DocKind, typedTitle: string) => void;
+  updateContent: (id: string, content: string) => void;
+  createDoc: (kind: DocKind, typedTitle: string) => void;
   /** False when another document has that title. */
-  rename: (doc: WorkspaceDoc, typedTitle: string) => boolean;
-  remove: (doc: WorkspaceDoc) => void;
+  renameDoc: (doc: WorkspaceDoc, typedTitle: string) => boolean;
+  removeDoc: (doc: WorkspaceDoc) => void;
 
   focusPane: (side: PaneSide) => void;
   /** Without a side it opens in the active pane. */
-  open: (id: string, side?: PaneSide) => void;
-  close: (id: string, side: PaneSide) => void;
+  openDocument: (id: string, side?: PaneSide) => void;
+  closeTab: (id: string, side: PaneSide) => void;
   toggleSplit: () => void;
   setSplitRatio: (ratio: number) => void;
 
@@ -89,8 +89,8 @@ const START: DocsState = {
   project: null,
   docs: [],
   storedAt: null,
-  panes: { a: EMPTY_PANE, b: EMPTY_PANE },
-  activeSide: "a",
+  panes: { a: emptyPane, b: emptyPane },
+  activePane: "a",
   split: false,
   splitRatio: EVEN_RATIO,
   mode: "rich",
@@ -137,7 +137,7 @@ export const useDocs = create<DocsState & DocsActions>((set, get) => {
         project,
         docs,
         storedAt: known ? project.updatedAt : null,
-        panes: { a: first ? openDocInPane(EMPTY_PANE, first.id) : EMPTY_PANE, b: EMPTY_PANE },
+        panes: { a: first ? openDocInPane(emptyPane, first.id) : emptyPane, b: emptyPane },
       });
     },
 
@@ -146,7 +146,7 @@ export const useDocs = create<DocsState & DocsActions>((set, get) => {
       set(START);
     },
 
-    save: async () => {
+    saveNow: async () => {
       const { project, docs } = get();
       if (!project) return false;
       docsSaver.change(project.id, () => docs, 0);
@@ -185,9 +185,9 @@ export const useDocs = create<DocsState & DocsActions>((set, get) => {
       }
     },
 
-    write: (id, content) => changeDocs(patchDocInList(get().docs, id, { content })),
+    updateContent: (id, content) => changeDocs(patchDocInList(get().docs, id, { content })),
 
-    create: (kind, typedTitle) => {
+    createDoc: (kind, typedTitle) => {
       const { project, docs, folded } = get();
       if (!project) return;
       const title = uniqueDocTitle(
@@ -197,11 +197,11 @@ export const useDocs = create<DocsState & DocsActions>((set, get) => {
       const doc = createWorkspaceDoc(title, kind, project);
       changeDocs([...docs, doc]);
       set({ folded: { ...folded, [kind]: false }, query: "", dialog: null });
-      get().open(doc.id);
+      get().openDocument(doc.id);
       toast(`已新建「${title}」`, "success");
     },
 
-    rename: (doc, typedTitle) => {
+    renameDoc: (doc, typedTitle) => {
       const { docs } = get();
       const title = ensureMdTitle(typedTitle, titleOf(doc));
       if (title !== titleOf(doc)) {
@@ -216,7 +216,7 @@ export const useDocs = create<DocsState & DocsActions>((set, get) => {
       return true;
     },
 
-    remove: (doc) => {
+    removeDoc: (doc) => {
       removedIds.add(doc.id);
       changeDocs(removeDocFromList(get().docs, doc.id));
       set({ panes: reconciledPanes(get().docs) });
@@ -224,15 +224,15 @@ export const useDocs = create<DocsState & DocsActions>((set, get) => {
     },
 
     focusPane: (side) => {
-      if (get().activeSide !== side) set({ activeSide: side });
+      if (get().activePane !== side) set({ activePane: side });
     },
 
-    open: (id, side = receivingSide(get())) => {
+    openDocument: (id, side = receivingSide(get())) => {
       setPane(side, openDocInPane(get().panes[side], id));
-      set({ activeSide: side });
+      set({ activePane: side });
     },
 
-    close: (id, side) => setPane(side, closeDocInPane(get().panes[side], id)),
+    closeTab: (id, side) => setPane(side, closeDocInPane(get().panes[side], id)),
 
     toggleSplit: () => {
       const { split, panes, docs } = get();
@@ -240,7 +240,7 @@ export const useDocs = create<DocsState & DocsActions>((set, get) => {
       if (!split && panes.b.tabs.length === 0 && current) {
         setPane("b", openDocInPane(panes.b, current));
       }
-      set({ split: !split, splitRatio: EVEN_RATIO, activeSide: split ? "a" : "b" });
+      set({ split: !split, splitRatio: EVEN_RATIO, activePane: split ? "a" : "b" });
     },
 
     setSplitRatio: (ratio) => set({ splitRatio: clampRatio(ratio) }),
@@ -253,8 +253,8 @@ export const useDocs = create<DocsState & DocsActions>((set, get) => {
 });
 
 /** The pane that the toolbar tells of and the tree opens documents in. */
-function receivingSide({ split, activeSide }: DocsState): PaneSide {
-  return split ? activeSide : "a";
+function receivingSide({ split, activePane }: DocsState): PaneSide {
+  return split ? activePane : "a";
 }
 
 /** The document that the active pane shows. */

@@ -6,13 +6,13 @@ import { useDrafts } from "./drafts/useDrafts.ts";
 import { useRadar } from "./radar/useRadar.ts";
 
 export function Overview() {
-  const { feed, topics, isLoading } = useRadar();
+  const { feed, topics, feedLoading } = useRadar();
   const { pending, published } = summarizeDrafts(useDrafts((store) => store.drafts));
   const source = feed?.mode === "demo" ? "内置示例热榜" : `${feed?.sources.length} 个数据源`;
   const totals: Total[] = [
     {
       label: "今日热点",
-      value: isLoading && topics.length === 0 ? "…" : topics.length,
+      value: feedLoading && topics.length === 0 ? "…" : topics.length,
       of: feed ? source : "等待数据源",
       icon: Flame,
       tone: "accent",

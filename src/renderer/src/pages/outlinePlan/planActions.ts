@@ -1,5 +1,5 @@
 import { editVolumes } from "../../stores/projects/editVolumes.ts";
-import { appendChapter, makeChapter, makeVolume } from "../../stores/projects/volumes.ts";
+import { appendChapterToVolume, makeChapter, makeVolume } from "../../stores/projects/volumes.ts";
 import { useUi } from "../../stores/ui/ui.ts";
 import { editSynopsis } from "./synopsisEdit.ts";
 
@@ -16,7 +16,7 @@ export async function addVolume(projectId: string): Promise<void> {
 
 export async function addChapter(projectId: string, volumeId: string): Promise<void> {
   const project = await editVolumes(projectId, (volumes) =>
-    appendChapter(volumes, volumeId, (order) =>
+    appendChapterToVolume(volumes, volumeId, (order) =>
       makeChapter("new-chap-", { title: `第${order}章`, order }),
     ),
   );

@@ -1,7 +1,7 @@
 import { Check, Clapperboard, ExternalLink, Save, ShoppingBag } from "lucide-react";
 import { PointEditor } from "../../product/PointEditor.tsx";
 import type { ProductProfile } from "../../product/profile.ts";
-import { CLIPFORGE_URL, PROMO_REFERENCE } from "../../product/references.ts";
+import { CLIPFORGE_URL, REFERENCE_WORKFLOW } from "../../product/references.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { openOutside } from "../../studio/openOutside.ts";
 import { useTimeAgo } from "../../text/useTimeAgo.ts";
@@ -16,7 +16,7 @@ import { enterModule } from "./productModules.ts";
 import { changeProfile, saveProfileForm, useProfileForm } from "./profileForm.ts";
 
 const REFERENCE_LINKS = [
-  { label: "ai-promo-video-maker（宣传片参考工作流）", url: PROMO_REFERENCE },
+  { label: "ai-promo-video-maker（宣传片参考工作流）", url: REFERENCE_WORKFLOW },
   { label: "clipforge（带货短视频参考）", url: CLIPFORGE_URL },
 ];
 

@@ -1,7 +1,7 @@
 import { Camera, CreditCard, ExternalLink, LogIn, RotateCw, Trash2, Upload } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
 import type { AppSettings } from "../../../../shared/types/settings.ts";
-import { readAsDataUrl } from "../../browser/readAsDataUrl.ts";
+import { readFileAsDataUrl } from "../../browser/readFileAsDataUrl.ts";
 import { go } from "../../shell/router.ts";
 import { useAccount } from "../../stores/account/account.ts";
 import { accountName } from "../../stores/account/accountName.ts";
@@ -82,7 +82,7 @@ function AvatarRow({
       return;
     }
     setUploading(true);
-    const avatarDataUrl = await readAsDataUrl(file).catch(() => null);
+    const avatarDataUrl = await readFileAsDataUrl(file).catch(() => null);
     if (avatarDataUrl === null) toast("读取图片失败", "error");
     else if (!isImageDataUrl(avatarDataUrl)) toast("头像数据无效", "error");
     else if (await save({ avatarDataUrl })) toast("头像已更新", "success");

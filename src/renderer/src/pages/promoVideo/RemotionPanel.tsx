@@ -1,5 +1,5 @@
 import { ExternalLink, Film } from "lucide-react";
-import { PROMO_REFERENCE } from "../../product/references.ts";
+import { REFERENCE_WORKFLOW } from "../../product/references.ts";
 import { openOutside } from "../../studio/openOutside.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Note } from "../../widgets/Note.tsx";
@@ -41,7 +41,7 @@ export function RemotionPanel() {
       <TextBlock code text={REMOTION_COMMANDS} />
       <footer className={styles.foot}>
         <Note>4K 建议在 Composition 里直接写 3840×2160。</Note>
-        <Button size="sm" icon={<ExternalLink />} onClick={() => openOutside(PROMO_REFERENCE)}>
+        <Button size="sm" icon={<ExternalLink />} onClick={() => openOutside(REFERENCE_WORKFLOW)}>
           参考项目
         </Button>
       </footer>

@@ -1,6 +1,6 @@
 import { ExternalLink } from "lucide-react";
 import { PointEditor } from "../../product/PointEditor.tsx";
-import { PROMO_REFERENCE } from "../../product/references.ts";
+import { REFERENCE_WORKFLOW } from "../../product/references.ts";
 import { FormPanel } from "../../product/wizard/FormPanel.tsx";
 import { OutcomeList } from "../../product/wizard/OutcomeList.tsx";
 import { openOutside } from "../../studio/openOutside.ts";
@@ -55,7 +55,7 @@ export function RequestStep({ isRunning, onGenerate }: RequestStepProps) {
               <Button
                 size="sm"
                 icon={<ExternalLink />}
-                onClick={() => openOutside(PROMO_REFERENCE)}
+                onClick={() => openOutside(REFERENCE_WORKFLOW)}
               >
                 打开参考项目
               </Button>

@@ -55,7 +55,7 @@ export function ShotCard({ shot, request }: { shot: PromoShot; request: PromoReq
             <Button
               size="sm"
               icon={isCopied ? <Check /> : <Copy />}
-              onClick={async () => setIsCopied(await promoTasks.copyPrompt({ index, prompt }))}
+              onClick={async () => setIsCopied(await promoTasks.copyShotPrompt({ index, prompt }))}
             >
               {isCopied ? "已复制" : "复制提示词"}
             </Button>

@@ -86,7 +86,7 @@ function ShotRow({ shot }: { shot: SellingShot }) {
             <Button
               size="sm"
               icon={<Copy />}
-              onClick={() => void sellingTasks.copyPrompt({ index, prompt: prompt() })}
+              onClick={() => void sellingTasks.copyShotPrompt({ index, prompt: prompt() })}
             >
               提示词
             </Button>

@@ -1,5 +1,5 @@
 import { create } from "zustand";
-import { readAsDataUrl } from "../../browser/readAsDataUrl.ts";
+import { readFileAsDataUrl } from "../../browser/readFileAsDataUrl.ts";
 import { useUi } from "../../stores/ui/ui.ts";
 import { SELLING_PLATFORM_MAX_IMAGES } from "./request.ts";
 
@@ -23,7 +23,7 @@ export async function addProductImages(files: readonly File[]): Promise<void> {
   async function add(file: File): Promise<void> {
     if (!file.type.startsWith("image/")) return toast(`${file.name} 不是图片文件`, "error");
     if (file.size > MOST_BYTES) return toast(`${file.name} 超过 4MB，请压缩后再上传`, "error");
-    const dataUrl = await readAsDataUrl(file).catch(() => null);
+    const dataUrl = await readFileAsDataUrl(file).catch(() => null);
     if (dataUrl === null) return toast(`${file.name} 读取失败`, "error");
     if (dataUrl) keep({ id: crypto.randomUUID(), dataUrl });
   }

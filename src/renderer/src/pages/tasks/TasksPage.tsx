@@ -102,7 +102,11 @@ export default function TasksPage() {
           />
         </div>
       ) : (
-        shown.map((row) => <TaskRowView key={`${row.kind}/${row.id}`} row={row} />)
+        <div>
+          {shown.map((row) => (
+            <TaskRowView key={`${row.kind}/${row.id}`} row={row} />
+          ))}
+        </div>
       )}
     </PageFrame>
   );

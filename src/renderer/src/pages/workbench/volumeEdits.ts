@@ -1,6 +1,6 @@
 import type { ProjectKind, Volume } from "../../../../shared/types/project.ts";
 import {
-  appendChapter,
+  appendChapterToVolume,
   makeChapter,
   makeVolume,
   mapChapters,
@@ -21,7 +21,7 @@ export function withNewChapter(
   kind: ProjectKind,
 ): Volume[] | null {
   const unit = kind === "novel" ? "章" : "集";
-  return appendChapter(volumes, volumeId, (order) =>
+  return appendChapterToVolume(volumes, volumeId, (order) =>
     makeChapter("new-", { title: `第${order}${unit}`, order }),
   );
 }

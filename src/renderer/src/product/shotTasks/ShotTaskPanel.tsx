@@ -31,7 +31,7 @@ export function ShotTaskPanel({ shotTasks, title, desc, none }: ShotTaskPanelPro
   const isLoading = useStore(shotTasks.state, (state) => state.isLoading);
   const tasks = useVideoTasks((state) => state.tasks);
   const shown = tasksOf(tasks, shotTasks.prefix).slice(0, SHOWN_TASKS);
-  useEffect(() => void shotTasks.load(), [shotTasks]);
+  useEffect(() => void shotTasks.loadTasks(), [shotTasks]);
 
   return (
     <TitledCard
@@ -44,7 +44,7 @@ export function ShotTaskPanel({ shotTasks, title, desc, none }: ShotTaskPanelPro
           icon={<RotateCw />}
           busy={isLoading}
           busyText="刷新中"
-          onClick={() => void shotTasks.load()}
+          onClick={() => void shotTasks.loadTasks()}
         >
           刷新
         </Button>
@@ -111,7 +111,7 @@ function Backfill({ shotTasks }: { shotTasks: ShotTasks }) {
       className={styles.backfill}
       onSubmit={(event) => {
         event.preventDefault();
-        void shotTasks.saveBackfill();
+        void shotTasks.submitBackfill();
       }}
     >
       <TextField

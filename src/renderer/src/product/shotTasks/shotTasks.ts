@@ -47,14 +47,14 @@ export interface ShotTasksState {
 export interface ShotTasks {
   prefix: TaskPrefix;
   state: StoreApi<ShotTasksState>;
-  load(): Promise<void>;
+  loadTasks(): Promise<void>;
   generate(shot: Shot, ratio: string): Promise<void>;
   /** Answers whether the prompt is on the clipboard. */
-  copyPrompt(shot: Shot): Promise<boolean>;
+  copyShotPrompt(shot: Shot): Promise<boolean>;
   openBackfill(task: DoubaoVideoTask): void;
   typeBackfill(place: string): void;
   closeBackfill(): void;
-  saveBackfill(): Promise<void>;
+  submitBackfill(): Promise<void>;
   /** Opens a video's address, or copies its path. */
   openVideo(task: DoubaoVideoTask): void;
   remove(task: DoubaoVideoTask): Promise<void>;
@@ -70,7 +70,7 @@ export function newShotTasks(prefix: TaskPrefix, texts: ShotTaskTexts): ShotTask
   }));
   const { toast } = useUi.getState();
 
-  async function load(): Promise<void> {
+  async function loadTasks(): Promise<void> {
     state.setState({ isLoading: true });
     await loadVideoTasks();
     state.setState({ isLoading: false });
@@ -105,14 +105,14 @@ export function newShotTasks(prefix: TaskPrefix, texts: ShotTaskTexts): ShotTask
     else toast(texts.notCopied, "error");
   }
 
-  async function copyPrompt(shot: Shot): Promise<boolean> {
+  async function copyShotPrompt(shot: Shot): Promise<boolean> {
     const done = `镜头 ${shot.index} 提示词已复制`;
     const isCopied = await copyAndTell(shot.prompt, done, texts.notCopied);
     state.setState({ uncopied: isCopied ? null : shot });
     return isCopied;
   }
 
-  async function saveBackfill(): Promise<void> {
+  async function submitBackfill(): Promise<void> {
     const { backfill } = state.getState();
     if (!backfill || backfill.isSaving) return;
     const place = backfill.place.trim();
@@ -146,16 +146,16 @@ export function newShotTasks(prefix: TaskPrefix, texts: ShotTaskTexts): ShotTask
   return {
     prefix,
     state,
-    load,
+    loadTasks,
     generate,
-    copyPrompt,
+    copyShotPrompt,
     openBackfill: (task) =>
       state.setState({
         backfill: { taskId: task.id, place: videoPlace(task), isSaving: false },
       }),
     typeBackfill: (place) => changeBackfill({ place }),
     closeBackfill: () => state.setState({ backfill: null }),
-    saveBackfill,
+    submitBackfill,
     openVideo(task) {
       const place = videoPlace(task);
       if (/^https?:\/\//i.test(place)) openOutside(place);

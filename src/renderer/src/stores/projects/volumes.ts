@@ -30,7 +30,7 @@ export function mapChapters(
 }
 
 /** With one more chapter at the end of a volume, made for its place there; null when the volume has gone. */
-export function appendChapter(
+export function appendChapterToVolume(
   volumes: readonly Volume[],
   volumeId: string,
   make: (order: number) => Chapter,

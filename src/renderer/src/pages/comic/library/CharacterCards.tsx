@@ -8,6 +8,7 @@ import { useToast } from "../../../stores/ui/ui.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { labelOf } from "../../../widgets/tone.ts";
+import { useLongList } from "../../../widgets/useLongList.ts";
 import styles from "./CharacterCards.module.css";
 import type { AssetEdits } from "./useAssetEdits.ts";
 
@@ -20,8 +21,9 @@ export function CharacterCards({
 }) {
   /** The card whose deletion was asked for once. */
   const [condemned, setCondemned] = useState<string | null>(null);
+  const shown = useLongList(characters);
 
-  function remove({ id, name }: CharacterCard) {
+  function removeCharacter({ id, name }: CharacterCard) {
     if (condemned !== id) {
       setCondemned(id);
       return;
@@ -33,12 +35,12 @@ export function CharacterCards({
     );
   }
 
-  return characters.map((character) => (
+  return shown.map((character) => (
     <CharacterCardView
       key={character.id}
       character={character}
       isCondemned={condemned === character.id}
-      onRemove={() => remove(character)}
+      onRemove={() => removeCharacter(character)}
     />
   ));
 }

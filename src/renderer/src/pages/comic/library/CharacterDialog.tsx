@@ -35,7 +35,7 @@ export function CharacterDialog({
   const change = (fields: Partial<CharacterForm>) =>
     useTyped.setState({ [projectId]: { ...form, ...fields } });
 
-  async function submit() {
+  async function submitCharacter() {
     if (isSaving) return;
     const name = form.name.trim();
     if (!name) {
@@ -59,13 +59,13 @@ export function CharacterDialog({
       footer={
         <>
           <Button onClick={onClose}>取消</Button>
-          <Button variant="primary" busy={isSaving} onClick={() => void submit()}>
+          <Button variant="primary" busy={isSaving} onClick={() => void submitCharacter()}>
             保存角色
           </Button>
         </>
       }
     >
-      <Form onSubmit={() => void submit()}>
+      <Form onSubmit={() => void submitCharacter()}>
         <Field label="角色名 *">
           <TextField
             placeholder="如：顾晚"

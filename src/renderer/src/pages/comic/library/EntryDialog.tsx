@@ -29,7 +29,7 @@ export function EntryDialog({
   const [key, setKey] = useState("");
   const [content, setContent] = useState("");
 
-  async function submit() {
+  async function submitEntry() {
     if (isSaving) return;
     const name = key.trim();
     if (!name) {
@@ -52,13 +52,13 @@ export function EntryDialog({
       footer={
         <>
           <Button onClick={onClose}>取消</Button>
-          <Button variant="primary" busy={isSaving} onClick={() => void submit()}>
+          <Button variant="primary" busy={isSaving} onClick={() => void submitEntry()}>
             保存词条
           </Button>
         </>
       }
     >
-      <Form onSubmit={() => void submit()}>
+      <Form onSubmit={() => void submitEntry()}>
         <Field label="名称 *">
           <TextField placeholder={PLACEHOLDERS[kind].key} value={key} onChange={setKey} />
         </Field>

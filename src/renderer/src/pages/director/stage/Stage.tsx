@@ -1,6 +1,6 @@
 import { type CSSProperties, type PointerEvent, useCallback, useRef } from "react";
 import { classNames } from "../../../widgets/classNames.ts";
-import { dragTo, endDrag, startDrag, turnWheel } from "../cameraActions.ts";
+import { dragTo, endStageDrag, startStageDrag, turnWheel } from "../cameraActions.ts";
 import { useDirector } from "../useDirector.ts";
 import { Silhouettes } from "./Silhouettes.tsx";
 import styles from "./Stage.module.css";
@@ -21,9 +21,9 @@ export function Stage() {
       aria-label="3D 导演台取景器：拖拽旋转摄像机，滚轮改变距离"
       onPointerDown={onStagePointerDown}
       onPointerMove={onStagePointerMove}
-      onPointerUp={endDrag}
-      onPointerCancel={endDrag}
-      onLostPointerCapture={endDrag}
+      onPointerUp={endStageDrag}
+      onPointerCancel={endStageDrag}
+      onLostPointerCapture={endStageDrag}
     >
       <div className={styles.backdrop}>
         <i className={styles.stars} />
@@ -40,7 +40,7 @@ export function Stage() {
 function onStagePointerDown(event: PointerEvent<HTMLElement>): void {
   if (event.button !== 0) return;
   event.currentTarget.setPointerCapture(event.pointerId);
-  startDrag({ x: event.clientX, y: event.clientY });
+  startStageDrag({ x: event.clientX, y: event.clientY });
 }
 
 function onStagePointerMove({ clientX, clientY }: PointerEvent): void {

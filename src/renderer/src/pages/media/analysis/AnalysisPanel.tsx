@@ -33,13 +33,13 @@ const HIGHLIGHTED = 3;
 
 /** Scores the topics by keywords; no model is asked. */
 export function AnalysisPanel() {
-  const { topics, focus, isAnalyzing, isAnalyzed, analysisError } = useRadar();
+  const { topics, focus, analyzing, analyzed, analysisError } = useRadar();
   return (
     <TitledCard
       title="AI 舆情监控助手"
       aside={
-        <Badge soft tone={isAnalyzed ? "success" : "neutral"}>
-          {isAnalyzed ? "已分析" : "未分析"}
+        <Badge soft tone={analyzed ? "success" : "neutral"}>
+          {analyzed ? "已分析" : "未分析"}
         </Badge>
       }
       desc="本地规则 · 不消耗 token"
@@ -66,15 +66,15 @@ export function AnalysisPanel() {
       </div>
       <Button
         icon={<ScanSearch />}
-        busy={isAnalyzing}
+        busy={analyzing}
         busyText="正在分析…"
         disabled={topics.length === 0}
         onClick={() => void runAnalyze()}
       >
-        {isAnalyzed ? "重新分析全部热点" : "AI 分析全部热点"}
+        {analyzed ? "重新分析全部热点" : "AI 分析全部热点"}
       </Button>
       {analysisError && <Notice tone="danger">{analysisError}</Notice>}
-      {isAnalyzed ? (
+      {analyzed ? (
         <Findings />
       ) : (
         <Note>分析后会给出分类与相关度，并能筛选「相关度 ≥60」、标签和只看高相关热点。</Note>

@@ -14,7 +14,7 @@ import { runAnalyze, selectTopic, useRadar } from "../radar/useRadar.ts";
 import styles from "./TopicDrawer.module.css";
 
 export function TopicDrawer({ topic }: { topic: RadarTopic }) {
-  const isAnalyzing = useRadar((radar) => radar.isAnalyzing);
+  const isAnalyzing = useRadar((radar) => radar.analyzing);
   const { title, source, hot, url = "", tags = [], insight, relevance } = topic;
   return (
     <Drawer

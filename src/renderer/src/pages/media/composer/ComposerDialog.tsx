@@ -16,7 +16,7 @@ import { useIntoView } from "../../../widgets/useIntoView.ts";
 import { PlatformChoice } from "../drafts/PlatformChoice.tsx";
 import { PLATFORM_IDS } from "../drafts/platforms.ts";
 import { hashTag, type RadarTopic } from "../radar/topics.ts";
-import { ARTICLE_TONES, PLATFORM_STYLE } from "./articlePrompt.ts";
+import { ARTICLE_TONES, platformStyle } from "./articlePrompt.ts";
 import styles from "./ComposerDialog.module.css";
 import { ARTICLE_RUN, closeCompose, generateArticle, useComposer } from "./useComposer.ts";
 
@@ -61,7 +61,7 @@ export function ComposerDialog({ topic }: { topic: RadarTopic }) {
             disabled={isRunning}
             onPress={(platform) => useComposer.setState({ platform })}
           />
-          <Note>{PLATFORM_STYLE[platform]}</Note>
+          <Note>{platformStyle[platform]}</Note>
         </div>
         <Field label="创作角度（可选）">
           <TextField

@@ -7,7 +7,7 @@ export const ARTICLE_TONES = ["专业解读", "口语直给", "观点犀利", "�
 export type ArticleTone = (typeof ARTICLE_TONES)[number];
 
 /** Shown with the choice of the platform, and told to the model. */
-export const PLATFORM_STYLE: Record<PublishPlatform, string> = {
+export const platformStyle: Record<PublishPlatform, string> = {
   xiaohongshu:
     "小红书笔记：第一人称、口语化短句，2~4 行一段，可用少量 emoji 做段落标记；标题 20 字以内，最好带具体数字或反差；结尾引导收藏、评论并留一个互动问题。",
   toutiao:
@@ -47,7 +47,7 @@ export function buildArticlePrompt({ topic, platform, angle = "", tone }: Articl
     ...(tone ? [`表达风格：${tone}`] : []),
     "",
     "【平台风格】",
-    PLATFORM_STYLE[platform],
+    platformStyle[platform],
     "",
     "【硬性要求】",
     ...REQUIREMENTS,

@@ -31,14 +31,18 @@ import {
 const SHORTEST = 800;
 const LONGEST = 1200;
 
-export function DraftEditor({
-  form,
-  onPublish,
-}: {
-  form: DraftForm;
+interface DraftEditorProps {
   /** Gets the draft once it is saved as ready. */
   onPublish: (draft: PublishDraft) => void;
-}) {
+}
+
+/** Reads the form itself: the page with its hundreds of drafts isn't drawn again for each key. */
+export function DraftEditor({ onPublish }: DraftEditorProps) {
+  const form = useDraftEditor((editor) => editor.form);
+  return form && <OpenEditor form={form} onPublish={onPublish} />;
+}
+
+function OpenEditor({ form, onPublish }: DraftEditorProps & { form: DraftForm }) {
   const { isSaving, reading, isCutOff } = useDraftEditor();
   const [isAsking, setIsAsking] = useState(false);
   const toast = useToast();
@@ -50,13 +54,13 @@ export function DraftEditor({
     else closeEditor();
   }
 
-  async function save() {
+  async function saveEditor() {
     if (!(await saveForm())) return;
     closeEditor();
     toast("草稿已保存到发布队列", "success");
   }
 
-  async function publish() {
+  async function publishFromEditor() {
     if (!form.content.trim()) return toast("正文为空，先写完再发布", "error");
     if (form.platforms.length === 0) return toast("至少选择一个发布平台", "error");
     const saved = await saveForm("ready");
@@ -84,7 +88,7 @@ export function DraftEditor({
               busy={isSaving}
               busyText="保存中…"
               disabled={isBusy}
-              onClick={save}
+              onClick={saveEditor}
             >
               保存草稿
             </Button>
@@ -93,7 +97,7 @@ export function DraftEditor({
               icon={<Send />}
               busy={isSaving}
               disabled={isBusy}
-              onClick={publish}
+              onClick={publishFromEditor}
             >
               发布…
             </Button>

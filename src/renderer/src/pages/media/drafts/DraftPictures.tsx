@@ -3,7 +3,7 @@ import { useRef } from "react";
 import { IconButton } from "../../../widgets/IconButton.tsx";
 import { Spinner } from "../../../widgets/Spinner.tsx";
 import styles from "./DraftPictures.module.css";
-import { addPictures, MAX_IMAGES } from "./pictures.ts";
+import { MAX_IMAGES, onPickImages } from "./pictures.ts";
 import { patchForm, useDraftEditor } from "./useDraftEditor.ts";
 
 export function DraftPictures({ images }: { images: readonly string[] }) {
@@ -49,7 +49,7 @@ export function DraftPictures({ images }: { images: readonly string[] }) {
           const files = [...(target.files ?? [])];
           // The same picture may be chosen again.
           target.value = "";
-          void addPictures(files);
+          void onPickImages(files);
         }}
       />
     </fieldset>

@@ -1,4 +1,4 @@
-import type { PublishDraft, PublishStatus } from "../../../../../shared/types/publish.ts";
+import type { DraftStatus, PublishDraft } from "../../../../../shared/types/publish.ts";
 
 /** What isn't published waits to be. */
 export function summarizeDrafts(drafts: readonly PublishDraft[]) {
@@ -8,7 +8,7 @@ export function summarizeDrafts(drafts: readonly PublishDraft[]) {
 
 export function filterDraftsByStatus(
   drafts: readonly PublishDraft[],
-  status: PublishStatus | "all",
+  status: DraftStatus | "all",
 ): readonly PublishDraft[] {
   return status === "all" ? drafts : drafts.filter((draft) => draft.status === status);
 }

@@ -1,4 +1,4 @@
-import { readAsDataUrl } from "../../../browser/readAsDataUrl.ts";
+import { readFileAsDataUrl } from "../../../browser/readFileAsDataUrl.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
 import { patchForm, useDraftEditor } from "./useDraftEditor.ts";
 
@@ -9,7 +9,7 @@ const { getState: editor, setState } = useDraftEditor;
 const { toast } = useUi.getState();
 
 /** As many of the files as there is room for, in their order. */
-export async function addPictures(files: readonly File[]): Promise<void> {
+export async function onPickImages(files: readonly File[]): Promise<void> {
   const { form, reading } = editor();
   if (!form || reading || files.length === 0) return;
   const room = MAX_IMAGES - form.images.length;
@@ -38,5 +38,5 @@ async function readPicture(file: File): Promise<string | null> {
   };
   if (!file.type.startsWith("image/")) return skip("不是图片");
   if (file.size > MAX_IMAGE_BYTES) return skip("超过 2MB");
-  return readAsDataUrl(file).catch(() => skip("读取失败"));
+  return readFileAsDataUrl(file).catch(() => skip("读取失败"));
 }

@@ -1,9 +1,9 @@
 import { create } from "zustand";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import type {
+  DraftStatus,
   PublishDraft,
   PublishPlatform,
-  PublishStatus,
 } from "../../../../../shared/types/publish.ts";
 import { api } from "../../../api/bridge.ts";
 import { askBeforeLeaving } from "../../../stores/projects/leaving.ts";
@@ -21,7 +21,7 @@ export interface DraftForm {
   /** Addresses for `<img src>`. */
   images: string[];
   note: string;
-  status: PublishStatus;
+  status: DraftStatus;
   topicId?: string;
   publishedAt?: string;
   createdAt?: string;
@@ -126,7 +126,7 @@ export function toggleFormPlatform(platform: PublishPlatform): void {
 }
 
 /** Answers null when nothing was saved; the creator knows why then, and the form is as it was. */
-export async function saveForm(status?: PublishStatus): Promise<PublishDraft | null> {
+export async function saveForm(status?: DraftStatus): Promise<PublishDraft | null> {
   const { form, isSaving } = state();
   if (!form || isSaving) return null;
   if (!form.title.trim() && !form.content.trim()) {

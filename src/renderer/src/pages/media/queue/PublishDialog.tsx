@@ -12,7 +12,7 @@ import { draftStatusMeta } from "../drafts/draftStatus.ts";
 import { PlatformChoice } from "../drafts/PlatformChoice.tsx";
 import { platformName } from "../drafts/platforms.ts";
 import styles from "./PublishDialog.module.css";
-import { publishOn } from "./publishing.ts";
+import { confirmPublish } from "./publishing.ts";
 
 /** The last step here: the creator confirms on the platform's own page. */
 export function PublishDialog({ draft, onClose }: { draft: PublishDraft; onClose: () => void }) {
@@ -24,7 +24,7 @@ export function PublishDialog({ draft, onClose }: { draft: PublishDraft; onClose
 
   async function confirm() {
     setIsPublishing(true);
-    const isDone = await publishOn(draft, platform);
+    const isDone = await confirmPublish(draft, platform);
     setIsPublishing(false);
     if (isDone) onClose();
   }

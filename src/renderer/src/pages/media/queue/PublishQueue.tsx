@@ -1,6 +1,6 @@
 import { ClipboardList, Flame, Plus } from "lucide-react";
 import { useState } from "react";
-import type { PublishDraft, PublishStatus } from "../../../../../shared/types/publish.ts";
+import type { DraftStatus, PublishDraft } from "../../../../../shared/types/publish.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { CardGrid, SkeletonGrid } from "../../../widgets/CardGrid.tsx";
 import { ConfirmDialog } from "../../../widgets/ConfirmDialog.tsx";
@@ -14,9 +14,9 @@ import { DRAFT_STATUS_META } from "../drafts/draftStatus.ts";
 import { openEdit, openNewDraft } from "../drafts/useDraftEditor.ts";
 import { refreshDrafts, useDrafts } from "../drafts/useDrafts.ts";
 import { DraftCard } from "./DraftCard.tsx";
-import { advanceDraft, copyDraftFor, removeDraft } from "./publishing.ts";
+import { advanceDraft, confirmDelete, copyDraftFor } from "./publishing.ts";
 
-const FILTERS = ["all", "draft", "ready", "published"] as const satisfies (PublishStatus | "all")[];
+const FILTERS = ["all", "draft", "ready", "published"] as const satisfies (DraftStatus | "all")[];
 
 type QueueFilter = (typeof FILTERS)[number];
 
@@ -73,7 +73,7 @@ export function PublishQueue({ onStartFromHot }: { onStartFromHot: () => void })
         title="删除草稿"
         desc={`确定删除「${deleted?.title.trim() || "未命名草稿"}」吗？删除后不可恢复，已发布到平台的内容不受影响。`}
         dangerText="确认删除"
-        onConfirm={() => deleted && removeDraft(deleted)}
+        onConfirm={() => deleted && confirmDelete(deleted)}
       />
     </Section>
   );

@@ -45,7 +45,7 @@ async function updateDraft(id: string, status: PublishDraft["status"]): Promise<
 }
 
 /** A failure is told, and thrown again for the dialog that asked. */
-export async function removeDraft({ id }: PublishDraft): Promise<void> {
+export async function confirmDelete({ id }: PublishDraft): Promise<void> {
   try {
     const answer = await api.publish.remove(id);
     showAnswer(answer, (drafts) => drafts.filter((draft) => draft.id !== id));
@@ -60,7 +60,10 @@ export async function removeDraft({ id }: PublishDraft): Promise<void> {
  * Copies the platform's text, opens its page and marks the draft as published, which counts only when
  * the page opened. Answers whether all went well; the creator publishes on that page.
  */
-export async function publishOn({ id }: PublishDraft, platform: PublishPlatform): Promise<boolean> {
+export async function confirmPublish(
+  { id }: PublishDraft,
+  platform: PublishPlatform,
+): Promise<boolean> {
   try {
     const { ok, text } = await api.publish.copyForPlatform({ id, platform });
     if (!ok) throw new Error("平台适配文案生成失败，请先保存草稿后重试");

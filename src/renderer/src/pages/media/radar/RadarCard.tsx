@@ -21,7 +21,7 @@ import {
 import { changeFilter, loadFeed, resetHotFilters, useRadar } from "./useRadar.ts";
 
 export function RadarCard() {
-  const { feed, topics, isLoading, feedError, filter } = useRadar();
+  const { feed, topics, feedLoading, feedError, filter } = useRadar();
   const tabs = useMemo(
     () => new Map(deriveSourceTabs(topics).map((tab) => [tab.id, tab])),
     [topics],
@@ -44,7 +44,7 @@ export function RadarCard() {
         <Button
           size="sm"
           icon={<RefreshCw />}
-          busy={isLoading}
+          busy={feedLoading}
           busyText="刷新中"
           onClick={() => void loadFeed(true)}
         >
@@ -108,7 +108,7 @@ export function RadarCard() {
               )
             }
           >
-            {isLoading && topics.length === 0
+            {feedLoading && topics.length === 0
               ? "正在获取热点…"
               : `显示 ${shown.length} / ${topics.length} 条`}
             {` · ${filterHint(filter)}`}

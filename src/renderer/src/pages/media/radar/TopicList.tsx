@@ -14,10 +14,10 @@ const DRAWN_AT_ONCE = 60;
 const NEAR_END = 400;
 
 export function TopicList({ shown }: { shown: readonly RadarTopic[] }) {
-  const { topics, isLoading, selectedId } = useRadar();
+  const { topics, feedLoading, selectedId } = useRadar();
   const [drawn, setDrawn] = useState(DRAWN_AT_ONCE);
 
-  if (isLoading && topics.length === 0) {
+  if (feedLoading && topics.length === 0) {
     return (
       <div role="status" aria-label="正在加载热点">
         <SkeletonList />

@@ -121,7 +121,7 @@ export function hashTag(tag: string): string {
 
 export type RelevanceTier = "high" | "mid" | "low";
 
-export function relevanceTier(relevance: number): RelevanceTier {
+export function relevanceClass(relevance: number): RelevanceTier {
   if (relevance >= HIGH_RELEVANCE) return "high";
   return relevance >= MIN_RELEVANCE ? "mid" : "low";
 }
@@ -130,7 +130,7 @@ export function relevanceTier(relevance: number): RelevanceTier {
 export function summarizeRelevance(topics: readonly RadarTopic[]): Record<RelevanceTier, number> {
   const summary = { high: 0, mid: 0, low: 0 };
   for (const { relevance } of topics) {
-    if (relevance !== undefined) summary[relevanceTier(relevance)] += 1;
+    if (relevance !== undefined) summary[relevanceClass(relevance)] += 1;
   }
   return summary;
 }

@@ -10,14 +10,14 @@ interface Radar {
   feed: HotTopicFeed | null;
   /** The feed's topics with what an analysis added to them. */
   topics: RadarTopic[];
-  isLoading: boolean;
+  feedLoading: boolean;
   feedError: string | null;
   filter: HotTopicFilter;
   /** What the creator writes about: it raises the relevance of such topics. */
   focus: string;
-  isAnalyzing: boolean;
+  analyzing: boolean;
   /** The whole list was analysed since it was loaded. */
-  isAnalyzed: boolean;
+  analyzed: boolean;
   analysisError: string | null;
   /** The topic in the drawer. */
   selectedId: string | null;
@@ -26,12 +26,12 @@ interface Radar {
 const AT_FIRST: Radar = {
   feed: null,
   topics: [],
-  isLoading: true,
+  feedLoading: true,
   feedError: null,
   filter: NO_FILTER,
   focus: "",
-  isAnalyzing: false,
-  isAnalyzed: false,
+  analyzing: false,
+  analyzed: false,
   analysisError: null,
   selectedId: null,
 };
@@ -56,7 +56,7 @@ export function enterRadar(): () => void {
 export async function loadFeed(refresh = false): Promise<void> {
   newestLoad += 1;
   const load = newestLoad;
-  setState({ isLoading: true, feedError: null });
+  setState({ feedLoading: true, feedError: null });
   try {
     const feed = await api.hotnews.feed(refresh ? { refresh } : {});
     if (load !== newestLoad) return;
@@ -64,14 +64,14 @@ export async function loadFeed(refresh = false): Promise<void> {
       feed,
       topics: feed.topics,
       filter: NO_FILTER,
-      isAnalyzed: false,
+      analyzed: false,
       analysisError: null,
-      isLoading: false,
+      feedLoading: false,
     });
   } catch (error) {
     if (load !== newestLoad) return;
     const feedError = messageOf(error, "热点数据拉取失败");
-    setState({ feedError, isLoading: false });
+    setState({ feedError, feedLoading: false });
     toast(`${feedError}，可稍后重试或检查热点数据源配置`, "error");
   }
 }
@@ -105,13 +105,13 @@ export async function runAnalyze(target?: RadarTopic): Promise<void> {
     toast("还没有可分析的热点", "error");
     return;
   }
-  setState({ isAnalyzing: true, analysisError: null });
+  setState({ analyzing: true, analysisError: null });
   try {
     const instruction = state().focus.trim();
     const { insights } = await api.hotnews.analyze({ topics, ...(instruction && { instruction }) });
     setState((now) => ({
       topics: mergeTopicInsights(now.topics, insights),
-      ...(!target && { isAnalyzed: true, filter: { ...now.filter, sortByRelevance: true } }),
+      ...(!target && { analyzed: true, filter: { ...now.filter, sortByRelevance: true } }),
     }));
     toast(
       target ? "这条热点已用本地规则完成分析" : `已完成 ${insights.length} 条热点的本地舆情分析`,
@@ -122,6 +122,6 @@ export async function runAnalyze(target?: RadarTopic): Promise<void> {
     setState({ analysisError });
     toast(analysisError, "error");
   } finally {
-    setState({ isAnalyzing: false });
+    setState({ analyzing: false });
   }
 }

@@ -69,7 +69,7 @@ export function DiagnosePanel({ project, chapter }: WriterPanelProps) {
     return present !== "" && present !== draft;
   }
 
-  async function apply(isSure: boolean) {
+  async function applyCorrected(isSure: boolean) {
     const draft = report?.corrected;
     if (!draft) return;
     if (!project || !chapter) {
@@ -166,9 +166,9 @@ export function DiagnosePanel({ project, chapter }: WriterPanelProps) {
           <DiagnosisReportView
             report={report}
             cutOff={reply?.cutOff ?? false}
-            isAsking={isAsking}
-            isApplying={isApplying}
-            onApply={apply}
+            asking={isAsking}
+            applying={isApplying}
+            onApply={applyCorrected}
             onCancel={() => setAsking(false)}
           />
         </div>

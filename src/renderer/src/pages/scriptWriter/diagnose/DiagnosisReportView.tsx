@@ -26,8 +26,8 @@ interface DraftProps {
   /** The reply ended at the token limit. */
   cutOff: boolean;
   /** Whether the draft may take the place of the chapter's text waits for an answer. */
-  isAsking: boolean;
-  isApplying: boolean;
+  asking: boolean;
+  applying: boolean;
   onApply: (isSure: boolean) => void;
   onCancel: () => void;
 }
@@ -158,7 +158,7 @@ function IssueList({ issues }: { issues: readonly DiagnosisIssue[] }) {
   );
 }
 
-function Draft({ report, cutOff, isAsking, isApplying, onApply, onCancel }: DraftProps) {
+function Draft({ report, cutOff, asking, applying, onApply, onCancel }: DraftProps) {
   const { corrected, isDraftOpen } = report;
   return (
     <TitledCard
@@ -168,9 +168,9 @@ function Draft({ report, cutOff, isAsking, isApplying, onApply, onCancel }: Draf
         <Button
           variant="primary"
           icon={<Check />}
-          busy={isApplying}
+          busy={applying}
           busyText="套用中…"
-          onClick={() => onApply(isAsking)}
+          onClick={() => onApply(asking)}
         >
           一键套用修正稿
         </Button>
@@ -182,17 +182,12 @@ function Draft({ report, cutOff, isAsking, isApplying, onApply, onCancel }: Draf
         ) : (
           <Notice tone="warning">修正稿没有写到结束标记，结尾可能不完整。</Notice>
         ))}
-      {isAsking && (
+      {asking && (
         <Notice
           tone="warning"
           action={
             <>
-              <Button
-                size="sm"
-                variant="danger"
-                disabled={isApplying}
-                onClick={() => onApply(true)}
-              >
+              <Button size="sm" variant="danger" disabled={applying} onClick={() => onApply(true)}>
                 确认套用
               </Button>
               <Button size="sm" onClick={onCancel}>

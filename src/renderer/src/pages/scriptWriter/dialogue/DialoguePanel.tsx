@@ -17,15 +17,20 @@ import { markStored, useScriptText } from "../scriptTexts.ts";
 import { buildWriterContext } from "../writerContext.ts";
 import { panelKey, type WriterPanelProps } from "../writerPanel.ts";
 import styles from "./DialoguePanel.module.css";
-import { composeDialoguePrompt, DIALOGUE_DIRECTIONS } from "./dialoguePrompt.ts";
+import { composeDialoguePrompt, DIALOGUE_OPTIONS } from "./dialoguePrompt.ts";
 import {
   changeWork,
   followText,
   takeReply,
-  toggleDirection,
+  toggleOption,
   useDialogueWork,
 } from "./dialogueWork.ts";
-import { findPassage, type Passage, replacePassage, withoutBlankEnds } from "./passage.ts";
+import {
+  applyDialogueRewrite,
+  findPassage,
+  type TextSelection,
+  withoutBlankEnds,
+} from "./passage.ts";
 import { RewritePane } from "./RewritePane.tsx";
 import { reportSelection } from "./reportSelection.ts";
 
@@ -35,15 +40,15 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
   const script = useScriptText(key, chapter?.content);
   const work = useDialogueWork(key);
   const prompt = useSessionPrompt(`scriptWriter/${key}`);
-  const [selection, setSelection] = useState<Passage | null>(null);
+  const [selection, setSelection] = useState<TextSelection | null>(null);
   const [selectionReport] = useState(() => reportSelection(setSelection));
   const [isSaving, setSaving] = useState(false);
   const toast = useToast();
   const { isRunning, reply, error } = prompt;
-  const { directions, speaker, backup, asked } = work;
+  const { options, speaker, backup, asked } = work;
   const { text } = script;
   const whole = { start: 0, end: text.length };
-  const selected = selection ? selection.end - selection.start : 0;
+  const selectedLength = selection ? selection.end - selection.start : 0;
   const isChapterText = !script.isTyped && Boolean(chapter?.content);
 
   useEffect(() => {
@@ -51,12 +56,12 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
   }, [key, reply]);
 
   function change(next: string) {
-    if (isChapterText) changeWork(key, { isFromChapter: true });
+    if (isChapterText) changeWork(key, { loadedFromChapter: true });
     script.change(next);
     followText(key, next);
   }
 
-  function run(part: Passage) {
+  function run(part: TextSelection) {
     const passage = withoutBlankEnds(text, part);
     const target = text.slice(passage.start, passage.end);
     if (!target) {
@@ -67,7 +72,7 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
     const context = buildWriterContext(project, chapter);
     void prompt.run(
       `对白打磨 · ${project?.title || "自由剧本"}`,
-      composeDialoguePrompt({ text: target, directions, context, speaker }),
+      composeDialoguePrompt({ text: target, options, context, speakerHint: speaker }),
     );
   }
 
@@ -88,7 +93,7 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
       );
       return;
     }
-    const next = replacePassage(text, passage, rewrite);
+    const next = applyDialogueRewrite(text, passage, rewrite);
     const { start } = passage;
     change(next);
     changeWork(key, {
@@ -106,9 +111,9 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
     toast("已撤销上一次应用", "info");
   }
 
-  function readChapter() {
+  function loadChapter() {
     script.readStored();
-    changeWork(key, { isFromChapter: true });
+    changeWork(key, { loadedFromChapter: true });
     toast("已导入当前章节正文，可选中一段再改写", "success");
   }
 
@@ -129,19 +134,19 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
     <TitledCard
       title="对白打磨 · 左右对照"
       action={
-        <Button size="sm" icon={<BookOpenText />} disabled={!chapter} onClick={readChapter}>
+        <Button size="sm" icon={<BookOpenText />} disabled={!chapter} onClick={loadChapter}>
           从章节导入
         </Button>
       }
     >
       <div className={styles.wishes}>
-        {DIALOGUE_DIRECTIONS.map(({ id, label, dims }) => (
+        {DIALOGUE_OPTIONS.map(({ id, label, dims }) => (
           <Chip
             key={id}
             size="sm"
             title={dims}
-            pressed={directions.includes(id)}
-            onClick={() => toggleDirection(key, id)}
+            pressed={options.includes(id)}
+            onClick={() => toggleOption(key, id)}
           >
             {label}
           </Chip>
@@ -160,7 +165,8 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
           <h4>
             原台词
             <small>
-              {countWords(text).toLocaleString("zh-CN")} 字{selected > 0 && ` · 已选 ${selected}`}
+              {countWords(text).toLocaleString("zh-CN")} 字
+              {selectedLength > 0 && ` · 已选 ${selectedLength}`}
             </small>
           </h4>
           <ScriptField
@@ -179,7 +185,7 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
             <Button
               icon={<Save />}
               busy={isSaving}
-              disabled={!project || !chapter || !(work.isFromChapter || isChapterText)}
+              disabled={!project || !chapter || !(work.loadedFromChapter || isChapterText)}
               onClick={save}
             >
               保存到本集
@@ -191,7 +197,7 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
               busyText="改写中…"
               onClick={() => run(selection ?? whole)}
             >
-              {selected > 0 ? `改写选中 ${selected} 字` : "改写整段"}
+              {selectedLength > 0 ? `改写选中 ${selectedLength} 字` : "改写整段"}
             </Button>
           </div>
         </section>

@@ -1,18 +1,18 @@
 import { expect, test } from "vitest";
 import { cleanDialogueRewrite } from "./cleanDialogueRewrite.ts";
 import { composeDialoguePrompt } from "./dialoguePrompt.ts";
-import { findPassage, replacePassage, withoutBlankEnds } from "./passage.ts";
+import { applyDialogueRewrite, findPassage, withoutBlankEnds } from "./passage.ts";
 
 test("the prompt names the chosen directions in their own order, without empty lines", () => {
   const asked = {
     text: "甲：走。\n\n乙：不。",
     context: null,
-    directions: ["rhythm", "subtext"],
+    options: ["rhythm", "subtext"],
   } as const;
-  const prompt = composeDialoguePrompt({ ...asked, speaker: " " });
+  const prompt = composeDialoguePrompt({ ...asked, speakerHint: " " });
   expect(prompt.match(/^- .+?（/gm)).toEqual(["- 潜台词（", "- 节奏（"]);
   expect(prompt.split("【原文】\n")[0]).not.toMatch(/\n\n|说话人提示/);
-  expect(composeDialoguePrompt({ ...asked, speaker: " 灯塔 " })).toContain(
+  expect(composeDialoguePrompt({ ...asked, speakerHint: " 灯塔 " })).toContain(
     "\n【说话人提示】灯塔\n",
   );
 });
@@ -32,7 +32,7 @@ const TEXT = "甲：嗯。\n乙：你也知道，灯灭了。\n甲：嗯。\n";
 const rewritten = (passage: string, now: string) => {
   const start = TEXT.lastIndexOf(passage);
   const found = findPassage(TEXT, { start, end: start + passage.length }, now);
-  return found && replacePassage(now, found, "【改】\n");
+  return found && applyDialogueRewrite(now, found, "【改】\n");
 };
 
 test.each([

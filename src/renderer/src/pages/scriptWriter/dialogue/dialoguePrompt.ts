@@ -1,7 +1,7 @@
 import { contextBlock, type WriterContext } from "../writerContext.ts";
 
 /** In which a passage can be rewritten; any number of them at once. */
-export const DIALOGUE_DIRECTIONS = [
+export const DIALOGUE_OPTIONS = [
   {
     id: "subtext",
     label: "潜台词",
@@ -32,28 +32,28 @@ export const DIALOGUE_DIRECTIONS = [
   },
 ] as const;
 
-export type DialogueDirectionId = (typeof DIALOGUE_DIRECTIONS)[number]["id"];
+export type DialogueOptionId = (typeof DIALOGUE_OPTIONS)[number]["id"];
 
 export function composeDialoguePrompt({
   text,
-  directions,
+  options,
   context,
-  speaker,
+  speakerHint,
 }: {
   text: string;
-  directions: readonly DialogueDirectionId[];
+  options: readonly DialogueOptionId[];
   context: WriterContext | null;
   /** Who speaks, or the scene; may be blank. */
-  speaker: string;
+  speakerHint: string;
 }): string {
   return [
     "你是「砚羽 · 剧本编剧」的台词专家，执行 zevado-deruza 的台词诊断与改写规范。",
     "你只改表达，不改剧情：不新增人物、不改变事件结果、不替作者推进情节。",
     "【项目信息】",
     contextBlock(context),
-    ...(speaker.trim() ? [`【说话人提示】${speaker.trim()}`] : []),
+    ...(speakerHint.trim() ? [`【说话人提示】${speakerHint.trim()}`] : []),
     "【本次打磨方向】",
-    ...DIALOGUE_DIRECTIONS.filter(({ id }) => directions.includes(id)).map(
+    ...DIALOGUE_OPTIONS.filter(({ id }) => options.includes(id)).map(
       ({ label, dims, guide }) => `- ${label}（${dims}）：${guide}`,
     ),
     "【改写硬规则】",

@@ -3,17 +3,17 @@ import { askBeforeLeaving } from "../../../stores/projects/leaving.ts";
 import type { KeptReply } from "../../../studio/promptRun.ts";
 import type { TypedText } from "../scriptTexts.ts";
 import { cleanDialogueRewrite } from "./cleanDialogueRewrite.ts";
-import { DIALOGUE_DIRECTIONS, type DialogueDirectionId } from "./dialoguePrompt.ts";
-import { findPassage, type Passage } from "./passage.ts";
+import { DIALOGUE_OPTIONS, type DialogueOptionId } from "./dialoguePrompt.ts";
+import { findPassage, type TextSelection } from "./passage.ts";
 
 /** A passage in the text as that stood when it was last seen there. */
 export interface Place {
   text: string;
-  passage: Passage;
+  passage: TextSelection;
 }
 
 interface DialogueWork {
-  directions: readonly DialogueDirectionId[];
+  options: readonly DialogueOptionId[];
   speaker: string;
   rewrite: string;
   cutOff: boolean;
@@ -30,11 +30,11 @@ interface DialogueWork {
   /** The text before the last rewrite was applied, and where that belonged. */
   backup: { text: string; place: Place | null } | null;
   /** The text on the left began as the chapter's own: only then may it take the chapter's place. */
-  isFromChapter: boolean;
+  loadedFromChapter: boolean;
 }
 
 const NOTHING_DONE: DialogueWork = {
-  directions: DIALOGUE_DIRECTIONS.map(({ id }) => id),
+  options: DIALOGUE_OPTIONS.map(({ id }) => id),
   speaker: "",
   rewrite: "",
   cutOff: false,
@@ -44,7 +44,7 @@ const NOTHING_DONE: DialogueWork = {
   before: null,
   takenFrom: null,
   backup: null,
-  isFromChapter: false,
+  loadedFromChapter: false,
 };
 
 /** By the panel's key. */
@@ -61,11 +61,11 @@ export function changeWork(key: string, fields: Partial<DialogueWork>): void {
 }
 
 /** The last chosen one stays. */
-export function toggleDirection(key: string, id: DialogueDirectionId): void {
-  const { directions } = workOf(key);
-  const others = directions.filter((each) => each !== id);
-  const next = others.length < directions.length ? others : [...directions, id];
-  if (next.length > 0) changeWork(key, { directions: next });
+export function toggleOption(key: string, id: DialogueOptionId): void {
+  const { options } = workOf(key);
+  const others = options.filter((each) => each !== id);
+  const next = others.length < options.length ? others : [...options, id];
+  if (next.length > 0) changeWork(key, { options: next });
 }
 
 /** A run's reply becomes the rewrite, from then on the creator's to edit. */

@@ -1,13 +1,13 @@
 import { sharedEnds } from "../../../../../shared/text.ts";
 
 /** A part of a text; `end` is the place behind it. */
-export interface Passage {
+export interface TextSelection {
   start: number;
   end: number;
 }
 
 /** The passage without the blanks at its ends, which a rewrite doesn't bring back. */
-export function withoutBlankEnds(text: string, { start, end }: Passage): Passage {
+export function withoutBlankEnds(text: string, { start, end }: TextSelection): TextSelection {
   const part = text.slice(start, end);
   return {
     start: start + part.length - part.trimStart().length,
@@ -19,7 +19,11 @@ export function withoutBlankEnds(text: string, { start, end }: Passage): Passage
  * Where a passage of `before` stands in `now`, after the text was worked on; null when it has gone.
  * One in which a few words were changed is still there.
  */
-export function findPassage(before: string, passage: Passage, now: string): Passage | null {
+export function findPassage(
+  before: string,
+  passage: TextSelection,
+  now: string,
+): TextSelection | null {
   const { start, end } = passage;
   const shared = sharedEnds(before, now);
   const moved = now.length - before.length;
@@ -38,6 +42,10 @@ export function findPassage(before: string, passage: Passage, now: string): Pass
   return isInside ? { start, end: end + moved } : null;
 }
 
-export function replacePassage(text: string, { start, end }: Passage, rewrite: string): string {
+export function applyDialogueRewrite(
+  text: string,
+  { start, end }: TextSelection,
+  rewrite: string,
+): string {
   return text.slice(0, start) + rewrite.trim() + text.slice(end);
 }

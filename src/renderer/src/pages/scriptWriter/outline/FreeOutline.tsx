@@ -16,7 +16,7 @@ import { useScriptText } from "../scriptTexts.ts";
 import { panelKey } from "../writerPanel.ts";
 import styles from "./FreeOutline.module.css";
 import { settleNumbers, useFreeOutlineForm } from "./freeOutlineForm.ts";
-import { OutlineResult } from "./OutlineResult.tsx";
+import { OutlineResultView } from "./OutlineResultView.tsx";
 import { composeFreeOutlinePrompt } from "./outlinePrompt.ts";
 
 const KEY = panelKey("outline", { project: null, chapter: null });
@@ -116,9 +116,9 @@ export function FreeOutline() {
       </TitledCard>
       {text && !isRunning && (
         <div ref={replyBox} className={styles.reply}>
-          <OutlineResult title="自由剧本" text={text}>
+          <OutlineResultView title="自由剧本" markdown={text}>
             {reply?.cutOff && <CutOffNote />}
-          </OutlineResult>
+          </OutlineResultView>
         </div>
       )}
     </div>

@@ -13,7 +13,7 @@ import { TitledCard } from "../../../widgets/TitledCard.tsx";
 import { useQuestion } from "../../../widgets/useQuestion.tsx";
 import { RunProgress } from "../frame/RunProgress.tsx";
 import { startWriterRun, useOutlineText, useWriterRun } from "../writerRuns.ts";
-import { OutlineResult } from "./OutlineResult.tsx";
+import { OutlineResultView } from "./OutlineResultView.tsx";
 import styles from "./WorkOutline.module.css";
 
 /** Has the work's volumes and episodes planned; the runs write them back. */
@@ -23,9 +23,9 @@ export function WorkOutline({ project }: { project: Project }) {
     <SideColumn side={<Structure volumes={project.volumes} />}>
       <PlanRuns project={project} hasResult={text !== ""} />
       {text && (
-        <OutlineResult title={project.title} text={text}>
+        <OutlineResultView title={project.title} markdown={text}>
           <Note>结果来自流水线并已写回作品；如需继续打磨，可到「人物设定」与「对白打磨」。</Note>
-        </OutlineResult>
+        </OutlineResultView>
       )}
     </SideColumn>
   );

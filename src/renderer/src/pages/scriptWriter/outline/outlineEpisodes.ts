@@ -16,7 +16,7 @@ const HEADINGS = [
   /^#{1,4}\s*(\d+)\s*[·.、:：]\s*(.+)$/,
 ];
 
-function readBeats(text: string): string[] {
+function parseBeats(text: string): string[] {
   const beats = text.split(/[①-⑩→；;]|->/).map((beat) => beat.trim());
   const told = beats.filter(Boolean);
   return told.length > 1 ? told : [text];
@@ -35,7 +35,7 @@ function readField(episode: OutlineEpisode, line: string): void {
     case "节拍":
     case "节奏":
     case "beat":
-      episode.beats = readBeats(value);
+      episode.beats = parseBeats(value);
       break;
     case "钩子":
     case "集尾钩子":

@@ -1,4 +1,4 @@
-export interface OutlineConditions {
+export interface FreeOutlineInput {
   premise: string;
   genre: string;
   episodes: number;
@@ -13,7 +13,7 @@ export const DEFAULT_MINUTES = 2;
 const within = (low: number, value: number, high: number) => Math.min(high, Math.max(low, value));
 
 /** Asks for an outline in the form that `parseOutlineEpisodes` reads. */
-export function composeFreeOutlinePrompt(conditions: OutlineConditions): string {
+export function composeFreeOutlinePrompt(conditions: FreeOutlineInput): string {
   const { premise, genre, audience } = conditions;
   const episodes = within(1, Math.round(conditions.episodes || DEFAULT_OUTLINE_EPISODES), 100);
   const minutes = within(0.5, conditions.minutesPerEpisode || DEFAULT_MINUTES, 30);

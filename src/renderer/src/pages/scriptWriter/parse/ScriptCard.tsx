@@ -64,7 +64,7 @@ export function ScriptCard({ project, chapter }: { project: Project; chapter: Ch
     }
   }
 
-  async function split(isSure: boolean) {
+  async function runParse(isSure: boolean) {
     if (scenes > 0 && !isSure) {
       setAsking(true);
       return;
@@ -99,7 +99,7 @@ export function ScriptCard({ project, chapter }: { project: Project; chapter: Ch
           tone="warning"
           action={
             <>
-              <Button size="sm" variant="danger" onClick={() => split(true)}>
+              <Button size="sm" variant="danger" onClick={() => runParse(true)}>
                 确认覆盖并解析
               </Button>
               <Button size="sm" onClick={() => setAsking(false)}>
@@ -131,7 +131,7 @@ export function ScriptCard({ project, chapter }: { project: Project; chapter: Ch
           busy={isBusy}
           busyText="解析中…"
           disabled={isBlank || isSaving}
-          onClick={() => split(false)}
+          onClick={() => runParse(false)}
         >
           解析并拆场
         </Button>

@@ -10,7 +10,7 @@ import { TextArea, TextField } from "../../../widgets/TextField.tsx";
 import { labelOf } from "../../../widgets/tone.ts";
 import styles from "./ShotTable.module.css";
 import type { ShotEdit, ShotField } from "./shotEdit.ts";
-import { type ChapterPlace, saveShotEdits, typeInShot, useShotEdits } from "./useShotEdits.ts";
+import { type ChapterPlace, editField, saveShotEdits, useShotEdits } from "./useShotEdits.ts";
 
 interface ShotTableProps {
   place: ChapterPlace;
@@ -68,7 +68,7 @@ export function ShotTable({ place, shots, selectedId, onMakeVideo }: ShotTablePr
                 shot={shot}
                 edit={edits[shot.id]}
                 isSelected={shot.id === selectedId}
-                onType={(field, text) => typeInShot(place, shot.id, field, text)}
+                onType={(field, text) => editField(place, shot.id, field, text)}
                 onLeave={save}
                 onMakeVideo={() => onMakeVideo(shot.id)}
               />

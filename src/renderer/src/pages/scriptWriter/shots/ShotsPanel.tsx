@@ -38,7 +38,7 @@ function ShotsCard({ project, chapter }: { project: Project; chapter: Chapter })
   // After a new shot list it is the first one again.
   const selected = shots.find(({ id }) => id === selectedId) ?? shots[0];
 
-  async function generate(isSure: boolean) {
+  async function runShots(isSure: boolean) {
     if (scenes.length === 0) {
       toast("请先在「剧本解析」完成拆场，再生成分镜", "error");
       return;
@@ -72,7 +72,7 @@ function ShotsCard({ project, chapter }: { project: Project; chapter: Chapter })
       action={
         <>
           {shots.length > 0 && (
-            <Button icon={<RotateCw />} disabled={isBusy} onClick={() => generate(false)}>
+            <Button icon={<RotateCw />} disabled={isBusy} onClick={() => runShots(false)}>
               重新生成
             </Button>
           )}
@@ -81,7 +81,7 @@ function ShotsCard({ project, chapter }: { project: Project; chapter: Chapter })
             icon={<Sparkles />}
             busy={isBusy}
             busyText="生成中…"
-            onClick={() => generate(false)}
+            onClick={() => runShots(false)}
           >
             生成分镜
           </Button>
@@ -94,7 +94,7 @@ function ShotsCard({ project, chapter }: { project: Project; chapter: Chapter })
           tone="warning"
           action={
             <>
-              <Button size="sm" variant="danger" onClick={() => generate(true)}>
+              <Button size="sm" variant="danger" onClick={() => runShots(true)}>
                 确认覆盖
               </Button>
               <Button size="sm" onClick={() => setAsking(false)}>

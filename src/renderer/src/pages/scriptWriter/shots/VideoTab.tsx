@@ -24,7 +24,7 @@ export function VideoTab({ project, chapter, selected, onSelect, onEdit }: Video
   const { shots } = chapter;
   const toast = useToast();
 
-  async function applyTo(shot: Shot, fields: Pick<Shot, "visualPrompt" | "durationSec">) {
+  async function applyShotPatch(shot: Shot, fields: Pick<Shot, "visualPrompt" | "durationSec">) {
     const place = { projectId: project.id, chapterId: chapter.id };
     const edit = { visualPrompt: fields.visualPrompt, durationSec: String(fields.durationSec) };
     try {
@@ -69,7 +69,7 @@ export function VideoTab({ project, chapter, selected, onSelect, onEdit }: Video
       <VideoGenPanel
         projectId={project.id}
         shot={selected}
-        onApplied={selected && ((fields) => applyTo(selected, fields))}
+        onApplied={selected && ((fields) => applyShotPatch(selected, fields))}
       />
     </div>
   );

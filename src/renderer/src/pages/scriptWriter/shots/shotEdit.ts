@@ -11,14 +11,14 @@ export type ShotEdits = Readonly<Record<string, ShotEdit>>;
 const LONGEST_SECONDS = 30;
 
 /** Whole seconds that a shot may last; nothing and no number leave it as long as it was. */
-function secondsOf(typed: string, stored: number): number {
+function clampShotDuration(typed: string, stored: number): number {
   const seconds = Number(typed);
   return seconds ? Math.min(LONGEST_SECONDS, Math.max(1, Math.round(seconds))) : stored;
 }
 
 function withEdit(shot: Shot, { durationSec, ...texts }: ShotEdit): Shot {
   const seconds =
-    durationSec === undefined ? shot.durationSec : secondsOf(durationSec, shot.durationSec);
+    durationSec === undefined ? shot.durationSec : clampShotDuration(durationSec, shot.durationSec);
   const edited = { ...shot, ...texts, durationSec: seconds };
   const isSame =
     edited.dialogue === shot.dialogue &&

@@ -6,7 +6,7 @@ import { calls, script } from "../../../api/scriptedApi.ts";
 import { useProjects } from "../../../stores/projects/projects.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
 import { takeListBack } from "../replacedLists.ts";
-import { saveShotEdits, typeInShot } from "./useShotEdits.ts";
+import { editField, saveShotEdits } from "./useShotEdits.ts";
 
 vi.mock("../../../api/bridge.ts", () => import("../../../api/scriptedApi.ts"));
 
@@ -43,11 +43,11 @@ beforeEach(() => {
 });
 
 test("cells left one after the other keep each its words, and nothing else changes", async () => {
-  typeInShot(place, "a", "dialogue", "「谁？」");
+  editField(place, "a", "dialogue", "「谁？」");
   const first = saveShotEdits(place);
-  typeInShot(place, "b", "visualPrompt", "rain");
+  editField(place, "b", "visualPrompt", "rain");
   const second = saveShotEdits(place);
-  typeInShot(place, "b", "dialogue", "还在写");
+  editField(place, "b", "dialogue", "还在写");
   await Promise.all([first, second]);
   const written = [
     { ...shot("a", 60), dialogue: "「谁？」" },
@@ -66,13 +66,13 @@ test.each([
   ["0", 60],
   ["", 60],
 ])("%o typed as a shot's seconds makes it last %i", async (typed, seconds) => {
-  typeInShot(place, "a", "durationSec", typed);
+  editField(place, "a", "durationSec", typed);
   await saveShotEdits(place);
   expect(shots()?.[0]?.durationSec).toBe(seconds);
 });
 
 test("a cell as it was writes nothing", async () => {
-  typeInShot(place, "a", "dialogue", "旧");
+  editField(place, "a", "dialogue", "旧");
   await saveShotEdits(place);
   await saveShotEdits(place);
   expect(calls.filter(([name]) => name === "projects.edit")).toEqual([]);
@@ -84,11 +84,11 @@ test("a failed save is told, and the next one has its words", async () => {
       throw new Error("磁盘已满");
     },
   });
-  typeInShot(place, "a", "dialogue", "「谁？」");
+  editField(place, "a", "dialogue", "「谁？」");
   await saveShotEdits(place);
   expect(toasts()).toEqual(["磁盘已满"]);
   script(core);
-  typeInShot(place, "b", "dialogue", "「我。」");
+  editField(place, "b", "dialogue", "「我。」");
   await saveShotEdits(place);
   expect(shots()?.map(({ dialogue }) => dialogue)).toEqual(["「谁？」", "「我。」"]);
 });
@@ -96,7 +96,7 @@ test("a failed save is told, and the next one has its words", async () => {
 test("shots made anew can be taken back, with the words that came too late for them", async () => {
   const list = { ...place, name: "shots" } as const;
   await useProjects.getState().loadDetail("p", true);
-  typeInShot(place, "a", "dialogue", "「谁？」");
+  editField(place, "a", "dialogue", "「谁？」");
   store([shot("new", 3)]);
   await saveShotEdits(place);
   expect(toasts()).toEqual(["镜头刚换成新的，改动留在换下的那一份里"]);
@@ -113,7 +113,7 @@ test("shots made anew can be taken back, with the words that came too late for t
 });
 
 test("words for a shot that is nowhere any more are told as lost", async () => {
-  typeInShot(place, "gone", "dialogue", "「谁？」");
+  editField(place, "gone", "dialogue", "「谁？」");
   await saveShotEdits(place);
   expect(toasts()).toEqual(["改动所在的镜头已经不在了，没有写入"]);
 });

@@ -36,7 +36,7 @@ function keep(place: ChapterPlace, edits: ShotEdits, hasFailed: boolean): void {
   setState(isEmpty ? others : { ...others, [keyOf(place)]: { ...place, edits, hasFailed } }, true);
 }
 
-export function typeInShot(
+export function editField(
   place: ChapterPlace,
   shotId: string,
   field: ShotField,

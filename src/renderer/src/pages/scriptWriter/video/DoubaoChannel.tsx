@@ -46,7 +46,7 @@ export function DoubaoChannel({ projectId, prompt, shot }: PromptProps & { proje
   const { choice, customModel, model, ratio, durationSec } = doubaoParameters(chosen, setup.config);
   const accountId = chosen.accountId ?? accounts.find(({ enabled }) => enabled)?.id ?? "";
 
-  async function generate() {
+  async function generateDoubao() {
     const text = prompt.text.trim();
     if (!text) return toast("先写一句视频提示词（或选择带提示词的镜头）", "error");
     if (!model) return toast("请填写自定义模型名", "error");
@@ -139,7 +139,7 @@ export function DoubaoChannel({ projectId, prompt, shot }: PromptProps & { proje
           icon={<Clapperboard />}
           busy={isGenerating}
           busyText="生成中…"
-          onClick={generate}
+          onClick={generateDoubao}
         >
           生成（豆包免费）
         </Button>

@@ -25,7 +25,7 @@ export function GatewayChannel({
   const [durationSec, setDurationSec] = useState<number>(10);
   const toast = useToast();
 
-  async function applyParameters(): Promise<boolean> {
+  async function applyGatewayParams(): Promise<boolean> {
     const visualPrompt = composeGatewayPrompt({
       prompt: prompt.text,
       shot,
@@ -45,8 +45,8 @@ export function GatewayChannel({
     return true;
   }
 
-  async function generate() {
-    if (!(await applyParameters())) return;
+  async function generateGateway() {
+    if (!(await applyGatewayParams())) return;
     toast("视频 API 生成接入后可用：请在「设置 → 视频 API」配置视频 API 供应商与模型");
   }
 
@@ -84,10 +84,10 @@ export function GatewayChannel({
         />
       </div>
       <FormActions>
-        <Button variant="primary" icon={<PenLine />} onClick={applyParameters}>
+        <Button variant="primary" icon={<PenLine />} onClick={applyGatewayParams}>
           写入镜头提示词
         </Button>
-        <Button icon={<Clapperboard />} onClick={generate}>
+        <Button icon={<Clapperboard />} onClick={generateGateway}>
           生成（网关）
         </Button>
       </FormActions>

@@ -12,7 +12,7 @@ import { TextField } from "../../../widgets/TextField.tsx";
 import { labelOf, toneOf } from "../../../widgets/tone.ts";
 import { summarizeTasks } from "./taskRules.ts";
 import styles from "./VideoTaskList.module.css";
-import { fillBack, openVideo, removeVideoTask } from "./videoTasks.ts";
+import { openVideo, removeVideoTask, submitBackfill } from "./videoTasks.ts";
 
 const SHOWN_TASKS = 10;
 
@@ -126,7 +126,7 @@ function Backfill({ task, onClose }: { task: DoubaoVideoTask; onClose: () => voi
   async function save() {
     if (isSaving) return;
     setSaving(true);
-    const isStored = await fillBack(task, place);
+    const isStored = await submitBackfill(task, place);
     setSaving(false);
     if (isStored) onClose();
   }

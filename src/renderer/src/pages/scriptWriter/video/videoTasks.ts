@@ -53,7 +53,7 @@ export async function openDoubaoPage(prompt: string): Promise<boolean> {
 }
 
 /** Notes where a finished video is; answers whether that is stored. */
-export async function fillBack(task: DoubaoVideoTask, typed: string): Promise<boolean> {
+export async function submitBackfill(task: DoubaoVideoTask, typed: string): Promise<boolean> {
   const place = typed.trim();
   if (!place) {
     toast("请粘贴视频链接或本地路径", "error");

@@ -9,11 +9,11 @@ import { PageHeader } from "../../widgets/PageHeader.tsx";
 import { useShownLoading } from "../../widgets/useShownLoading.ts";
 import { NewNovelDialog } from "./NewNovelDialog.tsx";
 import { NovelList } from "./NovelList.tsx";
-import styles from "./NovelPage.module.css";
+import styles from "./NovelStudioPage.module.css";
 import { NovelTools } from "./NovelTools.tsx";
 import { NovelTotals } from "./NovelTotals.tsx";
 
-export default function NovelPage() {
+export default function NovelStudioPage() {
   const { briefs, briefsLoading, briefsFailed, loadBriefs } = useProjects();
   const loading = useShownLoading(briefsLoading, briefs.length === 0);
   const [isCreating, setIsCreating] = useState(false);

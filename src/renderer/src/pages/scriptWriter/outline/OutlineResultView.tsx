@@ -7,30 +7,30 @@ import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { Markdown } from "../../../widgets/Markdown.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
-import styles from "./OutlineResult.module.css";
+import styles from "./OutlineResultView.module.css";
 import { type OutlineEpisode, parseOutlineEpisodes } from "./outlineEpisodes.ts";
 
 /** An outline by its episodes, or as it was written when it names none. */
-export function OutlineResult({
+export function OutlineResultView({
   title,
-  text,
+  markdown,
   children,
 }: {
   /** Of what it is the outline. */
   title: string;
-  text: string;
+  markdown: string;
   /** What there is to know of it. */
   children?: ReactNode;
 }) {
-  const episodes = useMemo(() => parseOutlineEpisodes(text), [text]);
+  const episodes = useMemo(() => parseOutlineEpisodes(markdown), [markdown]);
   const toast = useToast();
 
-  function exportFile() {
-    if (!text.trim()) {
+  function exportMd() {
+    if (!markdown.trim()) {
       toast("还没有可导出的大纲", "error");
       return;
     }
-    const file = new Blob([text.trim()], { type: "text/markdown;charset=utf-8" });
+    const file = new Blob([markdown.trim()], { type: "text/markdown;charset=utf-8" });
     downloadBlob(file, `${title}-分集大纲.md`);
     toast("已导出 Markdown 文件", "success");
   }
@@ -48,11 +48,11 @@ export function OutlineResult({
           <Button
             size="sm"
             icon={<Copy />}
-            onClick={() => copyAndTell(text, "大纲已复制", "复制失败")}
+            onClick={() => copyAndTell(markdown, "大纲已复制", "复制失败")}
           >
             复制
           </Button>
-          <Button size="sm" icon={<Download />} onClick={exportFile}>
+          <Button size="sm" icon={<Download />} onClick={exportMd}>
             导出 Markdown
           </Button>
         </>
@@ -69,7 +69,7 @@ export function OutlineResult({
       )}
       <details className={styles.raw} open={episodes.length === 0}>
         <summary>查看原始 Markdown</summary>
-        <Markdown text={text} keepLines />
+        <Markdown text={markdown} keepLines />
       </details>
     </TitledCard>
   );

@@ -13,9 +13,9 @@ import { TopicDrawer } from "./analysis/TopicDrawer.tsx";
 import { ComposerDialog } from "./composer/ComposerDialog.tsx";
 import { useComposer } from "./composer/useComposer.ts";
 import { DraftEditor } from "./drafts/DraftEditor.tsx";
-import { openNewDraft, useDraftEditor } from "./drafts/useDraftEditor.ts";
+import { openNewDraft } from "./drafts/useDraftEditor.ts";
 import { refreshDrafts } from "./drafts/useDrafts.ts";
-import styles from "./MediaPage.module.css";
+import styles from "./MediaStudioPage.module.css";
 import { Overview } from "./Overview.tsx";
 import { PlatformCards } from "./queue/PlatformCards.tsx";
 import { PublishDialog } from "./queue/PublishDialog.tsx";
@@ -24,12 +24,11 @@ import { RadarCard } from "./radar/RadarCard.tsx";
 import { enterRadar, selectTopic, useRadar } from "./radar/useRadar.ts";
 
 /** From a hot topic to an article, and through the queue to the platforms' own pages. */
-export default function MediaPage() {
+export default function MediaStudioPage() {
   const mode = useRadar(({ feed }) => feed?.mode);
   const topic = useRadar(({ topics, selectedId }) => topics.find(({ id }) => id === selectedId));
   const composedTopic = useComposer((composer) => composer.topic);
-  const form = useDraftEditor((editor) => editor.form);
-  const [published, setPublished] = useState<PublishDraft | null>(null);
+  const [publishDraft, setPublishDraft] = useState<PublishDraft | null>(null);
   const hot = useRef<HTMLElement>(null);
 
   useEffect(enterRadar, []);
@@ -80,8 +79,8 @@ export default function MediaPage() {
       <PlatformCards />
       {topic && <TopicDrawer topic={topic} />}
       {composedTopic && <ComposerDialog topic={composedTopic} />}
-      {form && <DraftEditor form={form} onPublish={setPublished} />}
-      {published && <PublishDialog draft={published} onClose={() => setPublished(null)} />}
+      <DraftEditor onPublish={setPublishDraft} />
+      {publishDraft && <PublishDialog draft={publishDraft} onClose={() => setPublishDraft(null)} />}
     </PageFrame>
   );
 }
