@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
-import { textReceiver, textSender } from "./sentTexts.ts";
+import { coreEnd, pageEnd } from "./sentTexts.ts";
 
 test("a long text travels once, and every message arrives as it was", () => {
-  const send = textSender();
-  const receive = textReceiver();
+  const send = coreEnd().write;
+  const receive = pageEnd().read;
   const chapters = Array.from({ length: 20 }, (_, n) => `${n}=${"夜".repeat(3000)}`);
   const first = { id: 1, value: { chapters, title: "\u0001 3", 7: null, none: [false, 0, ""] } };
   const second = {
@@ -17,8 +17,8 @@ test("a long text travels once, and every message arrives as it was", () => {
 });
 
 test("an unchanged entry of a project travels once, and stays the same object", () => {
-  const send = textSender();
-  const receive = textReceiver();
+  const send = coreEnd().write;
+  const receive = pageEnd().read;
   const chapters = Array.from({ length: 100 }, (_, n) => ({ id: `${n}`, beats: ["\u0001", "雨"] }));
   const lists = { characters: [{ id: "c" }], worldbook: [], artifacts: [], styleBible: {} };
   const project = { ...lists, volumes: [{ chapters }] };
@@ -37,11 +37,28 @@ test("an unchanged entry of a project travels once, and stays the same object", 
 });
 
 test("what was sent isn't remembered without end", () => {
-  const send = textSender();
-  const receive = textReceiver();
+  const send = coreEnd().write;
+  const receive = pageEnd().read;
   for (let n = 0; n < 40; n++) {
     const text = `${n}`.padEnd(1_000_000, "夜");
     expect(receive(send([text, "短", text])) as string[]).toEqual([text, "短", text]);
   }
   expect(send(["".padEnd(1_000_000, "夜")]).length).toBeGreaterThan(1_000_000);
+});
+
+test("a text that the core has sent comes back as its number, also after both began anew", () => {
+  const core = coreEnd();
+  const page = pageEnd();
+  const text = "夜".repeat(300_000);
+  for (let n = 0; n < 60; n++) {
+    page.read(core.write([text, `${n}`.padEnd(300_000, "雨")]));
+    const message = { args: [text, "\u0001=", "\u00010", "短", "新".repeat(300)] };
+    const json = page.write(message);
+    expect(json.length).toBeLessThan(1000);
+    expect(core.read(json)).toEqual(message);
+  }
+  const late = page.write([text]);
+  page.read(core.write(["".padEnd(17_000_000, "潮")]));
+  core.write(["汐".repeat(300)]);
+  expect(core.read(late)).toEqual([text]);
 });

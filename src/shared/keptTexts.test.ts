@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { withDraft, withKeptBack, withoutKept, withPatch, withTyped } from "./keptTexts.ts";
 import { newChapter } from "./newChapter.ts";
 import type { Chapter } from "./types/project.ts";
@@ -47,9 +47,12 @@ test("projects on the disk know their drafts by the SHA-256 of the text", () => 
   expect(draft(chapterWith(""), "模型写的正文。").generated).toBe(generated);
 });
 
-test("a person's texts give way only to newer ones of theirs", () => {
+test("a person's texts give way only to newer ones of theirs, wherever the clock is set", () => {
+  vi.useFakeTimers({ toFake: ["Date"] });
+  onTestFinished(() => void vi.useRealTimers());
   let chapter = chapterWith("");
   for (let n = 0; n < 7; n += 1) {
+    if (n === 5) vi.setSystemTime(Date.now() - 8 * 3_600_000);
     chapter = draft(type(chapter, `${n}${OWN}`), FIRST);
   }
   expect(offered(chapter)?.map(([text]) => text?.[0])).toEqual(["6", "5", "4", "3", "2"]);

@@ -25,7 +25,11 @@ export function withTyped(chapter: Chapter, { text, over }: TypedText): Chapter 
   return {
     ...chapter,
     ...textOf(text),
-    keptTexts: withNew(text, isWorthIt ? [keep(content, author, reason)] : [], chapter.keptTexts),
+    keptTexts: withNew(
+      text,
+      isWorthIt ? [keep(chapter, content, author, reason)] : [],
+      chapter.keptTexts,
+    ),
   };
 }
 
@@ -35,7 +39,7 @@ export function withPatch(chapter: Chapter, patch: Partial<Chapter>): Chapter {
   const { content } = chapter;
   if (typeof patch.content !== "string") return changed;
   const isRewritten = sharedLength(content, patch.content) < content.length / 2;
-  const replaced = isRewritten ? [keep(content, authorOf(chapter), "replaced")] : [];
+  const replaced = isRewritten ? [keep(chapter, content, authorOf(chapter), "replaced")] : [];
   return {
     ...changed,
     ...textOf(patch.content),
@@ -48,7 +52,7 @@ export function withPut(chapter: Chapter, { text, isDraft }: PutText): Chapter {
   const { content, keptTexts = [] } = chapter;
   const status = isDraft && isOnlyPlanned(chapter) ? "drafted" : chapter.status;
   if (content === text) return { ...chapter, status };
-  const replaced = keep(content, authorOf(chapter), "replaced");
+  const replaced = keep(chapter, content, authorOf(chapter), "replaced");
   return {
     ...chapter,
     ...textOf(text),
@@ -74,10 +78,10 @@ export function withDraft(
 ): { isInPlace: boolean; patch: Partial<Chapter> } {
   const { content, keptTexts } = chapter;
   if (content.trim() && content !== replaceable) {
-    const waiting = keep(draft.content, "model", "waiting");
+    const waiting = keep(chapter, draft.content, "model", "waiting");
     return { isInPlace: false, patch: { keptTexts: withNew(content, [waiting], keptTexts) } };
   }
-  const replaced = keep(content, authorOf(chapter), "replaced");
+  const replaced = keep(chapter, content, authorOf(chapter), "replaced");
   return {
     isInPlace: true,
     patch: {
@@ -93,7 +97,7 @@ export function withKeptBack(chapter: Chapter, keptId: string): Chapter {
   const { keptTexts = [], content } = chapter;
   const wanted = keptTexts.find(({ id }) => id === keptId);
   if (!wanted) throw new Error("换下的那一份正文已经不在了。");
-  const replaced = keep(content, authorOf(chapter), "replaced");
+  const replaced = keep(chapter, content, authorOf(chapter), "replaced");
   return {
     ...chapter,
     ...textOf(wanted.text),
@@ -111,9 +115,20 @@ function textOf(content: string): Text {
   return { content, wordCount: countNonBlank(content) };
 }
 
-function keep(text: string, author: KeptText["author"], reason: KeptText["reason"]): KeptText {
-  const id = randomCharacters(10);
-  return { id, text, author, reason, keptAt: new Date().toISOString() };
+/** `chapter` is the one that keeps the text. */
+function keep(
+  chapter: Chapter,
+  text: string,
+  author: KeptText["author"],
+  reason: KeptText["reason"],
+): KeptText {
+  return { id: randomCharacters(10), text, author, reason, keptAt: timeAfterAll(chapter) };
+}
+
+/** A clock that was set back doesn't make the newest text the oldest, which would go first. */
+function timeAfterAll({ keptTexts = [] }: Chapter): string {
+  const times = keptTexts.map(({ keptAt }) => Date.parse(keptAt) + 1).filter(Number.isFinite);
+  return new Date(Math.max(Date.now(), ...times)).toISOString();
 }
 
 /** Offers new ones first; of too many texts the oldest of their author go. */

@@ -4,6 +4,7 @@ import type { App } from "../window/launch.ts";
 import { DIRECTOR_PLAYBACK } from "./directorPlayback.ts";
 import { LARGE_BOOK_ROWS } from "./largeBook.ts";
 import { LARGE_CANVAS_ROWS } from "./largeCanvas.ts";
+import { LONG_DRAMA } from "./longDrama.ts";
 import { LONG_NOVEL_ROWS } from "./longNovel.ts";
 import { LONG_REPLY } from "./longReply.ts";
 
@@ -50,6 +51,7 @@ export const ROWS: Row[] = [
   ...LONG_NOVEL_ROWS,
   ...LARGE_BOOK_ROWS,
   ...LARGE_CANVAS_ROWS,
+  LONG_DRAMA,
   {
     title: "1000 次小的桥调用",
     measure: inPage(async () => {

@@ -1,5 +1,7 @@
 import { expect, test } from "vitest";
+import { GATEWAY_CHANNEL_ID } from "../../shared/channels.ts";
 import type { PipelineKind } from "../../shared/types/pipeline.ts";
+import { getSettingsSync, setSettings } from "../services/settings/settings.ts";
 import { chapterOf, reloadChapter, startTestBed, storeProject, volumeOf } from "./testBed.ts";
 
 const OLD = "旧".repeat(60);
@@ -20,4 +22,19 @@ test.each<[PipelineKind, string, string, string]>([
   const { result } = await run({ kind, projectId: project.id, targetId: "a" });
   expect(result.message).toContain(message);
   expect(reloadChapter(project, "a").content).toBe(content);
+});
+
+test("a default channel without a key gives way to the one that the screens show", async () => {
+  const { run, asked } = await startTestBed();
+  const [mock] = getSettingsSync().providers;
+  if (!mock) throw new Error("no channel");
+  const keyless = { ...mock, id: GATEWAY_CHANNEL_ID, apiKey: "", models: ["deepseek-chat"] };
+  setSettings({
+    providers: [keyless, mock],
+    activeProviderId: GATEWAY_CHANNEL_ID,
+    activeModel: "deepseek-chat",
+  });
+  const { id: projectId } = await storeProject("novel");
+  const { result } = await run({ kind: "idea-expand", projectId });
+  expect([result.ok, asked[0]?.body.model]).toEqual([true, "mock-model"]);
 });

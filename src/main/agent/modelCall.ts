@@ -1,3 +1,4 @@
+import { defaultChannel, modelInUse } from "../../shared/channels.ts";
 import type { Artifact } from "../../shared/types/project.ts";
 import type { AppSettings } from "../../shared/types/settings.ts";
 import { type LlmOptions, llmReply } from "../services/models/llm.ts";
@@ -15,19 +16,12 @@ export interface ModelAnswer {
   trace: Pick<Artifact, "prompt" | "providerId" | "model" | "content">;
 }
 
-/** The channel, model and parameters that the creator has set. */
-export function optionsOf({
-  activeProviderId,
-  activeModel,
-  temperature,
-  maxTokens,
-}: AppSettings): LlmOptions {
-  return {
-    ...(activeProviderId ? { providerId: activeProviderId } : {}),
-    ...(activeModel ? { model: activeModel } : {}),
-    temperature,
-    maxTokens,
-  };
+/** The channel and model that the screens show as the ones in use, with the creator's parameters. */
+export function optionsOf(settings: AppSettings): LlmOptions {
+  const { temperature, maxTokens } = settings;
+  const providerId = defaultChannel(settings)?.id ?? settings.activeProviderId;
+  const model = modelInUse(settings);
+  return { ...(providerId && { providerId }), ...(model && { model }), temperature, maxTokens };
 }
 
 /** One model call of a run, with the channel, model and parameters of the settings. */
@@ -35,21 +29,21 @@ export async function callLlm(
   prompt: PromptPair,
   options: { json?: true; signal: AbortSignal },
 ): Promise<ModelAnswer> {
-  const settings = getSettingsSync();
+  const inUse = optionsOf(getSettingsSync());
   const { text, isCutOff } = await llmReply(
     [
       { role: "system", content: prompt.system },
       { role: "user", content: prompt.user },
     ],
-    { ...optionsOf(settings), ...options },
+    { ...inUse, ...options },
   );
   return {
     text,
     cutOffNote: isCutOff ? CUT_OFF : "",
     trace: {
       prompt: promptDigest(prompt),
-      providerId: settings.activeProviderId || "(active)",
-      model: settings.activeModel || "(active)",
+      providerId: inUse.providerId ?? "(active)",
+      model: inUse.model ?? "(active)",
       content: text,
     },
   };

@@ -41,6 +41,7 @@ test("a file that another program holds for a moment is tried again on Windows",
   });
   expect(() => writeFileAtomic(path, "newer")).toThrow("held");
   expect(fs.readFileSync(path, "utf8")).toBe("new");
+  expect(fs.existsSync(`${path}.tmp`)).toBe(false);
 });
 
 test("a text in pieces does the same, and leaves nothing behind when it fails", async () => {

@@ -5,9 +5,10 @@ import {
   openSync,
   readFileSync,
   renameSync,
+  rmSync,
   writeFileSync,
 } from "node:fs";
-import { open, rename, rm, writeFile } from "node:fs/promises";
+import { open, rename, writeFile } from "node:fs/promises";
 import { setTimeout as pause } from "node:timers/promises";
 
 const RENAME_PATIENCE_MS = 1000;
@@ -21,14 +22,28 @@ export function toJson(value: unknown): string {
 /** The new text stands on the disk whole, or the old one does. */
 export function writeFileAtomic(path: string, text: string): void {
   const temporary = `${path}.tmp`;
-  const file = openSync(temporary, "w");
   try {
-    writeFileSync(file, text, "utf8");
-    fsyncSync(file);
-  } finally {
-    closeSync(file);
+    const file = openSync(temporary, "w");
+    try {
+      writeFileSync(file, text, "utf8");
+      fsyncSync(file);
+    } finally {
+      closeSync(file);
+    }
+    renamePatiently(temporary, path);
+  } catch (error) {
+    removeHalf(temporary);
+    throw error;
   }
-  renamePatiently(temporary, path);
+}
+
+/** On a full disk the half of a text would take the room that the next try, or another file, needs. */
+function removeHalf(temporary: string): void {
+  try {
+    rmSync(temporary, { force: true });
+  } catch {
+    // The failure that left it there is the one to tell.
+  }
 }
 
 /** The same for a long text, whose pieces are made while earlier ones are written: nobody waits. */
@@ -44,8 +59,7 @@ export async function writePiecesAtomic(path: string, pieces: Iterable<Buffer>):
     }
     await renameWhenFree(temporary, path);
   } catch (error) {
-    // On a full disk the half of a long text would take the room that the next try needs.
-    await rm(temporary, { force: true }).catch(() => {});
+    removeHalf(temporary);
     const code = errorCode(error);
     throw code ? new Error(writeFailure(code), { cause: error }) : error;
   }

@@ -1,10 +1,9 @@
-/** The record with the blank's value for each field that it lacks. */
+/** The record with the blank's value for each field that it lacks. A number typed for a text is that text. */
 export function fillMissing<T extends object>(record: T, blank: Partial<T>): T {
-  const missing = Object.entries(blank).filter(([name, value]) => {
+  const mended = Object.entries(blank).flatMap(([name, value]) => {
     const own = record[name as keyof T];
-    return own == null && own !== value;
+    if (typeof own === "number" && typeof value === "string") return [[name, String(own)]];
+    return own == null && own !== value ? [[name, structuredClone(value)]] : [];
   });
-  return missing.length > 0
-    ? { ...record, ...structuredClone(Object.fromEntries(missing)) }
-    : record;
+  return mended.length > 0 ? { ...record, ...Object.fromEntries(mended) } : record;
 }

@@ -7,7 +7,7 @@ export interface ChatMessage {
   createdAt: string;
   command?: string;
   error?: string;
-  /** The reply reached the token limit before its end. */
+  /** The reply stopped before its end: at the token limit, or with the connection. */
   cutOff?: true;
 }
 

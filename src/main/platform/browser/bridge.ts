@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { RECEIVE, SEND, type ToCore, type ToPage } from "../../../bridge/messages.ts";
-import { textSender } from "../../../bridge/sentTexts.ts";
+import { coreEnd } from "../../../bridge/sentTexts.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
 import type { WindowHost } from "../../base/platform.ts";
 import { waitAtMost } from "../../base/waitAtMost.ts";
@@ -24,18 +24,13 @@ export interface Bridge {
 interface Caller {
   /** The engine's short ids begin anew with each of its processes; this one never comes again. */
   uniqueContextId: string;
-  toJson: ReturnType<typeof textSender>;
+  end: ReturnType<typeof coreEnd>;
 }
 
-interface Call extends Omit<ToCore, "args"> {
-  given: unknown[];
-}
-
-function readCall(payload: string): Call {
-  const { id, operation, args } = JSON.parse(payload) as ToCore;
+function argumentsOf({ args }: ToCore): unknown[] {
   const positions = Object.keys(args).map(Number);
   const length = Math.min(Math.max(-1, ...positions) + 1, MOST_ARGUMENTS);
-  return { id, operation, given: Array.from({ length }, (_, position) => args[position]) };
+  return Array.from({ length }, (_, position) => args[position]);
 }
 
 /** Gives every document of our own origin the object `api`, and answers its calls. */
@@ -46,7 +41,7 @@ export function openBridge(page: Page, origin: string, host: Promise<WindowHost>
   page.on("Runtime.executionContextCreated", ({ context }) => {
     const { frameId, isDefault } = context.auxData as { frameId: string; isDefault: boolean };
     if (isDefault && frameId === page.id && context.origin === origin)
-      callers.set(context.id, { uniqueContextId: context.uniqueId, toJson: textSender() });
+      callers.set(context.id, { uniqueContextId: context.uniqueId, end: coreEnd() });
   });
   page.on("Runtime.executionContextDestroyed", ({ executionContextId }) => {
     callers.delete(executionContextId);
@@ -56,16 +51,19 @@ export function openBridge(page: Page, origin: string, host: Promise<WindowHost>
   page.on("Runtime.bindingCalled", ({ name, payload, executionContextId }) => {
     const caller = callers.get(executionContextId);
     if (name !== SEND || !caller) return;
-    const call = answer(readCall(payload), caller);
+    const call = answer(payload, caller);
     calls.add(call);
     call.finally(() => calls.delete(call));
   });
 
-  async function answer({ id, operation, given }: Call, caller: Caller): Promise<void> {
+  async function answer(payload: string, caller: Caller): Promise<void> {
+    let call: ToCore | undefined;
     try {
-      const value = await (await host).invoke(operation, given);
-      deliver({ id, value }, caller);
+      call = caller.end.read(payload) as ToCore;
+      const value = await (await host).invoke(call.operation, argumentsOf(call));
+      deliver({ id: call.id, value }, caller);
     } catch (error) {
+      const { id, operation } = call ?? (JSON.parse(payload) as ToCore);
       const sentence = messageOf(error);
       // A user's sentence is Chinese; anything else is a fault of ours.
       if (!/\p{Script=Han}/u.test(sentence)) console.error(`[bridge] ${operation}`, error);
@@ -75,8 +73,8 @@ export function openBridge(page: Page, origin: string, host: Promise<WindowHost>
 
   function deliver(message: ToPage, caller: Caller) {
     if (![...callers.values()].includes(caller)) return;
-    const { uniqueContextId, toJson } = caller;
-    const json = toJson(message);
+    const { uniqueContextId } = caller;
+    const json = caller.end.write(message);
     for (let start = 0; start < json.length; start += PIECE_LENGTH) {
       const end = start + PIECE_LENGTH;
       const piece = JSON.stringify(json.slice(start, end));

@@ -13,6 +13,7 @@ import { recordsIn } from "../../base/asRecord.ts";
 import { asText } from "../../base/asText.ts";
 import { getDataDir } from "../../base/dataFolder.ts";
 import { storeFile, toJson, writePiecesAtomic } from "../../base/files.ts";
+import { fillMissing } from "../../base/patch.ts";
 import { runState } from "../../base/runState.ts";
 import { SHORTEST_PART, withoutSecrets } from "../../base/withoutSecrets.ts";
 import { getProjectSync } from "../projects/projects.ts";
@@ -50,12 +51,7 @@ export async function createCapcutDraft(request: CapcutCreateRequest): Promise<C
   const payload = buildPayload(project, asText(request.name));
   const { baseUrl } = capcutStatus();
   const apiKey = asText(getSettingsSync().capcutApiKey);
-  const begun = {
-    id: `cc-${randomUUID().slice(0, 8)}`,
-    name: payload.name,
-    createdAt: new Date().toISOString(),
-    baseUrl: withoutKey(baseUrl, apiKey),
-  };
+  const begun = { ...newDraft(payload.name), baseUrl: withoutKey(baseUrl, apiKey) };
   const draft = await createOnService(baseUrl, apiKey, payload).then(
     (url): CapcutDraft => ({ ...begun, status: "exported", url: url && withoutKey(url, apiKey) }),
     async (error): Promise<CapcutDraft> => {
@@ -68,8 +64,15 @@ export async function createCapcutDraft(request: CapcutCreateRequest): Promise<C
 }
 
 export function removeCapcutDraft(id: string): CapcutDraft[] {
-  save(load().filter((draft) => draft.id !== id));
+  const others = load().filter((draft) => draft.id !== id);
+  state().file.writeOrFail(others);
+  state().drafts = others;
   return listCapcutDrafts();
+}
+
+function newDraft(name = "未命名草稿"): Omit<CapcutDraft, "status"> {
+  const id = `cc-${randomUUID().slice(0, 8)}`;
+  return { id, name, createdAt: new Date().toISOString(), baseUrl: "" };
 }
 
 /** Answers how that went, in words that end the draft's error. */
@@ -93,7 +96,10 @@ function withoutKey(address: string, apiKey: string): string {
 
 function load(): CapcutDraft[] {
   const memory = state();
-  memory.drafts ??= recordsIn(memory.file.read()) as unknown as CapcutDraft[];
+  // A file that was changed by hand may lack what pages count on.
+  memory.drafts ??= recordsIn(memory.file.read()).map((draft) =>
+    fillMissing(draft as unknown as CapcutDraft, { ...newDraft(), status: "draft" }),
+  );
   return memory.drafts;
 }
 

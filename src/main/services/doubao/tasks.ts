@@ -1,6 +1,5 @@
 import { randomUUID } from "node:crypto";
 import { join } from "node:path";
-import { isRecord } from "../../../shared/isRecord.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
 import { applyPatch } from "../../../shared/patch.ts";
 import type {
@@ -8,9 +7,11 @@ import type {
   DoubaoTaskPatch,
   DoubaoVideoTask,
 } from "../../../shared/types/doubao.ts";
+import { recordsIn } from "../../base/asRecord.ts";
 import { asText } from "../../base/asText.ts";
 import { getDataDir } from "../../base/dataFolder.ts";
 import { storeFile } from "../../base/files.ts";
+import { fillMissing } from "../../base/patch.ts";
 import { runState } from "../../base/runState.ts";
 import { accountInTurn, countGeneration } from "./accounts.ts";
 import { generateOnBridge } from "./bridge.ts";
@@ -22,20 +23,46 @@ const state = runState(() => ({
   tasks: null as DoubaoVideoTask[] | null,
   file: storeFile(
     () => join(getDataDir(), "doubao-tasks.json"),
-    (value): value is DoubaoVideoTask[] => Array.isArray(value) && value.every(isRecord),
+    (value): value is unknown[] => Array.isArray(value),
     "[doubao] 任务写入失败",
   ),
 }));
 
 function load(): DoubaoVideoTask[] {
   const memory = state();
-  memory.tasks ??= memory.file.read() ?? [];
+  // A file that was changed by hand may lack what pages count on.
+  memory.tasks ??= recordsIn(memory.file.read()).map((task) =>
+    fillMissing(task as unknown as DoubaoVideoTask, newTask()),
+  );
   return memory.tasks;
 }
 
+/** A change that the creator makes counts once the disk has it. */
+function saveOrFail(tasks: DoubaoVideoTask[]): void {
+  state().file.writeOrFail(tasks);
+  state().tasks = tasks;
+}
+
+/** What became of a video counts in any case. */
 function save(tasks: DoubaoVideoTask[]): void {
   state().tasks = tasks;
   state().file.write(tasks);
+}
+
+function newTask(): DoubaoVideoTask {
+  const { model, ratio, durationSec } = getDoubaoConfig();
+  const createdAt = new Date().toISOString();
+  return {
+    id: `dvt-${randomUUID().slice(0, 8)}`,
+    prompt: "",
+    model,
+    ratio,
+    durationSec,
+    channel: "doubao-free",
+    status: "pending",
+    createdAt,
+    updatedAt: createdAt,
+  };
 }
 
 export function listDoubaoTasks(): DoubaoVideoTask[] {
@@ -46,7 +73,7 @@ export function listDoubaoTasks(): DoubaoVideoTask[] {
 }
 
 /** Changes the task as it is now. One that was removed meanwhile isn't put back into the list. */
-function changeTask(task: DoubaoVideoTask, patch: DoubaoTaskPatch): DoubaoVideoTask {
+function changeTask(task: DoubaoVideoTask, patch: DoubaoTaskPatch, store = save): DoubaoVideoTask {
   const current = load().find(({ id }) => id === task.id) ?? task;
   const { videoUrl, localPath, error, ...fields } = applyPatch<DoubaoTaskPatch>(current, patch);
   const changed: DoubaoVideoTask = {
@@ -58,18 +85,18 @@ function changeTask(task: DoubaoVideoTask, patch: DoubaoTaskPatch): DoubaoVideoT
     id: task.id,
     updatedAt: new Date().toISOString(),
   };
-  save(load().map((other) => (other === current ? changed : other)));
+  store(load().map((other) => (other === current ? changed : other)));
   return changed;
 }
 
 export function updateDoubaoTask(id: string, patch: DoubaoTaskPatch): DoubaoVideoTask {
   const task = load().find((candidate) => candidate.id === id);
   if (!task) throw new Error("任务不存在");
-  return changeTask(task, patch);
+  return changeTask(task, patch, saveOrFail);
 }
 
 export function removeDoubaoTask(id: string): DoubaoVideoTask[] {
-  save(load().filter((task) => task.id !== id));
+  saveOrFail(load().filter((task) => task.id !== id));
   return listDoubaoTasks();
 }
 
@@ -79,22 +106,18 @@ export async function generateDoubaoVideo(
 ): Promise<DoubaoVideoTask> {
   const prompt = asText(request?.prompt).trim();
   if (!prompt) throw new Error("提示词不能为空");
-  const { mode, bridgeBaseUrl, ...defaults } = getDoubaoConfig();
-  const createdAt = new Date().toISOString();
+  const { mode, bridgeBaseUrl } = getDoubaoConfig();
+  const blank = newTask();
   const task: DoubaoVideoTask = {
-    id: `dvt-${randomUUID().slice(0, 8)}`,
+    ...blank,
     prompt,
-    model: request?.model || defaults.model,
-    ratio: request?.ratio || defaults.ratio,
-    durationSec: request?.durationSec ?? defaults.durationSec,
-    channel: "doubao-free",
-    status: "pending",
-    createdAt,
-    updatedAt: createdAt,
+    model: request?.model || blank.model,
+    ratio: request?.ratio || blank.ratio,
+    durationSec: request?.durationSec ?? blank.durationSec,
     projectId: request?.projectId,
     nodeId: request?.nodeId,
   };
-  save([task, ...load()]);
+  saveOrFail([task, ...load()]);
   if (mode === "web-handoff" || !bridgeBaseUrl) return task;
 
   const account = accountInTurn(load().length);

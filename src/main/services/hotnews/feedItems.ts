@@ -34,14 +34,14 @@ function normalizeTopic(item: unknown, host: string, place: number): HotTopic | 
 /** Feeds repeat ids, their own and each other's: later topics get a number behind theirs. */
 export function withOwnIds(topics: readonly HotTopic[]): HotTopic[] {
   const taken = new Set(topics.map(({ id }) => id));
-  const seen = new Set<string>();
+  /** The last number of each id: a feed may give thousands of topics the same. */
+  const numbers = new Map<string, number>();
   return topics.map((topic) => {
-    let { id } = topic;
-    if (seen.has(id)) {
-      for (let n = 2; taken.has(id); n += 1) id = `${topic.id}-${n}`;
-      taken.add(id);
-    }
-    seen.add(id);
-    return id === topic.id ? topic : { ...topic, id };
+    const { id } = topic;
+    const last = numbers.get(id);
+    let number = (last ?? 0) + 1;
+    while (last && taken.has(`${id}-${number}`)) number += 1;
+    numbers.set(id, number);
+    return last ? { ...topic, id: `${id}-${number}` } : topic;
   });
 }

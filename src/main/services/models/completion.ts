@@ -9,7 +9,7 @@ export const ANSWERED_BY_A_PAGE =
 
 export interface LlmReply {
   text: string;
-  /** The token limit was reached before the answer's end. */
+  /** The answer's end is missing: the token limit was reached, or the server stopped in the middle. */
   isCutOff: boolean;
 }
 
@@ -27,12 +27,19 @@ export function eventData(line: string): string | undefined {
   return trimmed.startsWith("data:") ? trimmed.slice("data:".length) : undefined;
 }
 
-/** One event of a streamed answer; its text may belong to the model's thoughts. */
-export function readPiece(data: string): LlmReply {
+/**
+ * One event of a streamed answer; its text may belong to the model's thoughts. `isEnd`: the server says
+ * that the answer ends here.
+ */
+export function readPiece(data: string): LlmReply & { isEnd: boolean } {
   const payload = parseJson(data);
   failOnError(payload);
   const content = recordIn(firstChoice(payload), "delta")?.content;
-  return { text: typeof content === "string" ? content : "", isCutOff: endsAtLimit(payload) };
+  return {
+    text: typeof content === "string" ? content : "",
+    isCutOff: endsAtLimit(payload),
+    isEnd: data.trim() === "[DONE]" || Boolean(firstChoice(payload)?.finish_reason),
+  };
 }
 
 /** The reply text of a chat completion; empty when it holds none. */

@@ -219,13 +219,15 @@ describe("failures", () => {
   });
 });
 
-test("an answer cut off at the token limit is kept and says so", async () => {
+test("an answer cut off at the token limit, or with its connection, is kept and says so", async () => {
   answers = [reply("夜雨", "length"), reply("夜雨", "stop")];
   expect(await llmReply(ASK)).toEqual({ text: "夜雨", isCutOff: true });
   expect(await llmReply(ASK)).toEqual({ text: "夜雨", isCutOff: false });
 
   const last = { choices: [{ delta: {}, finish_reason: "length" }] };
   answers = [status(200, `${event("夜雨")}\ndata: ${JSON.stringify(last)}\ndata: [DONE]\n`)];
+  expect(await llmReply(ASK, { onChunk() {} })).toEqual({ text: "夜雨", isCutOff: true });
+  answers = [status(200, `${event("夜雨")}\n`)];
   expect(await llmReply(ASK, { onChunk() {} })).toEqual({ text: "夜雨", isCutOff: true });
 });
 

@@ -158,6 +158,7 @@ async function completeStreaming(
   }
 
   let isStream = false;
+  let hasEnd = false;
   let unstreamed = "";
   for await (const line of readLines(response, signal)) {
     const data = eventData(line);
@@ -166,13 +167,16 @@ async function completeStreaming(
       continue;
     }
     isStream = true;
-    const { text, isCutOff } = readPiece(data);
+    const { text, isCutOff, isEnd } = readPiece(data);
     reply.isCutOff ||= isCutOff;
+    hasEnd ||= isEnd;
     passOn(answer.take(text));
   }
   if (isStream) {
     passOn(answer.end());
     reply.text = withoutThoughts(reply.text);
+    // A relay that lost the model closes the stream as if all were said.
+    reply.isCutOff ||= !hasEnd && reply.text.trim() !== "";
   } else {
     // Some servers can't stream and answer whole.
     const { text, isCutOff } = readReply(unstreamed);

@@ -1,5 +1,5 @@
 import { RotateCw, Settings } from "lucide-react";
-import { go } from "../shell/router.ts";
+import { openChannelSettings } from "../pickers/ConnectChannel.tsx";
 import { Button } from "../widgets/Button.tsx";
 import { Notice } from "../widgets/Notice.tsx";
 import { useIntoView } from "../widgets/useIntoView.ts";
@@ -19,7 +19,7 @@ export function StudioError({ message, onRetry, title }: StudioErrorProps) {
   const actions = (
     <div className={styles.actions}>
       {isConfigError && (
-        <Button size="sm" icon={<Settings />} onClick={() => go.settings()}>
+        <Button size="sm" icon={<Settings />} onClick={openChannelSettings}>
           去设置
         </Button>
       )}

@@ -16,7 +16,7 @@ export interface PromptState {
   error: string | null;
   /** The chat session that keeps the run's prompt and reply. */
   sessionId: string | null;
-  /** The reply ended at the token limit. */
+  /** The reply stopped before its end. */
   cutOff: boolean;
   /** The newest whole reply: a later run that fails leaves it. */
   reply: KeptReply | null;

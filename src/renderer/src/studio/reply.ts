@@ -3,7 +3,7 @@ import type { ChatMessage } from "../../../shared/types/session.ts";
 export interface Reply {
   content: string;
   error?: string;
-  /** It reached the token limit before its end. */
+  /** It stopped before its end. */
   cutOff?: boolean;
 }
 
@@ -22,7 +22,7 @@ export function replyIn({ content, error, cutOff }: ChatMessage): Reply | null {
 }
 
 const CONFIG_ERRORS =
-  /未配置|未设置|没有(可用|配置)|未选择|请先|api\s*key|provider|供应商|模型.*(不可用|不存在|为空)|invalid\s*key|unauthorized|401/i;
+  /未配置|未设置|未绑定|没有(可用|配置)|未选择|请先|api\s*key|provider|供应商|模型.*(不可用|不存在|为空)|invalid\s*key|unauthorized|401/i;
 
 /** Whether the creator has to mend the model's settings first. */
 export function isModelConfigError(message: string | null | undefined): boolean {

@@ -1,10 +1,16 @@
-import { useDeferredValue } from "react";
+import { startTransition, useEffect, useState } from "react";
 
 /**
  * The entries of a list that may have hundreds: those that a window shows at first are drawn with the
- * page, the others between the frames that follow.
+ * page, the others between the frames that follow, twice as many each time.
  */
 export function useLongList<T>(entries: readonly T[], atFirst = 40): readonly T[] {
-  const length = useDeferredValue(entries.length, 0);
-  return entries.slice(0, Math.max(length, atFirst));
+  const [length, setLength] = useState(atFirst);
+  const next = Math.max(atFirst, Math.min(entries.length, 2 * length));
+
+  useEffect(() => {
+    if (next !== length) startTransition(() => setLength(next));
+  }, [next, length]);
+
+  return entries.slice(0, length);
 }

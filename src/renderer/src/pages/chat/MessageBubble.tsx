@@ -42,7 +42,7 @@ export const MessageBubble = memo(function MessageBubble({
       {msg.cutOff && (
         <p className={styles.cutOff}>
           <Scissors size={14} aria-hidden />
-          回复达到了单次输出上限，到这里中断。发送「继续」可以让它接着写。
+          回复还没写完，到这里中断。发送「继续」可以让它接着写。
         </p>
       )}
     </AgentRow>

@@ -136,8 +136,12 @@ function IdeaCard() {
   }
 
   async function chooseFolder() {
-    const folder = await api.app.pickDirectory().catch(() => null);
-    if (folder) toast(`已选择目录：${folder}（上传解析接口预留）`);
+    try {
+      const folder = await api.app.pickDirectory();
+      if (folder) toast(`已选择目录：${folder}（上传解析接口预留）`);
+    } catch (error) {
+      toast(messageOf(error, "没有打开选择目录的对话框"), "error");
+    }
   }
 
   return (

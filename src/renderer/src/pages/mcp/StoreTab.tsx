@@ -26,6 +26,7 @@ export function StoreTab({
   onGoMine: () => void;
 }) {
   const { visible, loading, error, servers, loadMarket } = store;
+  const nothing = keyword ? "没有匹配的 MCP 连接器" : "官方市场暂无 MCP 连接器";
   return (
     <>
       <Filters>
@@ -61,9 +62,9 @@ export function StoreTab({
       {!loading && visible.length === 0 && (
         <EmptyCard
           icon={<Package aria-hidden />}
-          title={keyword ? "没有匹配的 MCP 连接器" : "官方市场暂无 MCP 连接器"}
+          title={error ? "暂时连不上官方市场" : nothing}
           desc={
-            keyword
+            keyword && !error
               ? "换个关键词试试，或清空搜索查看全部。"
               : "可以先在「我的连接器」手动新增本地 stdio 或远程 http 连接器，也可以用示例预设快速体验。"
           }

@@ -1,6 +1,7 @@
 import { ListTree, Plus, RotateCw } from "lucide-react";
 import { useId } from "react";
 import type { Project, ProjectBrief } from "../../../../shared/types/project.ts";
+import { ConnectChannel } from "../../pickers/ConnectChannel.tsx";
 import { chapterStats } from "../../stores/projects/chapterStats.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { outlineQuestion } from "../../stores/projects/replanQuestion.ts";
@@ -77,6 +78,7 @@ export function PlanToolbar({ novels }: { novels: readonly ProjectBrief[] }) {
           </Button>
         </div>
       </div>
+      <ConnectChannel />
       {planRun.run && <StudioProgress state={planRun.run} onCancel={cancelRun} />}
       {dialog}
     </div>

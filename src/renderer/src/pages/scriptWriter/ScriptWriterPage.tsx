@@ -1,4 +1,5 @@
 import { useEffect } from "react";
+import { ConnectChannel } from "../../pickers/ConnectChannel.tsx";
 import { parseHash, useRoute, type WriterStepId } from "../../shell/router.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { PageLoading } from "../../widgets/EmptyState.tsx";
@@ -53,6 +54,7 @@ export default function ScriptWriterPage() {
           <div className={styles.lead}>
             <Crumb step={step} work={work} />
             {mode === "free" && isListed && <FreeModeBanner />}
+            {work.project && <ConnectChannel />}
             <WaysBack step={step} work={work} />
           </div>
           {body()}

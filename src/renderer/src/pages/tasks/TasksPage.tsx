@@ -7,7 +7,7 @@ import {
   RotateCw,
   Video,
 } from "lucide-react";
-import { useCallback, useEffect, useState } from "react";
+import { memo, useCallback, useEffect, useState } from "react";
 import { api } from "../../api/bridge.ts";
 import { go } from "../../shell/router.ts";
 import { Badge } from "../../widgets/Badge.tsx";
@@ -112,7 +112,12 @@ export default function TasksPage() {
   );
 }
 
-function TaskRowView({ row: { kind, id, title, detail, status } }: { row: TaskRow }) {
+/** Drawn again only when its own row changes: there may be a thousand. */
+const TaskRowView = memo(function TaskRowView({
+  row: { kind, id, title, detail, status },
+}: {
+  row: TaskRow;
+}) {
   const { icon: Icon, tone, open } = KINDS[kind];
   return (
     <Row
@@ -130,4 +135,4 @@ function TaskRowView({ row: { kind, id, title, detail, status } }: { row: TaskRo
       onPress={open && (() => open(id))}
     />
   );
-}
+});

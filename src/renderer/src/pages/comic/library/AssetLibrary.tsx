@@ -12,6 +12,7 @@ import {
 import { useMemo, useRef, useState } from "react";
 import type { Project } from "../../../../../shared/types/project.ts";
 import { downloadBlob } from "../../../browser/download.ts";
+import { ConnectChannel } from "../../../pickers/ConnectChannel.tsx";
 import { aggregateProps } from "../../../stores/projects/props.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
@@ -19,6 +20,7 @@ import { Button } from "../../../widgets/Button.tsx";
 import { EmptyCard } from "../../../widgets/EmptyCard.tsx";
 import { Spinner } from "../../../widgets/Spinner.tsx";
 import { Tabs } from "../../../widgets/Tabs.tsx";
+import { useLongList } from "../../../widgets/useLongList.ts";
 import styles from "./AssetLibrary.module.css";
 import { aggregateScenes } from "./aggregateScenes.ts";
 import {
@@ -80,6 +82,7 @@ export function AssetLibrary({
   const extraction = useExtraction(projectId);
   const scenes = useMemo(() => aggregateScenes(project), [project]);
   const props = useMemo(() => aggregateProps(worldbook), [worldbook]);
+  const shownScenes = useLongList(tab === "scenes" ? scenes : []);
   const styleItems = useStyleItems(tab === "styles");
 
   const counts: Record<Tab, number> = {
@@ -163,6 +166,7 @@ export function AssetLibrary({
         )}
       </div>
 
+      {tab === "characters" && <ConnectChannel />}
       {extraction && !extraction.done && <ExtractionCard run={extraction} />}
 
       {tab === "styles" ? (
@@ -172,7 +176,9 @@ export function AssetLibrary({
       ) : (
         <div className={styles.cards}>
           {tab === "characters" && <CharacterCards characters={characters} save={save} />}
-          {tab === "scenes" && scenes.map((scene) => <SceneCard key={scene.key} scene={scene} />)}
+          {shownScenes.map((scene) => (
+            <SceneCard key={scene.key} scene={scene} />
+          ))}
           {tab === "props" && props.map((prop) => <PropCard key={prop.id} prop={prop} />)}
         </div>
       )}

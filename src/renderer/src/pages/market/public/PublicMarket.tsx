@@ -1,7 +1,8 @@
-import { RefreshCw, Star } from "lucide-react";
+import { RefreshCw, RotateCw, Star } from "lucide-react";
 import { useState } from "react";
 import type { SkillSearchHit } from "../../../../../shared/types/skills.ts";
 import { useSkills } from "../../../stores/skills/skills.ts";
+import { Button } from "../../../widgets/Button.tsx";
 import { CardGrid, SkeletonGrid } from "../../../widgets/CardGrid.tsx";
 import { ChipTabs, FilterCount, FilterLine, Filters } from "../../../widgets/Filters.tsx";
 import { IconButton } from "../../../widgets/IconButton.tsx";
@@ -40,6 +41,8 @@ export function PublicMarket({
   const [typed, setTyped] = useState("");
   const [sortMode, setSortMode] = useState<SortMode>("recommend");
   const [facet, setFacet] = useState<MarketFacet>("全部");
+  /** Nothing is known of what the market has. */
+  const isUnread = marketError !== "" && marketHits.length === 0;
   const hits = useMarketView(marketHits, facet, sortMode === "recommend");
 
   const search = (wanted = typed, mode = sortMode) =>
@@ -101,14 +104,21 @@ export function PublicMarket({
         {marketError && (
           <Notice
             tone="danger"
-            title={`第三方技能市场没有回应${marketHits.length > 0 ? "，下面是上一次的结果" : ""}`}
+            title={`第三方技能市场没有回应${isUnread ? "" : "，下面是上一次的结果"}`}
+            action={
+              <Button size="sm" icon={<RotateCw />} onClick={() => search()}>
+                重试
+              </Button>
+            }
           >
             {marketError}
           </Notice>
         )}
       </Filters>
       {marketLoading && <SkeletonGrid />}
-      {!marketLoading && hits.length === 0 && <MarketEmpty onOpenOfficial={onOpenOfficial} />}
+      {!marketLoading && !isUnread && hits.length === 0 && (
+        <MarketEmpty onOpenOfficial={onOpenOfficial} />
+      )}
       {!marketLoading && hits.length > 0 && (
         <CardGrid>
           {hits.map((hit, place) => (

@@ -23,7 +23,7 @@ const copy = (text: string, what: string) =>
 
 interface DraftProps {
   report: DiagnosisReport;
-  /** The reply ended at the token limit. */
+  /** The reply stopped before its end. */
   cutOff: boolean;
   /** Whether the draft may take the place of the chapter's text waits for an answer. */
   asking: boolean;

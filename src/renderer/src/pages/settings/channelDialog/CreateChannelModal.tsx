@@ -31,6 +31,9 @@ import { PickStep } from "./PickStep.tsx";
 import type { PickFilter } from "./pickTabs.ts";
 import { useGatewaySync } from "./useGatewaySync.ts";
 
+/** The gateway's channel is there from the first start, but answers only once it has a key. */
+const hasKey = ({ apiKey }: ProviderConfig) => apiKey !== "";
+
 /** Adds a model channel, or changes a saved one. */
 export function CreateChannelModal({
   editing,
@@ -115,7 +118,7 @@ export function CreateChannelModal({
       >
         <PickStep
           catalog={catalog}
-          configuredIds={new Set(providers.map(({ id }) => id))}
+          configuredIds={new Set(providers.filter(hasKey).map(({ id }) => id))}
           filter={filter}
           onFilter={setFilter}
           onPick={pickProvider}

@@ -2,6 +2,7 @@ import { Bot, SendHorizontal, Sparkles } from "lucide-react";
 import { type KeyboardEvent, useEffect, useLayoutEffect, useRef } from "react";
 import { useStore } from "zustand";
 import { useCanvas } from "../../../../canvas/useCanvas.ts";
+import { ConnectChannel } from "../../../../pickers/ConnectChannel.tsx";
 import { ModelSelect } from "../../../../pickers/ModelSelect.tsx";
 import { Button } from "../../../../widgets/Button.tsx";
 import { Field } from "../../../../widgets/Field.tsx";
@@ -114,6 +115,7 @@ function Panel({ projectId, onClose, onFocusNode }: CanvasChatPanelProps) {
         {cancelled && !isBusy && <p className={styles.hint}>已取消本次请求（不会修改画布）。</p>}
       </div>
 
+      <ConnectChannel className={styles.connect} />
       <footer className={styles.foot}>
         {/* Not disabled while busy: the focus would fall to the stage, and its keys with it. */}
         <TextArea

@@ -1,0 +1,76 @@
+import type { App } from "../window/launch.ts";
+import type { Row } from "./rows.ts";
+
+const DIALOGUE = "textarea[aria-label='镜头 1 的台词']";
+
+/** The longest frame from the beginning of the work until it is over. */
+async function longestFrame({ page }: App, work: () => Promise<unknown>): Promise<number> {
+  const measured = await page.evaluateHandle(() => {
+    const frames = { longest: 0, last: performance.now() };
+    requestAnimationFrame(function next() {
+      const now = performance.now();
+      frames.longest = Math.max(frames.longest, now - frames.last);
+      frames.last = now;
+      requestAnimationFrame(next);
+    });
+    return frames;
+  });
+  await work();
+  return measured.evaluate(({ longest }) => longest);
+}
+
+/** 120 episodes with 40 shots each. */
+async function openShots({ page }: App): Promise<void> {
+  await page.evaluate(async () => {
+    const init = { kind: "short_drama", title: "一百二十集", premise: "", target: {} } as const;
+    const { id, volumes } = await api.projects.create(init);
+    const [season] = volumes;
+    const [episode] = season?.chapters ?? [];
+    if (!season || !episode) throw new Error("a new drama has no episode");
+    const shot = {
+      sceneId: "",
+      shotSize: "CU",
+      cameraMovement: "static",
+      mediaType: "image",
+    } as const;
+    const chapters = Array.from({ length: 120 }, (_, number) => ({
+      ...episode,
+      id: `${episode.id}-${number}`,
+      shots: Array.from({ length: 40 }, (_, order) => ({
+        ...shot,
+        id: `shot-${number}-${order}`,
+        order: order + 1,
+        actionSummary: `${number}-${order}`.padEnd(60, "他推开塔门，雨声涌进来"),
+        dialogue: "你不该看这个。",
+        characterIds: [],
+        visualPrompt: `${number}-${order}`.padEnd(150, "rain over the lighthouse "),
+        durationSec: 3,
+      })),
+    }));
+    await api.projects.update(id, { volumes: [{ ...season, chapters }] });
+    location.hash = `#/scriptWriter/${id}/shots`;
+  });
+  await page.waitForSelector(DIALOGUE);
+}
+
+export const LONG_DRAMA: Row = {
+  title: "4800 个镜头的短剧：改一句台词到存好，最长的一帧（目标 50）",
+  prepare: openShots,
+  measure: (app) =>
+    longestFrame(app, async () => {
+      const { page } = app;
+      await page.click(DIALOGUE);
+      await page.keyboard.type("雨");
+      const typed = await page.$eval(DIALOGUE, (field) => (field as HTMLTextAreaElement).value);
+      await page.keyboard.press("Tab");
+      await page.waitForFunction(
+        async (text) => {
+          const id = location.hash.split("/")[2] ?? "";
+          const [season] = (await api.projects.get(id))?.volumes ?? [];
+          return season?.chapters[0]?.shots[0]?.dialogue === text;
+        },
+        { polling: 100 },
+        typed,
+      );
+    }),
+};
