@@ -15,6 +15,11 @@ export function collapseBlanks(text: string): string {
   return text.replace(/\s+/g, " ");
 }
 
+/** Cut at each character that "." in a pattern doesn't match. */
+export function linesOf(text: string): string[] {
+  return text.split(/\r\n?|[\n\u2028\u2029]/);
+}
+
 /** How much two texts have in common at their beginnings, and in the rest at their ends. */
 export function sharedEnds(a: string, b: string): { start: number; end: number } {
   const shorter = Math.min(a.length, b.length);

@@ -1,4 +1,7 @@
-/** How the model's loosely laid out replies are read, line by line. */
+import { linesOf } from "../../../shared/text.ts";
+
+// How the model's loosely laid out replies are read, line by line. A model may repeat a blank or a line
+// until its limit: no pattern may try one run of blanks from each of its places.
 
 /** A list number: "2.", "2、" or "2)", but not the beginning of "2.5" or of "3、2、1". */
 export const LIST_NUMBER = String.raw`\d+(?:[.．](?!\d)|、(?!\d+、)|[)）])`;
@@ -7,14 +10,11 @@ export const CHINESE_OR_DIGITS = "[\\d０-９一二三四五六七八九十]";
 
 const LEADING_LIST_NUMBER = new RegExp(`^${LIST_NUMBER}\\s*`);
 
-const FENCE = /^\s*(?:`{3,}|~{3,})\s*\w*\s*$/;
+const FENCE = /^\s*(?:`{3,}|~{3,})\s*(?:\w+\s*)?$/;
 
 /** The lines of a reply, without the fences that some models put around it. */
 export function replyLines(reply: string): string[] {
-  return reply
-    .replace(/\r\n?/g, "\n")
-    .split("\n")
-    .filter((line) => !FENCE.test(line));
+  return linesOf(reply).filter((line) => !FENCE.test(line));
 }
 
 export function withoutListNumber(line: string): string {
@@ -43,8 +43,9 @@ export function withoutEmoji(name: string): string {
 /** A line as it is compared with names. */
 export const nameLine = (line: string) => withoutEmoji(stripLinePrefix(line));
 
-export function joinLines(...texts: readonly string[]): string {
-  return texts.filter(Boolean).join("\n");
+/** Unlike a `join` this copies nothing: a field may grow by thousands of lines. */
+export function joinLines(first: string, second: string): string {
+  return first && second ? `${first}\n${second}` : first || second;
 }
 
 type LabelTable<Field extends string> = Record<Field, readonly string[]>;
@@ -57,7 +58,7 @@ export interface FieldReader<Field extends string> {
 }
 
 /** What may stand between a label and its colon: "画面描述：", "音效 / BGM：" or "开场钩子（0-3s）：". */
-const LABEL_REMARK = String.raw`(?:描述|内容|说明)?\s*(?:[/／][^:：]{1,12}|[（(][^）)]{1,20}[）)])?`;
+const LABEL_REMARK = String.raw`(?:描述|内容|说明)?\s*(?:(?:[/／][^:：]{1,12}|[（(][^）)]{1,20}[）)])\s*)?`;
 
 export function fieldReader<Field extends string>(
   table: LabelTable<Field>,
@@ -67,7 +68,7 @@ export function fieldReader<Field extends string>(
   const patterns = names.map((field) => ({
     field,
     pattern: new RegExp(
-      `^(?:${table[field].join("|")})(?:${LABEL_REMARK}\\s*[:：](?<value>.*)|\\s*)$`,
+      `^(?:${table[field].join("|")})(?:${LABEL_REMARK}[:：](?<value>.*)|\\s*)$`,
       anyCase ? "i" : "",
     ),
   }));

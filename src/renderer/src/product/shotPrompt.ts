@@ -44,7 +44,7 @@ export function composeShotPrompt(input: ShotPromptInput): string {
 export const EXPORTED_SHOT_SECONDS = 3;
 export const SHOWN_SHOT_SECONDS = 5;
 
-const NUMBER = String.raw`(\d+(?:\.\d+)?)`;
+const NUMBER = String.raw`(?<!\d)(\d+(?:\.\d+)?)`;
 const UNIT = String.raw`\s*(?:s|秒)`;
 const TO = String.raw`\s*[-–—~～至到]\s*`;
 /** "0-3s", "0s-3", "0.5 秒至 2 秒" or "4s". */

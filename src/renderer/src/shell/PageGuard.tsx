@@ -10,6 +10,11 @@ export class PageGuard extends Component<{ children: ReactNode }, { failed: bool
     return { failed: true };
   }
 
+  /** React tells only the page's console, which nobody sees. */
+  override componentDidCatch(error: Error) {
+    reportError(error);
+  }
+
   override render() {
     if (!this.state.failed) return this.props.children;
     return (

@@ -1,4 +1,4 @@
-import { collapseBlanks, cutText } from "../../../../shared/text.ts";
+import { collapseBlanks, cutText, linesOf } from "../../../../shared/text.ts";
 import { readNumberedHeading } from "../../studio/numberedHeading.ts";
 
 /** One story direction, as the model's reply describes it. What the reply leaves out is empty. */
@@ -44,7 +44,7 @@ const HEADINGS = [
 /** The plans in the order of the reply; none when it doesn't keep to the form asked for. */
 export function parseIdeaPlans(reply: string): IdeaPlan[] {
   const plans: IdeaPlan[] = [];
-  for (const line of reply.split(/\r?\n/)) {
+  for (const line of linesOf(reply)) {
     const heading = readNumberedHeading(line, HEADINGS);
     if (heading) {
       const index = heading.index || plans.length + 1;

@@ -1,6 +1,7 @@
 import { create } from "zustand";
 import type { Chapter } from "../../../../shared/types/project.ts";
 import { editVolumes } from "../../stores/projects/editVolumes.ts";
+import { keepThroughCrash } from "../../stores/projects/keepThroughCrash.ts";
 import { askBeforeLeaving } from "../../stores/projects/leaving.ts";
 import { onProjectRemoved } from "../../stores/projects/projects.ts";
 import { mapChapters, nameOf } from "../../stores/projects/volumes.ts";
@@ -28,6 +29,7 @@ const isChanged = (edit: SynopsisEdit | null) =>
   edit !== null && edit.text.trim() !== edit.stored.trim();
 
 askBeforeLeaving(() => isChanged(state().edit));
+keepThroughCrash("iw.synopsis", useSynopsisEdit, ({ edit }) => (isChanged(edit) ? { edit } : {}));
 
 onProjectRemoved((projectId) => {
   if (state().edit?.projectId === projectId) dropSynopsis();

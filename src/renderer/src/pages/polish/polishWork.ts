@@ -1,4 +1,5 @@
 import { create } from "zustand";
+import { keepThroughCrash } from "../../stores/projects/keepThroughCrash.ts";
 import { askBeforeLeaving } from "../../stores/projects/leaving.ts";
 import type { ReplacedText } from "../../stores/projects/putIntoChapter.ts";
 import type { KeptReply } from "../../studio/promptRun.ts";
@@ -54,9 +55,15 @@ export const usePolishWork = create<PolishWork>(() => ({
 
 const { getState, setState } = usePolishWork;
 
-askBeforeLeaving(() => {
-  const { result, isElsewhere } = getState();
-  return isEdited(result) && result.text !== isElsewhere;
+const isOnlyHere = ({ result, isElsewhere }: PolishWork) =>
+  isEdited(result) && result.text !== isElsewhere;
+
+askBeforeLeaving(() => isOnlyHere(getState()));
+keepThroughCrash("iw.polish", usePolishWork, (work) => {
+  const { source, asked, result, earlier } = work;
+  // The session of a run has its source.
+  const isSourceTyped = source.trim() !== "" && source !== asked;
+  return isSourceTyped || isOnlyHere(work) ? { source, asked, result, earlier } : {};
 });
 
 export function changeSource(source: string): void {

@@ -7,7 +7,10 @@ import {
 } from "../../product/profile.ts";
 import { guardRoute } from "../../shell/router.ts";
 import { saveBeforeLeaving } from "../../stores/projects/leaving.ts";
+import { saveTimer } from "../../stores/projects/saveTimer.ts";
 import { useUi } from "../../stores/ui/ui.ts";
+
+const SAVE_DELAY_MS = 1000;
 
 interface ProfileForm {
   /** As typed. */
@@ -32,7 +35,18 @@ export function changeProfile(fields: Partial<ProductProfile>): void {
     profile: { ...profile, ...fields },
     isChanged: true,
   }));
+  timer.start(SAVE_DELAY_MS);
 }
+
+/** The fields stay as typed: the creator may be in the middle of one. */
+function storeTyped(): void {
+  timer.stop();
+  const { profile, isChanged } = useProfileForm.getState();
+  if (isChanged) useProfileForm.setState({ hasFailed: store(profile) === null });
+}
+
+// A crash asks nobody.
+const timer = saveTimer(storeTyped);
 
 /** Answers what is stored now, or null where storage refuses. */
 function store(profile: ProductProfile): ProductProfile | null {
@@ -62,11 +76,7 @@ export function useProfileGuard(): void {
       return Promise.resolve("#/product");
     });
     const forget = saveBeforeLeaving({
-      async flush() {
-        // The fields stay as typed: the creator may be in the middle of one.
-        const { profile, isChanged } = form();
-        if (isChanged) useProfileForm.setState({ hasFailed: store(profile) === null });
-      },
+      flush: async () => storeTyped(),
       hasFailed: () => form().isChanged && form().hasFailed,
     });
     return () => {

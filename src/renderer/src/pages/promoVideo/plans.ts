@@ -69,10 +69,12 @@ const LOOSE_HEADING = /^\s*(?:[-•>+]|\*\s|\d|#+\s*[一二三四五六七八九
 
 /** Whether a label stands between this heading and the next. */
 function isDescribed(lines: string[], heading: number): boolean {
-  const next = lines
-    .slice(heading + 1)
-    .find((line) => reader.labelled(line) || planHeading(line) !== undefined);
-  return next !== undefined && reader.labelled(next) !== undefined;
+  for (let place = heading + 1; place < lines.length; place += 1) {
+    const line = lines[place] ?? "";
+    if (reader.labelled(line)) return true;
+    if (planHeading(line) !== undefined) return false;
+  }
+  return false;
 }
 
 /** The number stands alone: "方向一致" has none. */

@@ -1,5 +1,6 @@
 import { useEffect } from "react";
 import { withPlainBreaks } from "../../editor/outsideText.ts";
+import { keepThroughCrash } from "../../stores/projects/keepThroughCrash.ts";
 import { forgetKept, keptByWork } from "../../stores/projects/keptByWork.ts";
 import { askBeforeLeaving } from "../../stores/projects/leaving.ts";
 
@@ -86,11 +87,19 @@ export interface TypedText {
   drop: () => void;
 }
 
+const typedFields = (texts: Record<string, FieldText>) =>
+  Object.entries(texts).filter(([, field]) => isTyped(field) && field.text.trim());
+
 const typedIn = (texts: Record<string, FieldText>): TypedText[] =>
-  Object.entries(texts)
-    .filter(([, field]) => isTyped(field) && field.text.trim())
-    .map(([key, { text }]) => ({ key, text, drop: () => forgetKept(useFieldTexts, key) }));
+  typedFields(texts).map(([key, { text }]) => ({
+    key,
+    text,
+    drop: () => forgetKept(useFieldTexts, key),
+  }));
 
 export const useTypedTexts = (): TypedText[] => typedIn(useFieldTexts());
 
-askBeforeLeaving(() => typedIn(fields()).length > 0);
+askBeforeLeaving(() => typedFields(fields()).length > 0);
+keepThroughCrash("iw.typedScripts", useFieldTexts, (texts) =>
+  Object.fromEntries(typedFields(texts)),
+);

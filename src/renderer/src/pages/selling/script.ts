@@ -38,7 +38,7 @@ const SECTION_NAMES = SELLING_SECTION_ALIASES.map(([section, names]) => ({
 
 /** The script of a reply, or null where no section of one is found. */
 export function parseSellingScript(reply = ""): SellingScript | null {
-  const sections: Partial<Record<Section, string>> = {};
+  const found: Partial<Record<Section, string[]>> = {};
   let current: Section | undefined;
   for (const line of replyLines(reply)) {
     const opened = matchSellingSection(line);
@@ -46,17 +46,18 @@ export function parseSellingScript(reply = ""): SellingScript | null {
     if (!current) continue;
     // A section may come back: some models write each part of the video with its own.
     const content = withoutInlineMarks(opened ? opened.content : line);
-    sections[current] = `${sections[current] ?? ""}\n${content}`.trim();
+    found[current] ??= [];
+    if (content.trim()) found[current]?.push(content.trimEnd());
   }
   if (!current) return null;
-  const { hook = "", points = "", voiceover = "", subtitles = "", cta = "" } = sections;
+  const textOf = (section: Section) => found[section]?.join("\n").trim() ?? "";
   return {
-    hook: onOneLine(hook),
-    points: parsePointList(points).slice(0, 8),
-    voiceover,
-    subtitles: cleanListLines(subtitles).slice(0, 20),
-    cta: onOneLine(cta),
-    compliance: onOneLine(sections.compliance ?? ""),
+    hook: onOneLine(textOf("hook")),
+    points: parsePointList(textOf("points")).slice(0, 8),
+    voiceover: textOf("voiceover"),
+    subtitles: cleanListLines(textOf("subtitles")).slice(0, 20),
+    cta: onOneLine(textOf("cta")),
+    compliance: onOneLine(textOf("compliance")),
     raw: reply.trim(),
   };
 }
@@ -113,7 +114,7 @@ const REST_OF_NAME = /^(?:[^\s：:]{1,10}(?=[\s：:]|$))?\s*[：:]?/;
 
 const onOneLine = (text: string) => text.replace(/\n+/g, " ");
 
-const BEFORE_LIST_NUMBER = new RegExp(`\\s+(?=${LIST_NUMBER})(?!\\d+、\\d)`);
+const BEFORE_LIST_NUMBER = new RegExp(`(?<!\\s)\\s+(?=${LIST_NUMBER})(?!\\d+、\\d)`);
 
 /** One point a line, or several behind numbers that count on: "适合 3、4 岁" is one. */
 function parsePointList(text: string): string[] {

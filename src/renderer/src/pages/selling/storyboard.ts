@@ -91,7 +91,9 @@ function parseMarkdownTable(lines: string[]): string[][] {
 function cellText(cell: string): string {
   return withoutInlineMarks(cell)
     .replaceAll("\\|", "|")
-    .replace(/\s*<br\s*\/?>\s*/gi, " ")
+    .split(/<br\s*\/?>/i)
+    .map((line) => line.trim())
+    .join(" ")
     .trim();
 }
 

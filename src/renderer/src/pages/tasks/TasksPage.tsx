@@ -99,6 +99,12 @@ export default function TasksPage() {
             icon={<ListChecks size={24} />}
             title="暂无任务"
             desc="从「对话」或「ridu」开始一次创作，任务会出现在这里。"
+            action={
+              <>
+                <Button onClick={() => go.chat()}>去对话</Button>
+                <Button onClick={go.comic}>去ridu</Button>
+              </>
+            }
           />
         </div>
       ) : (

@@ -1,3 +1,4 @@
+import { linesOf } from "../../../../../shared/text.ts";
 import type { HotTopic } from "../../../../../shared/types/hotnews.ts";
 
 export interface ParsedArticle {
@@ -11,13 +12,13 @@ const TAGS_AT_MOST = 5;
 
 const LABELLED = /^(?:标题|title)\s*[:：]\s*(.+)$/i;
 /** Some models announce the article first: "好的，以下是稿件：". */
-const GREETING = /^.*[:：。！!]\n+(?=[#*\s]*(?:标题|title)[*\s]*[:：])/i;
-const QUOTES = /^["“”'‘’]+|["“”'‘’]+$/g;
+const GREETING = /^.*[:：。！!]\n(?=[#*\s]*(?:标题|title)[*\s]*[:：])/i;
+const QUOTES = /^["“”'‘’]+|(?<!["“”'‘’])["“”'‘’]+$/g;
 const SENTENCE_END = /[。！？!?；;]$/;
 
 export function parseArticleOutput(reply: string): ParsedArticle {
   const text = reply.replaceAll("\r\n", "\n").trim();
-  const [first = "", ...rest] = text.replace(GREETING, "").split("\n");
+  const [first = "", ...rest] = linesOf(text.replace(GREETING, "").trimStart());
   const line = withoutMarks(first);
   const [, labelled] = LABELLED.exec(line) ?? [];
   const isTitle = rest.length > 0 && line.length <= LONGEST_TITLE_LINE && !SENTENCE_END.test(line);

@@ -6,6 +6,7 @@ import type {
   PublishPlatform,
 } from "../../../../../shared/types/publish.ts";
 import { api } from "../../../api/bridge.ts";
+import { keepThroughCrash } from "../../../stores/projects/keepThroughCrash.ts";
 import { askBeforeLeaving } from "../../../stores/projects/leaving.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
 import { findSavedDraft, upsertDraft } from "./draftList.ts";
@@ -76,6 +77,13 @@ function isSame(a: string | string[], b: string | string[]): boolean {
 }
 
 askBeforeLeaving(() => hasUnsavedDraft(state()));
+keepThroughCrash("iw.draft", useDraftEditor, (editor) => {
+  const { form, kept, isCutOff } = editor;
+  if (!form || !hasUnsavedDraft(editor)) return {};
+  // New pictures are larger than this storage; the creator has their files.
+  const images = form.images.filter((image) => !image.startsWith("data:"));
+  return { form: { ...form, images }, kept, isCutOff };
+});
 
 export function openNewDraft(): void {
   setState({ ...CLOSED, form: EMPTY_FORM });

@@ -1,3 +1,4 @@
+import { linesOf } from "../../../../../shared/text.ts";
 import type { CharacterRole } from "../../../../../shared/types/project.ts";
 import { withoutBrackets } from "../../../studio/numberedHeading.ts";
 import { cleanLine } from "../replyLines.ts";
@@ -62,7 +63,7 @@ interface OpenDraft {
 /** The characters that a reply describes, in its order; none when it holds no cards. */
 export function parseCharacterDrafts(markdown: string): CharacterDraft[] {
   const opened: OpenDraft[] = [];
-  for (const line of markdown.split("\n").map((each) => each.trim())) {
+  for (const line of linesOf(markdown).map((each) => each.trim())) {
     if (!line) continue;
     const open = opened.at(-1);
     const heading = headingName(line);
@@ -103,8 +104,9 @@ function headingName(line: string): string | null {
 }
 
 function readField(line: string): { label: string; value: string } | null {
-  const [, label, value] = /^([^：:]+?)\s*[：:]\s*(.*)$/.exec(cleanLine(line)) ?? [];
-  return label === undefined || value === undefined ? null : { label: label.toLowerCase(), value };
+  const [, label, value] = /^([^：:]+)[：:](.*)$/.exec(cleanLine(line)) ?? [];
+  if (label === undefined || value === undefined) return null;
+  return { label: label.trim().toLowerCase(), value: value.trim() };
 }
 
 function take({ draft, lines }: OpenDraft, { label, value }: { label: string; value: string }) {

@@ -1,3 +1,4 @@
+import { linesOf } from "../../../../../shared/text.ts";
 import { withPlainBreaks } from "../../../editor/outsideText.ts";
 import { cleanLine, clip } from "../replyLines.ts";
 import { DIAGNOSIS_DIMENSIONS } from "./diagnosis.ts";
@@ -41,7 +42,7 @@ const LABELS = DIAGNOSIS_DIMENSIONS.map(({ label }) => label).join("|");
 const TOTAL = /^(?:总分|综合评分|综合得分)\s*[：:]\s*(\d{1,3})/;
 const SUMMARY = /^一句话(?:判断|结论|评价|总评)\s*[：:]\s*(.+)$/;
 const DIMENSION = new RegExp(
-  `^(${LABELS})\\s*(?:维度)?\\s*[：:]\\s*(\\d{1,3})?\\s*分?\\s*[｜|—–-]?\\s*(.*)$`,
+  `^(${LABELS})\\s*(?:维度\\s*)?[：:]\\s*(\\d{1,3})?\\s*分?\\s*[｜|—–-]?\\s*(.*)$`,
 );
 const ISSUE = /^[【[]?(P[012])[】\]]?\s*[｜|:：—-]\s*(.+)$/i;
 const ISSUE_DIMENSION = new RegExp(`^(${LABELS})\\s*[｜|:：]\\s*`);
@@ -66,7 +67,7 @@ export function parseDiagnosisReport(reply: string): DiagnosisReport {
   }));
   const issues: DiagnosisIssue[] = [];
 
-  for (const line of raw.split("\n").map(cleanLine)) {
+  for (const line of linesOf(raw).map(cleanLine)) {
     const totalDigits = total === null && TOTAL.exec(line)?.[1];
     if (totalDigits) {
       total = scoreOf(totalDigits);

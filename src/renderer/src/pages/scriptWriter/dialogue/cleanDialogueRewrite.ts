@@ -4,12 +4,13 @@ export function cleanDialogueRewrite(reply: string): string {
     reply
       .replace(/\r\n/g, "\n")
       .trim()
-      .replace(/^```(?:markdown|md|txt|text)?\s*\n((?:(?!```).)*)\n```$/is, (_, body) =>
+      .replace(/^```(?:markdown|md|txt|text)?[^\S\n]*\n((?:(?!```).)*)\n```$/is, (_, body) =>
         body.trim(),
       )
       .replace(/^(?:改写后|改写结果|改写|修改后|润色后|台词改写)\s*[：:]\s*/, "")
       .replace(/^【改写】\s*/, "")
-      .replace(/\s*【改写结束】$/, "")
+      .replace(/【改写结束】$/, "")
+      .trimEnd()
       // Around all of it, not the quotes of a first line and of a last one.
       .replace(/^“([^“”]*)”$/, "$1")
       .replace(/^"([^"]*)"$/, "$1")

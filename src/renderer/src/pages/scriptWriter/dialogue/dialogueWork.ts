@@ -1,3 +1,4 @@
+import { keepThroughCrash } from "../../../stores/projects/keepThroughCrash.ts";
 import { keptByWork } from "../../../stores/projects/keptByWork.ts";
 import { askBeforeLeaving } from "../../../stores/projects/leaving.ts";
 import type { KeptReply } from "../../../studio/promptRun.ts";
@@ -109,15 +110,17 @@ export function followText(key: string, text: string): void {
   });
 }
 
+const typedWorks = (all: Record<string, DialogueWork>) =>
+  Object.entries(all).filter(([, { isTyped, rewrite }]) => isTyped && rewrite.trim());
+
 const typedIn = (all: Record<string, DialogueWork>): TypedText[] =>
-  Object.entries(all)
-    .filter(([, { isTyped, rewrite }]) => isTyped && rewrite.trim())
-    .map(([key, { rewrite }]) => ({
-      key,
-      text: rewrite,
-      drop: () => changeWork(key, { isTyped: false }),
-    }));
+  typedWorks(all).map(([key, { rewrite }]) => ({
+    key,
+    text: rewrite,
+    drop: () => changeWork(key, { isTyped: false }),
+  }));
 
 export const useTypedRewrites = (): TypedText[] => typedIn(useWorks());
 
-askBeforeLeaving(() => typedIn(works()).length > 0);
+askBeforeLeaving(() => typedWorks(works()).length > 0);
+keepThroughCrash("iw.typedRewrites", useWorks, (all) => Object.fromEntries(typedWorks(all)));

@@ -1,3 +1,4 @@
+import { linesOf } from "../../../../../shared/text.ts";
 import { readNumberedHeading } from "../../../studio/numberedHeading.ts";
 import { cleanLine } from "../replyLines.ts";
 
@@ -23,9 +24,10 @@ function parseBeats(text: string): string[] {
 }
 
 function readField(episode: OutlineEpisode, line: string): void {
-  const [, label, value] = /^([^：:]+?)\s*[：:]\s*(.+)$/.exec(cleanLine(line)) ?? [];
-  if (!label || !value) return;
-  switch (label.toLowerCase()) {
+  const [, label = "", text = ""] = /^([^：:]+)[：:](.*)$/.exec(cleanLine(line)) ?? [];
+  const value = text.trim();
+  if (!value) return;
+  switch (label.trim().toLowerCase()) {
     case "梗概":
     case "摘要":
     case "一句话":
@@ -48,7 +50,7 @@ function readField(episode: OutlineEpisode, line: string): void {
 /** The episodes that an outline's headings name, by number; none in a text without such headings. */
 export function parseOutlineEpisodes(markdown: string): OutlineEpisode[] {
   const episodes: OutlineEpisode[] = [];
-  for (const line of markdown.split(/\r?\n/)) {
+  for (const line of linesOf(markdown)) {
     const heading = readNumberedHeading(line, HEADINGS);
     const open = episodes.at(-1);
     if (heading) {

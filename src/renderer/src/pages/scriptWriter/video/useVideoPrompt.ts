@@ -1,3 +1,4 @@
+import { keepThroughCrash } from "../../../stores/projects/keepThroughCrash.ts";
 import { forgetKept, keptByWork } from "../../../stores/projects/keptByWork.ts";
 import { askBeforeLeaving } from "../../../stores/projects/leaving.ts";
 import { useProjects } from "../../../stores/projects/projects.ts";
@@ -46,8 +47,12 @@ function isReachable({ projectId, shotId }: TypedPrompt): boolean {
   return !shotId || chapters.some(({ shots }) => shots.some(({ id }) => id === shotId));
 }
 
+const isUnsent = ({ isSent, text, own }: TypedPrompt) =>
+  !isSent && text.trim() !== "" && text !== own;
+
 askBeforeLeaving(() =>
-  Object.values(prompts()).some(
-    (typed) => !typed.isSent && typed.text.trim() && typed.text !== typed.own && isReachable(typed),
-  ),
+  Object.values(prompts()).some((typed) => isUnsent(typed) && isReachable(typed)),
+);
+keepThroughCrash("iw.videoPrompts", usePrompts, (all) =>
+  Object.fromEntries(Object.entries(all).filter(([, typed]) => isUnsent(typed))),
 );
