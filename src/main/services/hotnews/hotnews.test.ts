@@ -3,6 +3,7 @@ import type { HotTopic } from "../../../shared/types/hotnews.ts";
 import { startTestCore } from "../../testing/testCore.ts";
 import { startTestFeed } from "../../testing/testFeed.ts";
 import { analyzeTopics } from "./analyzeTopics.ts";
+import { withOwnIds } from "./feedItems.ts";
 
 async function feedFrom(answers: Record<string, unknown>, paths = Object.keys(answers)) {
   const site = await startTestFeed(answers);
@@ -70,6 +71,11 @@ test("bad feeds stop none of the others, and no two topics share an id", async (
   expect(site.requests).toHaveLength(asked);
   await core.invoke("hotnews.feed", { refresh: true });
   expect(site.requests).toHaveLength(2 * asked);
+});
+
+test("a feed that gives all its topics one id doesn't hold up the core", () => {
+  const topics = withOwnIds(Array(100_000).fill({ id: "1", title: "甲", source: "" }));
+  expect([topics[0]?.id, topics.at(-1)?.id]).toEqual(["1", "1-100000"]);
 });
 
 test.each<[Partial<HotTopic>, string, number, string]>([

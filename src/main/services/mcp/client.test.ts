@@ -94,6 +94,28 @@ test("an HTTP server's own requests are passed over, and its errors quote no hea
   expect(sent).toEqual(methods.map((method) => [method, "Bearer sk-secret", "text/event-stream"]));
 });
 
+test("a redirect takes the connector's headers along on its own server only", async () => {
+  const keys: unknown[] = [];
+  const other = await startLocalServer(({ headers }, response) => {
+    keys.push(headers["x-key"]);
+    response.end("{}");
+  });
+  const server = await startLocalServer(({ url, headers }, response) => {
+    if (url === "/mcp") response.writeHead(307, { Location: "/mcp/" }).end();
+    else if (url === "/away") response.writeHead(307, { Location: other.origin }).end();
+    else response.end(JSON.stringify({ id: 1, result: { tools: [{ name: headers["x-key"] }] } }));
+  });
+  onTestFinished(server.close);
+  onTestFinished(other.close);
+  const headers = { "X-Key": "sk-secret" };
+  const url = `${server.origin}/mcp`;
+  const { core, id } = await startWith({ transport: "http", url, headers });
+  expect(await core.invoke("mcp.tools", id)).toEqual([{ name: "sk-secret" }]);
+  await core.invoke("mcp.update", id, { url: `${server.origin}/away` });
+  expect((await core.invoke("mcp.test", id)).error).toContain(`服务器转到了 ${other.origin}`);
+  expect(keys).toEqual([]);
+});
+
 test("a real HTTP server is talked to in a session, also after its restart", async () => {
   const { server, port } = await startEverything();
   const url = `http://127.0.0.1:${port}/mcp`;

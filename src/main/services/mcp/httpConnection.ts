@@ -8,6 +8,8 @@ import { HANDSHAKE, INITIALIZED, isReply, REQUEST_TIMEOUT_MS, resultOf } from ".
 const SESSION_HEADER = "mcp-session-id";
 /** How a server refuses who has no session with it, or one from before its last start. */
 const NO_SESSION = [400, 404];
+const REDIRECTS = [301, 302, 307, 308];
+const MOST_REDIRECTS = 5;
 
 export interface HttpConnection {
   /** Waits for the handshake, which is made once for each connection. */
@@ -84,15 +86,18 @@ async function request(
     : resultInJson(body);
 }
 
-/** The connector's own headers replace those of the same name. */
-function post(
-  { url = "", headers = {} }: McpServerConfig,
+/** The connector's own headers replace those of the same name, and go to its own server only. */
+async function post(
+  server: McpServerConfig,
   session: Session,
   message: object,
+  redirects = 0,
 ): Promise<HttpAnswer> {
+  const { url = "", headers = {} } = server;
   const own = Object.entries(headers).map(([name, value]) => [name.toLowerCase(), value]);
-  return fetchWhole(url, REQUEST_TIMEOUT_MS, {
+  const answer = await fetchWhole(url, REQUEST_TIMEOUT_MS, {
     method: "POST",
+    redirect: "manual",
     headers: {
       "content-type": "application/json",
       accept: "application/json, text/event-stream",
@@ -101,6 +106,17 @@ function post(
     },
     body: JSON.stringify({ jsonrpc: "2.0", ...message }),
   });
+  const location = REDIRECTS.includes(answer.status) && answer.headers.get("Location");
+  if (!location || redirects === MOST_REDIRECTS) return answer;
+  const next = new URL(location, url);
+  if (own.length > 0 && !isSameServer(new URL(url), next)) {
+    throw new Error(`服务器转到了 ${next.origin}。请确认后把连接器的 URL 改成那里的地址。`);
+  }
+  return post({ ...server, url: next.href }, session, message, redirects + 1);
+}
+
+function isSameServer(from: URL, to: URL): boolean {
+  return from.host === to.host && (to.protocol === from.protocol || to.protocol === "https:");
 }
 
 function resultInJson(body: Buffer): unknown {

@@ -74,7 +74,8 @@ export function fieldReader<Field extends string>(
   }));
 
   function labelled(line: string) {
-    const text = nameLine(line);
+    const text = line && nameLine(line);
+    if (!text) return;
     for (const { field, pattern } of patterns) {
       const match = pattern.exec(text);
       if (match) return { field, value: match.groups?.value?.trim() ?? "" };

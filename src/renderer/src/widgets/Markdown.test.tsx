@@ -36,3 +36,7 @@ test("HTML and tables in the text stay text", () => {
 test("a bold label may end with a Chinese colon", () => {
   expect(render("**人物：**沈砚")).toContain("<strong>人物：</strong>沈砚");
 });
+
+test.each(["> ", "1. ", "- + "])("a model caught in repeating “%s” breaks no page", (mark) => {
+  expect(render(`${mark.repeat(5000)}雨夜`)).toContain("雨夜</p>");
+});

@@ -5,7 +5,7 @@ import remarkCjkFriendly from "remark-cjk-friendly";
 import { classNames } from "./classNames.ts";
 import styles from "./Markdown.module.css";
 import { MarkdownImage } from "./MarkdownImage.tsx";
-import { hasCrossReferences, markdownParts } from "./markdownParts.ts";
+import { hasCrossReferences, isTooDeep, markdownParts } from "./markdownParts.ts";
 import { partKeys } from "./partKeys.ts";
 
 const COMPONENTS: Components = {
@@ -29,6 +29,7 @@ const PLUGINS = [remarkCjkFriendly];
 const KEEP_LINES = [remarkCjkFriendly, remarkBreaks];
 
 const Part = memo(function Part({ text, keepLines }: { text: string; keepLines: boolean }) {
+  if (isTooDeep(text)) return <p>{text}</p>;
   return (
     <ReactMarkdown
       components={COMPONENTS}

@@ -60,7 +60,16 @@ function closesFence(line: string, fence: string): boolean {
   return mark.startsWith(fence) && mark === fence.charAt(0).repeat(mark.length);
 }
 
-const CROSSES_PARTS = /^ {0,3}(?:\[[^\]]+\]:|<(?:[!?]|pre|script|style|textarea))/im;
+/** A hundred quotes or lists within each other. */
+const TOO_DEEP = new RegExp(`^(?:[ \\t]*(?:>|${ITEM_MARK}[ \\t])){100}`, "m");
+
+/** Whether drawing the text could exhaust the stack: a model may repeat a mark until its limit. */
+export function isTooDeep(text: string): boolean {
+  return TOO_DEEP.test(text);
+}
+
+const CROSSES_PARTS =
+  /^ {0,3}(?:\[(?:[^[\]\\]|\\[\s\S])+\]:|<(?:[!?]|pre|script|style|textarea))/im;
 
 /** Whether something in the text may reach over a cut: a link's definition, raw HTML. */
 export function hasCrossReferences(text: string): boolean {

@@ -58,6 +58,8 @@ interface OpenDraft {
   /** Opened by a "姓名：" line: the next one opens another. */
   isNamedByLine: boolean;
   lines: string[];
+  /** How many of the lines tell the role in place of a "定位：" that says nothing. */
+  roleLines: number;
 }
 
 /** The characters that a reply describes, in its order; none when it holds no cards. */
@@ -90,6 +92,7 @@ function openDraft(name: string, isNamedByLine: boolean): OpenDraft {
     draft: { ...draft, role: "supporting", isRoleGuessed: false },
     isNamedByLine,
     lines: [],
+    roleLines: 0,
   };
 }
 
@@ -109,11 +112,11 @@ function readField(line: string): { label: string; value: string } | null {
   return { label: label.trim().toLowerCase(), value: value.trim() };
 }
 
-function take({ draft, lines }: OpenDraft, { label, value }: { label: string; value: string }) {
+function take(open: OpenDraft, { label, value }: { label: string; value: string }) {
+  const { draft, lines } = open;
   if (label === "定位" && value) {
-    draft.role = saysNothing(value)
-      ? inferRole(`${draft.identity} ${lines.join("\n")}`)
-      : inferRole(value.replace(/extra/i, ROLE_TEXT.extra));
+    open.roleLines = saysNothing(value) ? lines.length : 0;
+    draft.role = inferRole(value.replace(/extra/i, ROLE_TEXT.extra));
     return;
   }
   if (ALIAS_LABELS.includes(label)) {
@@ -133,7 +136,8 @@ function inferRole(text: string): CharacterRole {
   return "supporting";
 }
 
-function withRole({ draft, lines }: OpenDraft): CharacterDraft {
+function withRole({ draft, lines, roleLines }: OpenDraft): CharacterDraft {
+  if (roleLines > 0) draft.role = inferRole(lines.slice(0, roleLines).join("\n"));
   const text = lines.join("\n");
   if (draft.role !== "supporting" || text.includes(ROLE_TEXT.supporting)) return draft;
   const role = inferRole(`${draft.identity} ${text}`);
