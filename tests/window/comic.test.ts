@@ -54,6 +54,12 @@ test("characters are read out of one work and carried into another as a bundle",
   await sees("已写入 2 张角色卡");
   await sees("角色 2 · 场景 0 · 道具 0");
   await app.page.locator("[role=tab] ::-p-text(道具)").click();
+  // The page doesn't know of this one.
+  await app.page.evaluate(async () => {
+    const [brief] = await api.projects.list();
+    const worldbook = [{ id: "rule", key: "守夜人的规矩", content: "" }];
+    await api.projects.update(brief?.id ?? "", { worldbook });
+  });
   await press("新增道具");
   await app.page.waitForSelector("[role=dialog] input:focus");
   await app.page.keyboard.type("半块青铜令牌\n");
@@ -68,11 +74,14 @@ test("characters are read out of one work and carried into another as a bundle",
       return null;
     }
   };
-  await expect.poll(read).toMatchObject({ characters: [{ name: "苏尘" }, { name: "林晚" }] });
+  await expect.poll(read).toMatchObject({
+    characters: [{ name: "苏尘" }, { name: "林晚" }],
+    worldbook: [{ key: "守夜人的规矩" }, { key: "道具·半块青铜令牌" }],
+  });
 
   await createDrama("短剧", "逆袭之巅");
   await importBundle(bundle);
-  await sees("已导入：角色 +2 · 词条 +1");
+  await sees("已导入：角色 +2 · 词条 +2");
   await sees("角色 2 · 场景 0 · 道具 1");
 
   const damaged = join(desk, "损坏.json");

@@ -1,6 +1,7 @@
 import puppeteer, { type Browser, type Page } from "puppeteer-core";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { serveDemo } from "../../scripts/demoServer.ts";
+import { GATEWAY_KEY_PREFIX } from "../../src/shared/brand.ts";
 import { handsOn } from "./hands.ts";
 import { installedBrowser } from "./observe.ts";
 
@@ -91,9 +92,13 @@ test("a plain browser shows every page, and what is done there outlasts a reload
   await fill("兑换码", "INKWREN-DEMO");
   await press("兑换");
   await sees("¥109.50");
+  await page.locator("input[type=password]").fill(`${GATEWAY_KEY_PREFIX}0123456789`);
+  await press("校验并绑定");
+  await sees("密钥已绑定");
 
   await page.reload();
   await sees("¥109.50");
+  await sees("未绑定密钥");
   await open("chat");
   await sees("第一卷大纲（示例产出）");
   await open(`canvas/${work}`);

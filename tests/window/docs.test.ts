@@ -9,7 +9,7 @@ const SPLITTER = "[role=separator]";
 let app: App;
 let projectId: string;
 
-const { press } = handsOn(() => app.page);
+const { press, sees, open, shown } = handsOn(() => app.page);
 beforeAll(async () => {
   app = await launchApp();
   projectId = await app.page.evaluate(async () => {
@@ -118,9 +118,32 @@ test("the window closes in the middle of a word, and every word is there again",
   expect(await textIn(LEFT)).toContain("长夜灯塔");
 });
 
-test("a work that is gone says so", async () => {
-  await app.page.evaluate(() => {
-    location.hash = "#/docs/none";
-  });
-  await app.page.locator("::-p-text(作品不存在或已删除)").wait();
+test("a work that is gone or can't be read says so, and a late answer opens nothing", async () => {
+  const { page } = app;
+  await open("docs/none");
+  await sees("作品不存在或已删除");
+  await page.evaluate((slowId) => {
+    const projects: { get: typeof api.projects.get } = api.projects;
+    const { get } = projects;
+    let failures = 0;
+    projects.get = async (id) => {
+      if (id !== slowId || failures === 2) return get(id);
+      await new Promise((fail) => addEventListener("fail", fail));
+      failures += 1;
+      throw new Error("磁盘没有响应");
+    };
+  }, projectId);
+  const fail = () => page.evaluate(() => void dispatchEvent(new Event("fail")));
+  await open(`docs/${projectId}`);
+  await sees("正在载入工作区文件…");
+  await open("docs/none");
+  await sees("作品不存在或已删除");
+  await fail();
+  expect(await shown()).toContain("作品不存在或已删除");
+  await open(`docs/${projectId}`);
+  await sees("正在载入工作区文件…");
+  await fail();
+  await sees("磁盘没有响应");
+  await press("重试");
+  await page.waitForSelector(`${LEFT} .cm-content`);
 });

@@ -4,6 +4,7 @@ import { type App, launchApp } from "./launch.ts";
 
 const WRITTEN = "雨停了。他没有回头，他没有回头看。";
 const POLISHED = "雨停了。他没有回头。";
+const CUT_OFF = "模型的回复还没写完就中断了，结尾不完整。";
 
 let app: App;
 let isOutOfMoney = false;
@@ -13,7 +14,7 @@ beforeAll(async () => {
     model: {
       reply({ messages }) {
         if (isOutOfMoney) return { status: 402, body: "余额不足" };
-        return messages.at(-1)?.content.includes("【原文开始】") ? POLISHED : undefined;
+        return messages.at(-1)?.content.includes("【原文开始】") ? { cutOff: POLISHED } : undefined;
       },
     },
   });
@@ -63,6 +64,7 @@ test("a novel is planned, and a polished text goes into a chapter and out again"
   await open("polish");
   await expect.poll(shownTexts).toEqual([WRITTEN, POLISHED]);
   await sees("10 字 · -7（减少 41%）");
+  await sees(CUT_OFF);
 
   // A second run that fails leaves the first one's text, with what was typed into it.
   await app.page.locator("main textarea[aria-label=润色结果]").click();
@@ -74,6 +76,8 @@ test("a novel is planned, and a polished text goes into a chapter and out again"
   expect(result).toContain("雾散了。");
 
   await press("替换回作品章节");
+  const dialog = await app.page.waitForSelector("[role=dialog]");
+  expect(await dialog?.evaluate(({ textContent }) => textContent)).toContain(CUT_OFF);
   await press("确认替换");
   await sees("已替换回章节正文");
   expect(await firstChapter()).toMatchObject({
@@ -84,4 +88,45 @@ test("a novel is planned, and a polished text goes into a chapter and out again"
   await press("换回来");
   await sees("已换回原来的正文");
   expect(await firstChapter()).toMatchObject({ content: WRITTEN, keptTexts: [{ text: result }] });
+});
+
+test("another work brings its own chapters before anything can be put there", async () => {
+  const [earlier, chosen] = await app.page.evaluate(async () => {
+    const [brief] = await api.projects.list();
+    const init = { kind: "novel", title: "潮信", premise: "", target: {} } as const;
+    const { id } = await api.projects.create(init);
+    const projects: { get: typeof api.projects.get } = api.projects;
+    const { get } = projects;
+    projects.get = async (asked) => {
+      if (asked === id) await new Promise((answer) => addEventListener("answer", answer));
+      return get(asked);
+    };
+    addEventListener("answer", () => {
+      projects.get = get;
+    });
+    return [brief?.id ?? "", id] as const;
+  });
+  const firstText = (projectId: string) =>
+    app.page.evaluate(async (id) => {
+      const project = await api.projects.get(id);
+      return project?.volumes[0]?.chapters[0]?.content;
+    }, projectId);
+  const canPut = () =>
+    app.page.$eval(
+      "[role=dialog] footer button:last-child",
+      (button) => !button.matches(":disabled"),
+    );
+
+  await open("home");
+  await sees("选择创作方式");
+  await open("polish");
+  await press("替换回作品章节");
+  await app.page.select("[role=dialog] select", earlier);
+  await expect.poll(canPut).toBe(true);
+  await app.page.select("[role=dialog] select", chosen);
+  expect(await canPut()).toBe(false);
+  await app.page.evaluate(() => dispatchEvent(new Event("answer")));
+  await press("确认替换");
+  await expect.poll(() => firstText(chosen)).toMatch(/^雨停了/);
+  expect(await firstText(earlier)).toBe(WRITTEN);
 });

@@ -49,11 +49,24 @@ afterAll(async () => {
 
 const field = (label: string) => app.page.waitForSelector(`::-p-aria([name="${label}"])`);
 
-test("whoever leaves the studio takes the profile into the wizard", async () => {
+test("nobody leaves the studio without the profile, which goes along into the wizard", async () => {
   await type("产品名", "砚台灯");
   await type("卖点（可多条，最多 12 条）", " 不伤眼 ");
   await app.page.keyboard.press("Enter");
   await sees("2/5 项已填");
+  const setItem = await app.page.evaluateHandle(() => {
+    const { setItem } = Storage.prototype;
+    Storage.prototype.setItem = () => {
+      throw new Error("full");
+    };
+    return setItem;
+  });
+  await open("settings");
+  await sees("产品档案没有保存");
+  await sees("2/5 项已填");
+  await setItem.evaluate((own) => {
+    Storage.prototype.setItem = own;
+  });
   await open("settings");
   await sees("系统设置");
   await open("promoVideo");

@@ -17,8 +17,7 @@ const REPORT = `总分：68
 - 结构：72｜伏笔晚了一场
 - P1｜对白｜解释双方都知道的事｜证据：你也知道｜建议：删掉
 【修正稿】
-${CORRECTED}
-【修正稿结束】`;
+${CORRECTED}`;
 
 const desk = mkdtempSync(join(tmpdir(), "砚羽 书桌-"));
 let app: App;
@@ -78,9 +77,10 @@ test("a script is loaded, examined, corrected and split, and no line of it is lo
   await press("剧本诊断");
   await press("开始诊断");
   await sees("余额不足");
-  diagnosis = REPORT;
+  diagnosis = { cutOff: REPORT };
   await press("重试");
   await sees("冲突停在口头");
+  await sees("结尾不完整");
   await press("一键套用修正稿");
   await sees("套用修正稿会覆盖本集现有正文");
   await press("确认套用");

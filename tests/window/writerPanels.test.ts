@@ -112,9 +112,10 @@ test("a rewritten passage goes back to its own place, or nowhere", async () => {
   await press("对白打磨");
   await typeIn("原台词", "ArrowDown", "Shift+End");
   await sees("改写选中 14 字");
-  replies = { "【原文】\n老周：你也知道，灯该添油了。\n现在": "改写后：老周：灯。" };
+  replies = { "【原文】\n老周：你也知道，灯该添油了。\n现在": { cutOff: "改写后：老周：灯。" } };
   await press("改写选中");
   await expect.poll(() => textOf("改写结果")).toBe("老周：灯。");
+  await sees("结尾不完整");
   // Another one in its place, which is undone: the first still belongs where it was made.
   await typeIn("原台词", "Shift+End");
   await sees("改写选中 7 字");

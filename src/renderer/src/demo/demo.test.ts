@@ -67,12 +67,15 @@ test("only web addresses open", async () => {
   expect(opened).toEqual(["https://inkwren.example/a"]);
 });
 
-test("what waits when the page goes is done at once", async () => {
+test("what waits when the page goes is done at once, and waits again when it returns", async () => {
   const api = await loadPage();
   void api.projects.update("proj-xuantian", { premise: "最后一笔" });
   page.dispatchEvent(new Event("pagehide"));
   await Promise.resolve();
   expect(stored.get("tm.projects:list")).toContain("最后一笔");
+  page.dispatchEvent(new Event("pageshow"));
+  void api.projects.update("proj-xuantian", { premise: "再来" });
+  expect(vi.getTimerCount()).toBe(1);
 });
 
 test("lists are seeded when they are missing or broken, not when they are empty", async () => {

@@ -1,7 +1,8 @@
 import { expect, test, vi } from "vitest";
 import type { Project } from "../../../../shared/types/project.ts";
-import { calls, push, script } from "../../api/scriptedApi.ts";
+import { calls, later, push, script } from "../../api/scriptedApi.ts";
 import { usePipelines } from "../../stores/pipelines/pipelines.ts";
+import { useProjects } from "../../stores/projects/projects.ts";
 import { connectPushes, useUi } from "../../stores/ui/ui.ts";
 import { chooseWork, openWork, useScriptWriter } from "./useScriptWriter.ts";
 import { startWriterRun } from "./writerRuns.ts";
@@ -67,4 +68,16 @@ test("without its chosen chapter a work shows its first one", () => {
   expect(shown("two")).toBe("two");
   expect(shown("gone")).toBe("one");
   expect(shown("two", "free")).toBeUndefined();
+});
+
+test("a work that comes late opens nothing in the place of the one chosen since", async () => {
+  const [slow, chosen] = [later<Project | null>(), later<Project | null>()];
+  script({ "projects.get": (id) => (id === "slow" ? slow : chosen).promise });
+  chooseWork("slow");
+  chooseWork("chosen");
+  slow.give({ id: "slow", volumes: [] } as unknown as Project);
+  await vi.waitFor(() => expect(useProjects.getState().details.slow).toBeDefined());
+  expect(useScriptWriter.getState()).toMatchObject({ projectId: "chosen", reading: "loading" });
+  chosen.give(null);
+  await vi.waitFor(() => expect(useScriptWriter.getState().reading).toBe("missing"));
 });
