@@ -1,5 +1,8 @@
 import type { Chapter } from "./types/project.ts";
 
+/** The premise of a volume that nobody has planned yet. */
+export const NO_OUTLINE = "（待生成大纲）";
+
 /** Whether a text would go with the chapter: its own, or one that can still be taken back. */
 export function holdsText({ content, keptTexts = [] }: Chapter): boolean {
   return content !== "" || keptTexts.length > 0;

@@ -1,5 +1,5 @@
-import { isRecord } from "../../../shared/isRecord.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
+import { asRecord } from "../../base/asRecord.ts";
 import { fetchWhole, jsonIn } from "../../base/http.ts";
 import type { CapcutPayload } from "./payload.ts";
 
@@ -38,6 +38,6 @@ export async function createOnService(
 
 function addressIn(reply: unknown): string | undefined {
   if (reply === null) throw new Error("服务器返回的内容无法识别。");
-  const { url, draftUrl } = isRecord(reply) ? reply : {};
+  const { url, draftUrl } = asRecord(reply);
   return [url, draftUrl].find((address) => typeof address === "string");
 }

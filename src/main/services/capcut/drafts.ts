@@ -13,6 +13,7 @@ import { recordsIn } from "../../base/asRecord.ts";
 import { asText } from "../../base/asText.ts";
 import { getDataDir } from "../../base/dataFolder.ts";
 import { storeFile, toJson, writePiecesAtomic } from "../../base/files.ts";
+import { lastMadeFirst } from "../../base/newestFirst.ts";
 import { fillMissing } from "../../base/patch.ts";
 import { runState } from "../../base/runState.ts";
 import { SHORTEST_PART, withoutSecrets } from "../../base/withoutSecrets.ts";
@@ -38,10 +39,7 @@ export function capcutStatus(): CapcutStatus {
 
 /** The latest begun first. */
 export function listCapcutDrafts(): CapcutDraft[] {
-  return load().toSorted((a, b) => {
-    if (a.createdAt === b.createdAt) return 0;
-    return a.createdAt > b.createdAt ? -1 : 1;
-  });
+  return load().toSorted(lastMadeFirst);
 }
 
 /** Every attempt leaves a record. When the service fails, the payload is kept to be used by hand. */

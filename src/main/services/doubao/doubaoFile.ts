@@ -1,5 +1,6 @@
 import { join } from "node:path";
 import { isRecord } from "../../../shared/isRecord.ts";
+import { DEFAULT_DOUBAO_CONFIG } from "../../../shared/newDoubaoTask.ts";
 import { applyPatch } from "../../../shared/patch.ts";
 import type { DoubaoAccountStatus, DoubaoConfig } from "../../../shared/types/doubao.ts";
 import { asRecord, recordsIn } from "../../base/asRecord.ts";
@@ -31,13 +32,6 @@ interface DoubaoFile {
   accounts: DoubaoAccountRecord[];
 }
 
-const DEFAULT_CONFIG: DoubaoConfig = {
-  mode: "web-handoff",
-  model: "Seedance 2.0 Fast",
-  ratio: "16:9",
-  durationSec: 10,
-};
-
 const BLANK_ACCOUNT: DoubaoAccountRecord = {
   id: "",
   name: "",
@@ -59,7 +53,7 @@ function load(): DoubaoFile {
   if (!memory.data) {
     const { config, accounts } = memory.file.read() ?? {};
     memory.data = {
-      config: applyPatch(DEFAULT_CONFIG, asRecord(config)),
+      config: applyPatch(DEFAULT_DOUBAO_CONFIG, asRecord(config)),
       accounts: recordsIn(accounts).map((account) =>
         fillMissing(account as unknown as DoubaoAccountRecord, BLANK_ACCOUNT),
       ),

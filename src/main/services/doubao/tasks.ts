@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { join } from "node:path";
 import { messageOf } from "../../../shared/messageOf.ts";
+import { newDoubaoTask } from "../../../shared/newDoubaoTask.ts";
 import { applyPatch } from "../../../shared/patch.ts";
 import type {
   DoubaoGenerateRequest,
@@ -11,6 +12,7 @@ import { recordsIn } from "../../base/asRecord.ts";
 import { asText } from "../../base/asText.ts";
 import { getDataDir } from "../../base/dataFolder.ts";
 import { storeFile } from "../../base/files.ts";
+import { lastMadeFirst } from "../../base/newestFirst.ts";
 import { fillMissing } from "../../base/patch.ts";
 import { runState } from "../../base/runState.ts";
 import { accountInTurn, countGeneration } from "./accounts.ts";
@@ -50,26 +52,11 @@ function save(tasks: DoubaoVideoTask[]): void {
 }
 
 function newTask(): DoubaoVideoTask {
-  const { model, ratio, durationSec } = getDoubaoConfig();
-  const createdAt = new Date().toISOString();
-  return {
-    id: `dvt-${randomUUID().slice(0, 8)}`,
-    prompt: "",
-    model,
-    ratio,
-    durationSec,
-    channel: "doubao-free",
-    status: "pending",
-    createdAt,
-    updatedAt: createdAt,
-  };
+  return newDoubaoTask(`dvt-${randomUUID().slice(0, 8)}`, getDoubaoConfig());
 }
 
 export function listDoubaoTasks(): DoubaoVideoTask[] {
-  return load().toSorted((a, b) => {
-    if (a.createdAt === b.createdAt) return 0;
-    return a.createdAt > b.createdAt ? -1 : 1;
-  });
+  return load().toSorted(lastMadeFirst);
 }
 
 /** Changes the task as it is now. One that was removed meanwhile isn't put back into the list. */

@@ -1,4 +1,5 @@
 import { randomUUID } from "node:crypto";
+import { NO_OUTLINE } from "../../../shared/chapterState.ts";
 import { PROJECT_KIND_META } from "../../../shared/kinds.ts";
 import { newChapter } from "../../../shared/newChapter.ts";
 import type {
@@ -32,7 +33,7 @@ export function newProject(init: ProjectInit): Project {
         id: randomUUID(),
         title: init.kind === "novel" ? "第一卷" : "第一季",
         order: 1,
-        premise: "（待生成大纲）",
+        premise: NO_OUTLINE,
         chapters: firstChapters(init.kind, target.chaptersPerVolume),
       },
     ],

@@ -1,34 +1,10 @@
 import type { BridgeApi } from "../../../shared/contract.ts";
 import { DOUBAO_WEB } from "../../../shared/doubaoWeb.ts";
+import { DEFAULT_DOUBAO_CONFIG as CONFIG, newDoubaoTask } from "../../../shared/newDoubaoTask.ts";
 import { applyPatch } from "../../../shared/patch.ts";
-import type { DoubaoConfig, DoubaoVideoTask } from "../../../shared/types/doubao.ts";
 import { openTab } from "./frame/openTab.ts";
-import { now } from "./frame/time.ts";
-
-const CONFIG: DoubaoConfig = {
-  mode: "web-handoff",
-  model: "Seedance 2.0 Fast",
-  ratio: "16:9",
-  durationSec: 10,
-};
 
 const none = async () => [];
-
-function pendingTask(id: string): DoubaoVideoTask {
-  const { model, ratio, durationSec } = CONFIG;
-  const createdAt = now();
-  return {
-    id,
-    prompt: "",
-    model,
-    ratio,
-    durationSec,
-    channel: "doubao-free",
-    status: "pending",
-    createdAt,
-    updatedAt: createdAt,
-  };
-}
 
 /** Tasks live as long as the page that holds them. */
 export const doubao: BridgeApi["doubao"] = {
@@ -50,7 +26,7 @@ export const doubao: BridgeApi["doubao"] = {
   testAccount: async () => ({ ok: false, message: "浏览器预览模式不支持豆包通道测试" }),
   tasks: none,
   async generate(request) {
-    const task = pendingTask(`dvt-${Date.now()}`);
+    const task = newDoubaoTask(`dvt-${Date.now()}`, CONFIG);
     return {
       ...task,
       prompt: String(request?.prompt ?? ""),
@@ -61,7 +37,7 @@ export const doubao: BridgeApi["doubao"] = {
   },
   async updateTask(id, { videoUrl, localPath, error, ...fields }) {
     return {
-      ...pendingTask(id),
+      ...newDoubaoTask(id, CONFIG),
       ...fields,
       ...(videoUrl && { videoUrl }),
       ...(localPath && { localPath }),

@@ -1,6 +1,6 @@
 import type { BridgeApi } from "../../../shared/contract.ts";
 import type { Session } from "../../../shared/types/session.ts";
-import { chat } from "./chat/chat.ts";
+import { changeSession, chat } from "./chat/chat.ts";
 import { db, setActiveSession } from "./frame/db.ts";
 import { now, wait } from "./frame/time.ts";
 import { uid } from "./frame/uid.ts";
@@ -36,11 +36,5 @@ export const sessions: BridgeApi["sessions"] = {
 
 /** The core refuses a session that has gone; here nothing is changed and nothing answered. */
 function changed(id: string, change: (session: Session) => Partial<Session>): Session {
-  const stored = db.sessions;
-  const session = stored.find((candidate) => candidate.id === id);
-  if (session) {
-    Object.assign(session, change(session), { updatedAt: now() });
-    db.sessions = stored;
-  }
-  return session as Session;
+  return changeSession(id, change) as Session;
 }

@@ -13,11 +13,11 @@ import { makeChatReply } from "./replies.ts";
 /** Answers before the reply: it comes as pushes. */
 export async function chat({ sessionId, content }: ChatRequest): Promise<ChatAnswer> {
   const message: ChatMessage = { id: uid("msg"), role: "user", content, createdAt: now() };
-  const isThere = changeSession(sessionId, ({ messages }) => ({
+  const changed = changeSession(sessionId, ({ messages }) => ({
     status: "thinking",
     messages: [...messages, message],
   }));
-  if (!isThere) return { ok: false, error: "会话不存在" };
+  if (!changed) return { ok: false, error: "会话不存在" };
   setActiveSession(sessionId);
   void (db.settings.streaming
     ? streamChatReply(sessionId, content)
@@ -53,22 +53,25 @@ async function thinkOf(sessionId: string, userContent: string): Promise<string |
 
 function finish(sessionId: string, id: string, content: string): void {
   const message: ChatMessage = { id, role: "assistant", content, createdAt: now() };
-  const isThere = changeSession(sessionId, ({ messages }) => ({
+  const changed = changeSession(sessionId, ({ messages }) => ({
     status: "idle",
     updatedAt: message.createdAt,
     messages: [...messages, message],
   }));
-  if (isThere) pushTo("chatDone", { sessionId, message });
+  if (changed) pushTo("chatDone", { sessionId, message });
 }
 
-/** Whether the session is still there. */
-function changeSession(id: string, change: (session: Session) => Partial<Session>): boolean {
+/** The changed session; nothing when it has gone. */
+export function changeSession(
+  id: string,
+  change: (session: Session) => Partial<Session>,
+): Session | undefined {
   const { sessions } = db;
   const session = sessions.find((candidate) => candidate.id === id);
-  if (!session) return false;
+  if (!session) return undefined;
   Object.assign(session, { updatedAt: now() }, change(session));
   db.sessions = sessions;
-  return true;
+  return session;
 }
 
 /** A page that was ended by force left its replies unfinished: nobody writes them any more. */

@@ -1,3 +1,4 @@
+import { NO_OUTLINE } from "../../../../shared/chapterState.ts";
 import { newChapter } from "../../../../shared/newChapter.ts";
 import type { Project, ProjectInit } from "../../../../shared/types/project.ts";
 import { now } from "../frame/time.ts";
@@ -24,7 +25,7 @@ export function newProject({ kind, title, premise, target }: ProjectInit): Proje
         id: uid("vol"),
         title: volumeTitle,
         order: 1,
-        premise: "（待生成大纲）",
+        premise: NO_OUTLINE,
         chapters: Array.from({ length: count }, (_, index) =>
           newChapter({ id: uid("chap"), title: `第${index + 1}${unit}`, order: index + 1 }),
         ),

@@ -1,6 +1,6 @@
 import { isRecord } from "../../../../shared/isRecord.ts";
 import { readJson, writeStored } from "../../browser/uiStorage.ts";
-import { keptByWork } from "../../stores/projects/keptByWork.ts";
+import { forgetKept, keptByWork } from "../../stores/projects/keptByWork.ts";
 import { type DirectorState, selectedKeyframe, useDirector } from "./useDirector.ts";
 
 const STORAGE_KEY = "iw.unsentPrompts";
@@ -26,8 +26,6 @@ export function promptText(state: DirectorState, unsent = useUnsentPrompts.getSt
 /** For the selected keyframe; null goes back to its own prompt. */
 export function keepPromptText(text: string | null): void {
   const place = placeOf(useDirector.getState());
-  useUnsentPrompts.setState(
-    ({ [place]: _, ...others }) => (text === null ? others : { ...others, [place]: text }),
-    true,
-  );
+  if (text === null) forgetKept(useUnsentPrompts, place);
+  else useUnsentPrompts.setState({ [place]: text });
 }

@@ -1,3 +1,4 @@
+import { NO_OUTLINE } from "../../../../shared/chapterState.ts";
 import { editVolumes } from "../../stores/projects/editVolumes.ts";
 import { appendChapterToVolume, makeChapter, makeVolume } from "../../stores/projects/volumes.ts";
 import { useUi } from "../../stores/ui/ui.ts";
@@ -8,7 +9,7 @@ const { toast } = useUi.getState();
 export async function addVolume(projectId: string): Promise<void> {
   const project = await editVolumes(projectId, (volumes) => {
     const order = volumes.length + 1;
-    return [...volumes, makeVolume({ title: `第${order}卷`, order, premise: "（待生成大纲）" })];
+    return [...volumes, makeVolume({ title: `第${order}卷`, order, premise: NO_OUTLINE })];
   });
   if (project) toast("已新增卷", "success");
   else toast("新增卷失败", "error");

@@ -4,7 +4,7 @@ import { editVolumes } from "../../stores/projects/editVolumes.ts";
 import { keepThroughCrash } from "../../stores/projects/keepThroughCrash.ts";
 import { askBeforeLeaving } from "../../stores/projects/leaving.ts";
 import { onProjectRemoved } from "../../stores/projects/projects.ts";
-import { mapChapters, nameOf } from "../../stores/projects/volumes.ts";
+import { mapChapters, nameOf, volumeOfChapter } from "../../stores/projects/volumes.ts";
 import { useUi } from "../../stores/ui/ui.ts";
 
 interface SynopsisEdit {
@@ -81,8 +81,7 @@ async function storeSynopsis(
   synopsis: string,
 ): Promise<boolean> {
   const saved = await editVolumes(projectId, (volumes) => {
-    const isThere = volumes.some(({ chapters }) => chapters.some(({ id }) => id === chapterId));
-    if (!isThere) return null;
+    if (!volumeOfChapter(volumes, chapterId)) return null;
     return mapChapters(volumes, (chapter) =>
       chapter.id === chapterId ? { ...chapter, synopsis } : chapter,
     );

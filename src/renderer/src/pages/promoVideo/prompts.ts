@@ -1,3 +1,4 @@
+import { numberedLines } from "../../product/packageParts.ts";
 import type { PromoPlan } from "./plans.ts";
 import type { PromoDuration, PromoRatio, PromoRequest } from "./request.ts";
 
@@ -78,7 +79,7 @@ ${productBlock(request)}
 }
 
 function productBlock(request: PromoRequest): string {
-  const points = request.sellingPoints.map((point, position) => `${position + 1}. ${point}`);
+  const points = numberedLines(request.sellingPoints);
   const lines = [
     `产品名：${request.productName || "（未填写）"}`,
     `一句话介绍：${request.intro || "（未填写）"}`,

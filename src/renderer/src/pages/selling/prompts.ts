@@ -1,10 +1,11 @@
+import { numberedLines } from "../../product/packageParts.ts";
 import { type SellingRequest, sellingPlatformMeta, sellingStyleMeta } from "./request.ts";
 import type { SellingScript } from "./script.ts";
 
 export function composeSellingScriptPrompt(request: SellingRequest): string {
   const platform = sellingPlatformMeta(request.platform);
   const style = sellingStyleMeta(request.style);
-  const points = request.sellingPoints.map((point, position) => `${position + 1}. ${point}`);
+  const points = numberedLines(request.sellingPoints);
   return `你是${platform.label}带货短视频编导。请写一条约 30 秒的种草脚本，风格：${style.label}（${style.desc}）。
 
 【商品信息】

@@ -12,6 +12,7 @@ import type { Project } from "../../../../shared/types/project.ts";
 import type { TextEditorHandle } from "../../editor/TextEditor.tsx";
 import { go, useRoute } from "../../shell/router.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
+import { volumeOfChapter } from "../../stores/projects/volumes.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { EmptyState, PageLoading } from "../../widgets/EmptyState.tsx";
 import { PageFrame } from "../../widgets/PageFrame.tsx";
@@ -105,11 +106,8 @@ function Workbench({
       if (chapterId !== editor().selectedId && !(await editor().settle())) return;
       // The creator may have gone elsewhere meanwhile.
       if (editor().projectId !== projectId) return;
-      const volume = useProjects
-        .getState()
-        .details[projectId]?.volumes.find(({ chapters }) =>
-          chapters.some(({ id }) => id === chapterId),
-        );
+      const stored = useProjects.getState().details[projectId];
+      const volume = stored && volumeOfChapter(stored.volumes, chapterId);
       flushSync(() => {
         editor().open(chapterId);
         if (volume) {

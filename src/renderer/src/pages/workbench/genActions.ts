@@ -13,7 +13,8 @@ import {
 } from "lucide-react";
 import type { ModelCapability } from "../../../../shared/types/catalog.ts";
 import type { PipelineKind, PipelineRequest } from "../../../../shared/types/pipeline.ts";
-import type { Chapter, Project, ProjectKind, Volume } from "../../../../shared/types/project.ts";
+import type { Chapter, Project, ProjectKind } from "../../../../shared/types/project.ts";
+import { volumeOfChapter } from "../../stores/projects/volumes.ts";
 
 export interface GenAction {
   kind: PipelineKind;
@@ -162,17 +163,14 @@ export function whatIsMissing(action: GenAction, chapter: Chapter | null): strin
   return null;
 }
 
-export function volumeOfChapter({ volumes }: Project, chapter: Chapter | null): Volume | undefined {
-  return volumes.find(({ chapters }) => chapters.some(({ id }) => id === chapter?.id));
-}
-
 export function requestFor(
   { kind, target }: GenAction,
   project: Project,
   chapter: Chapter | null,
   model: string | null,
 ): PipelineRequest {
-  const volume = target === "first-volume" ? project.volumes[0] : volumeOfChapter(project, chapter);
+  const { volumes } = project;
+  const volume = target === "first-volume" ? volumes[0] : volumeOfChapter(volumes, chapter?.id);
   const targetId = target === "chapter" ? chapter?.id : volume?.id;
   return { kind, projectId: project.id, ...(targetId && { targetId }), ...(model && { model }) };
 }

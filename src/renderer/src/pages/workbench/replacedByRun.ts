@@ -1,8 +1,8 @@
 import type { PipelineKind } from "../../../../shared/types/pipeline.ts";
 import type { Chapter, Project } from "../../../../shared/types/project.ts";
 import { outlineQuestion, replanQuestion } from "../../stores/projects/replanQuestion.ts";
+import { volumeOfChapter } from "../../stores/projects/volumes.ts";
 import type { Question } from "../../widgets/useQuestion.tsx";
-import { volumeOfChapter } from "./genActions.ts";
 
 /** What the run would take the place of; null when there is nothing yet. */
 export function replacedByRun(
@@ -12,7 +12,7 @@ export function replacedByRun(
 ): Question | null {
   if (kind === "outline") return outlineQuestion(project.volumes);
   if (kind === "volume-outline") {
-    const volume = volumeOfChapter(project, chapter);
+    const volume = volumeOfChapter(project.volumes, chapter?.id);
     return volume ? replanQuestion(volume) : null;
   }
   const scenes = chapter?.scenes.length ?? 0;

@@ -18,6 +18,13 @@ export function flattenChapters(project: Project): FlatChapter[] {
   );
 }
 
+export function volumeOfChapter(
+  volumes: readonly Volume[],
+  chapterId: string | undefined,
+): Volume | undefined {
+  return volumes.find(({ chapters }) => chapters.some(({ id }) => id === chapterId));
+}
+
 /** The volumes with each chapter as `change` answers it; null takes it out. */
 export function mapChapters(
   volumes: readonly Volume[],

@@ -1,9 +1,14 @@
 import type { DraftStatus, PublishDraft } from "../../../../../shared/types/publish.ts";
 
+/** What a draft is called, on the screen and where it is stored: it may be saved without a title. */
+export function draftTitle(title = ""): string {
+  return title.trim() || "未命名草稿";
+}
+
 /** What isn't published waits to be. */
 export function summarizeDrafts(drafts: readonly PublishDraft[]) {
   const published = drafts.filter(({ status }) => status === "published").length;
-  return { total: drafts.length, pending: drafts.length - published, published };
+  return { pending: drafts.length - published, published };
 }
 
 export function filterDraftsByStatus(

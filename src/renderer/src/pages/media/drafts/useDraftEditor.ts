@@ -9,7 +9,7 @@ import { api } from "../../../api/bridge.ts";
 import { keepThroughCrash } from "../../../stores/projects/keepThroughCrash.ts";
 import { askBeforeLeaving } from "../../../stores/projects/leaving.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
-import { findSavedDraft, upsertDraft } from "./draftList.ts";
+import { draftTitle, findSavedDraft, upsertDraft } from "./draftList.ts";
 import { showAnswer, useDrafts } from "./useDrafts.ts";
 
 export interface DraftForm {
@@ -145,7 +145,7 @@ export async function saveForm(status?: DraftStatus): Promise<PublishDraft | nul
   const { id, content, images, note, topicId, publishedAt } = form;
   const sent = {
     ...(id && { id }),
-    title: form.title.trim() || "未命名草稿",
+    title: draftTitle(form.title),
     content,
     platforms: form.platforms.length > 0 ? form.platforms : EMPTY_FORM.platforms,
     images,

@@ -8,6 +8,7 @@ import { FactRow } from "../../../widgets/BadgeRow.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { Card } from "../../../widgets/Card.tsx";
 import { Chip } from "../../../widgets/Chip.tsx";
+import { draftTitle } from "../drafts/draftList.ts";
 import { draftStatusMeta } from "../drafts/draftStatus.ts";
 import { platformName } from "../drafts/platforms.ts";
 import styles from "./DraftCard.module.css";
@@ -40,7 +41,7 @@ export function DraftCard({
         <Badge soft tone={badge}>
           {label}
         </Badge>
-        <h3 title={title}>{title.trim() || "未命名草稿"}</h3>
+        <h3 title={title}>{draftTitle(title)}</h3>
         <time dateTime={updatedAt}>{timeAgo(updatedAt)}</time>
       </header>
       <p className={styles.excerpt}>{content || "（正文为空，点「编辑」继续写）"}</p>

@@ -19,7 +19,7 @@ export function PlatformCards() {
       <div className={styles.box}>
         <div className={styles.platforms}>
           {PLATFORM_IDS.map((platform) => (
-            <PlatformCard key={platform} platform={platform} onPublish={openPlatformPage} />
+            <PlatformCard key={platform} platform={platform} />
           ))}
         </div>
       </div>
@@ -27,13 +27,7 @@ export function PlatformCards() {
   );
 }
 
-function PlatformCard({
-  platform,
-  onPublish,
-}: {
-  platform: PublishPlatform;
-  onPublish: (platform: PublishPlatform) => void;
-}) {
+function PlatformCard({ platform }: { platform: PublishPlatform }) {
   const { name, short, desc, caps, icon: Icon } = PLATFORM_META[platform];
   return (
     <Card className={styles.platform}>
@@ -53,7 +47,11 @@ function PlatformCard({
       </ul>
       <footer>
         <small>需在平台页确认发布</small>
-        <Button size="sm" endIcon={<ExternalLink />} onClick={() => onPublish(platform)}>
+        <Button
+          size="sm"
+          endIcon={<ExternalLink />}
+          onClick={() => void openPlatformPage(platform)}
+        >
           去发布
         </Button>
       </footer>

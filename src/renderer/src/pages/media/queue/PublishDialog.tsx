@@ -8,6 +8,7 @@ import { Form } from "../../../widgets/Form.tsx";
 import { Modal } from "../../../widgets/Modal.tsx";
 import { Note } from "../../../widgets/Note.tsx";
 import { Notice } from "../../../widgets/Notice.tsx";
+import { draftTitle } from "../drafts/draftList.ts";
 import { draftStatusMeta } from "../drafts/draftStatus.ts";
 import { PlatformChoice } from "../drafts/PlatformChoice.tsx";
 import { platformName } from "../drafts/platforms.ts";
@@ -59,7 +60,7 @@ export function PublishDialog({ draft, onClose }: { draft: PublishDraft; onClose
           <Badge soft tone={badge}>
             {label}
           </Badge>
-          <b>{title.trim() || "未命名草稿"}</b>
+          <b>{draftTitle(title)}</b>
           <span>{countWords(content).toLocaleString()} 字</span>
         </div>
         <div className={styles.choice}>

@@ -9,7 +9,7 @@ import { FailedState } from "../../../widgets/EmptyState.tsx";
 import { ChipTabs } from "../../../widgets/Filters.tsx";
 import { Section } from "../../../widgets/Section.tsx";
 import { useLongList } from "../../../widgets/useLongList.ts";
-import { filterDraftsByStatus } from "../drafts/draftList.ts";
+import { draftTitle, filterDraftsByStatus } from "../drafts/draftList.ts";
 import { DRAFT_STATUS_META } from "../drafts/draftStatus.ts";
 import { openEdit, openNewDraft } from "../drafts/useDraftEditor.ts";
 import { refreshDrafts, useDrafts } from "../drafts/useDrafts.ts";
@@ -71,7 +71,7 @@ export function PublishQueue({ onStartFromHot }: { onStartFromHot: () => void })
         open={deleted !== null}
         onClose={() => setDeleted(null)}
         title="删除草稿"
-        desc={`确定删除「${deleted?.title.trim() || "未命名草稿"}」吗？删除后不可恢复，已发布到平台的内容不受影响。`}
+        desc={`确定删除「${draftTitle(deleted?.title)}」吗？删除后不可恢复，已发布到平台的内容不受影响。`}
         dangerText="确认删除"
         onConfirm={() => deleted && confirmDelete(deleted)}
       />

@@ -8,6 +8,7 @@ import { Notice } from "../../../widgets/Notice.tsx";
 import { ProgressBar } from "../../../widgets/ProgressBar.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
 import type { Tone } from "../../../widgets/tone.ts";
+import { OverwriteNotice } from "../frame/OverwriteNotice.tsx";
 import styles from "./DiagnosisReportView.module.css";
 import { DIAGNOSIS_DIMENSIONS, diagnosisGrade } from "./diagnosis.ts";
 import type { DiagnosisIssue, DiagnosisReport, IssueLevel } from "./diagnosisReport.ts";
@@ -183,21 +184,14 @@ function Draft({ report, cutOff, asking, applying, onApply, onCancel }: DraftPro
           <Notice tone="warning">修正稿没有写到结束标记，结尾可能不完整。</Notice>
         ))}
       {asking && (
-        <Notice
-          tone="warning"
-          action={
-            <>
-              <Button size="sm" variant="danger" disabled={applying} onClick={() => onApply(true)}>
-                确认套用
-              </Button>
-              <Button size="sm" onClick={onCancel}>
-                取消
-              </Button>
-            </>
-          }
+        <OverwriteNotice
+          confirmLabel="确认套用"
+          disabled={applying}
+          onConfirm={() => onApply(true)}
+          onCancel={onCancel}
         >
           套用修正稿会覆盖本集现有正文，确认覆盖？
-        </Notice>
+        </OverwriteNotice>
       )}
       <p className={styles.draft}>{corrected}</p>
     </TitledCard>

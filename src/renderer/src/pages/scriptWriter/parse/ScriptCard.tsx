@@ -11,11 +11,11 @@ import { useToast } from "../../../stores/ui/ui.ts";
 import { countWords } from "../../../text/format.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
-import { Notice } from "../../../widgets/Notice.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
 import { labelOf, toneOf } from "../../../widgets/tone.ts";
 import { saveScript } from "../chapterWrites.ts";
 import { BehindNotice } from "../frame/BehindNotice.tsx";
+import { OverwriteNotice } from "../frame/OverwriteNotice.tsx";
 import { RunProgress } from "../frame/RunProgress.tsx";
 import { TextFoot } from "../frame/TextFoot.tsx";
 import { ScriptField } from "../ScriptField.tsx";
@@ -95,21 +95,13 @@ export function ScriptCard({ project, chapter }: { project: Project; chapter: Ch
         placeholder="把这一集的剧本粘贴到这里：场次标题、动作、对白都可以，AI 会据此拆场并统计。"
       />
       {isAsking && (
-        <Notice
-          tone="warning"
-          action={
-            <>
-              <Button size="sm" variant="danger" onClick={() => runParse(true)}>
-                确认覆盖并解析
-              </Button>
-              <Button size="sm" onClick={() => setAsking(false)}>
-                取消
-              </Button>
-            </>
-          }
+        <OverwriteNotice
+          confirmLabel="确认覆盖并解析"
+          onConfirm={() => runParse(true)}
+          onCancel={() => setAsking(false)}
         >
           本集已有 {scenes} 场拆场结果，重新解析会覆盖场次与镜头。
-        </Notice>
+        </OverwriteNotice>
       )}
       <TextFoot
         about={

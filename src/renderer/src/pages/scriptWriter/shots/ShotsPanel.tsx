@@ -5,11 +5,11 @@ import { useToast } from "../../../stores/ui/ui.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { EmptyCard } from "../../../widgets/EmptyCard.tsx";
-import { Notice } from "../../../widgets/Notice.tsx";
 import { Section } from "../../../widgets/Section.tsx";
 import { SegmentedControl } from "../../../widgets/SegmentedControl.tsx";
 import { FreeModeNotice } from "../frame/FreeModeNotice.tsx";
 import { NoChapterNotice } from "../frame/NoChapterNotice.tsx";
+import { OverwriteNotice } from "../frame/OverwriteNotice.tsx";
 import { RunProgress } from "../frame/RunProgress.tsx";
 import { showStep } from "../useScriptWriter.ts";
 import type { WriterPanelProps } from "../writerPanel.ts";
@@ -90,21 +90,13 @@ function ShotsCard({ project, chapter }: { project: Project; chapter: Chapter })
     >
       <RunProgress kind="scene-shots" />
       {isAsking && (
-        <Notice
-          tone="warning"
-          action={
-            <>
-              <Button size="sm" variant="danger" onClick={() => runShots(true)}>
-                确认覆盖
-              </Button>
-              <Button size="sm" onClick={() => setAsking(false)}>
-                取消
-              </Button>
-            </>
-          }
+        <OverwriteNotice
+          confirmLabel="确认覆盖"
+          onConfirm={() => runShots(true)}
+          onCancel={() => setAsking(false)}
         >
           本集已有 {shots.length} 个镜头，重新生成会覆盖现有分镜。
-        </Notice>
+        </OverwriteNotice>
       )}
       {tab === "video" && (
         <VideoTab

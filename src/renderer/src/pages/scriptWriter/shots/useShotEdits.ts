@@ -1,5 +1,5 @@
 import { messageOf } from "../../../../../shared/messageOf.ts";
-import { keptByWork } from "../../../stores/projects/keptByWork.ts";
+import { forgetKept, keptByWork } from "../../../stores/projects/keptByWork.ts";
 import { saveBeforeLeaving } from "../../../stores/projects/leaving.ts";
 import { useProjects } from "../../../stores/projects/projects.ts";
 import { mapChapters } from "../../../stores/projects/volumes.ts";
@@ -31,9 +31,9 @@ export function useShotEdits(place: ChapterPlace): Pick<ChapterEdits, "edits" | 
 }
 
 function keep(place: ChapterPlace, edits: ShotEdits, hasFailed: boolean): void {
-  const { [keyOf(place)]: _, ...others } = state();
-  const isEmpty = Object.keys(edits).length === 0;
-  setState(isEmpty ? others : { ...others, [keyOf(place)]: { ...place, edits, hasFailed } }, true);
+  const key = keyOf(place);
+  if (Object.keys(edits).length === 0) forgetKept(useEdits, key);
+  else setState({ [key]: { ...place, edits, hasFailed } });
 }
 
 export function editField(

@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useCallback, useEffect, useState } from "react";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import type {
   DoubaoAccount,
@@ -19,15 +19,17 @@ interface DoubaoSetup {
 export function useDoubaoSetup() {
   const [setup, setSetup] = useState<DoubaoSetup>({ status: null, config: null, accounts: [] });
   const toast = useToast();
-  const take = (part: Partial<DoubaoSetup>) => setSetup((held) => ({ ...held, ...part }));
+  const take = useCallback(
+    (part: Partial<DoubaoSetup>) => setSetup((held) => ({ ...held, ...part })),
+    [],
+  );
 
   useEffect(() => {
-    const add = (part: Partial<DoubaoSetup>) => setSetup((held) => ({ ...held, ...part }));
     const isUnknown = (error: unknown) => console.error("[doubao setup]", error);
-    api.doubao.status().then((status) => add({ status }), isUnknown);
-    api.doubao.config().then((config) => add({ config }), isUnknown);
-    api.doubao.accounts().then((accounts) => add({ accounts }), isUnknown);
-  }, []);
+    api.doubao.status().then((status) => take({ status }), isUnknown);
+    api.doubao.config().then((config) => take({ config }), isUnknown);
+    api.doubao.accounts().then((accounts) => take({ accounts }), isUnknown);
+  }, [take]);
 
   return {
     ...setup,

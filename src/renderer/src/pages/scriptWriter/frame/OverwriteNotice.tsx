@@ -1,0 +1,37 @@
+import type { ReactNode } from "react";
+import { Button } from "../../../widgets/Button.tsx";
+import { Notice } from "../../../widgets/Notice.tsx";
+
+/** Asks, where the creator works, before what stands there is written over. */
+export function OverwriteNotice({
+  confirmLabel,
+  disabled,
+  onConfirm,
+  onCancel,
+  children,
+}: {
+  confirmLabel: string;
+  /** It is being written over already. */
+  disabled?: boolean;
+  onConfirm: () => void;
+  onCancel: () => void;
+  children: ReactNode;
+}) {
+  return (
+    <Notice
+      tone="warning"
+      action={
+        <>
+          <Button size="sm" variant="danger" disabled={disabled} onClick={onConfirm}>
+            {confirmLabel}
+          </Button>
+          <Button size="sm" onClick={onCancel}>
+            取消
+          </Button>
+        </>
+      }
+    >
+      {children}
+    </Notice>
+  );
+}
