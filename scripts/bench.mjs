@@ -1,6 +1,6 @@
 import { join } from "node:path";
+import { ROOT } from "./builds.mjs";
 import { prepare } from "./setup.mjs";
-import { ROOT } from "./targets.mjs";
 
 await prepare({ forTests: true });
 const { runnerImport } = await import("vite");

@@ -1,10 +1,10 @@
-// node scripts/build.mjs [ui] [main]
-import { renameSync, rmSync } from "node:fs";
+// node scripts/build.mjs [folder]
+import { existsSync, renameSync, rmSync } from "node:fs";
 import { join } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
 import { build as bundle } from "esbuild";
 import { build as buildPages } from "vite";
-import { ROOT, saveStamp, stampOf } from "./targets.mjs";
+import { presentBuild, ROOT } from "./builds.mjs";
 
 /** @param {string} outDir */
 function buildUi(outDir) {
@@ -28,7 +28,12 @@ async function buildMain(outdir) {
     platform: "node",
     format: "esm",
     target: "node20",
-    external: ["@napi-rs/*", "undici", "yauzl"],
+    // These are read once, at the start: a later update of the packages takes nothing away.
+    external: ["@napi-rs/*", "undici"],
+    // Some packages are CommonJS and ask for Node's own modules in its way.
+    banner: {
+      js: 'const require = process.getBuiltinModule("node:module").createRequire(import.meta.url);',
+    },
     logLevel: "silent",
   });
   await bundle({
@@ -42,43 +47,30 @@ async function buildMain(outdir) {
   });
 }
 
-/** @type {Record<string, (outDir: string) => Promise<unknown>>} */
-const BUILDERS = { ui: buildUi, main: buildMain };
-
 const RETRIES = 40;
 const RETRY_PAUSE_MS = 100;
 
-/** A virus scanner holds new files for a moment. @param {string} folder @param {string} fresh */
-async function replaceFolder(folder, fresh) {
-  rmSync(folder, { recursive: true, force: true, maxRetries: 10 });
+/** No half-built program is ever started. @param {string} build */
+async function buildWhole(build) {
+  const fresh = `${build}.${process.pid}`;
+  await Promise.all([buildUi(join(fresh, "ui")), buildMain(join(fresh, "main"))]);
   for (let retry = 0; ; retry += 1) {
     try {
-      return renameSync(fresh, folder);
+      renameSync(fresh, build);
+      return;
     } catch (error) {
+      // Somebody else built the same meanwhile; or a virus scanner holds new files for a moment.
+      if (existsSync(build)) return rmSync(fresh, { recursive: true, force: true, maxRetries: 10 });
       if (retry === RETRIES) throw error;
       await pause(RETRY_PAUSE_MS);
     }
   }
 }
 
-/**
- * The finished folder takes the old one's place: no half-built program is ever started.
- * @param {string} target
- */
-async function rebuild(target) {
-  const finished = join(ROOT, "dist", target);
-  const fresh = `${finished}.${process.pid}`;
-  const stamp = stampOf(target);
-  await BUILDERS[target]?.(fresh);
-  await replaceFolder(finished, fresh);
-  saveStamp(target, stamp);
-}
-
 // A test runner that has this built says "test", and would get React's slow development form.
 process.env.NODE_ENV = "production";
-const wanted = process.argv.slice(2);
 try {
-  await Promise.all((wanted.length > 0 ? wanted : Object.keys(BUILDERS)).map(rebuild));
+  await buildWhole(process.argv[2] ?? presentBuild());
 } catch (error) {
   console.error(error instanceof Error ? error.message : error);
   process.exit(1);

@@ -1,10 +1,10 @@
 // npm run dev: the pages come from Vite's development server and change while the window is open.
 import { join } from "node:path";
+import { ROOT } from "./builds.mjs";
 import { runCore } from "./core.mjs";
 import { prepare } from "./setup.mjs";
-import { ROOT } from "./targets.mjs";
 
-await prepare();
+const program = await prepare();
 const { createServer } = await import("vite");
 const server = await createServer({
   configFile: join(ROOT, "vite.config.ts"),
@@ -12,4 +12,4 @@ const server = await createServer({
 });
 await server.listen();
 process.env.INKWREN_DEV_SERVER = server.resolvedUrls?.local[0];
-await runCore();
+await runCore(program);

@@ -1,8 +1,8 @@
 // npm test: what can be checked at the same time is; the real windows come last and undisturbed.
 import { spawn } from "node:child_process";
 import { join } from "node:path";
+import { ROOT } from "./builds.mjs";
 import { prepare } from "./setup.mjs";
-import { ROOT } from "./targets.mjs";
 
 const COLORS = process.stdout.isTTY;
 

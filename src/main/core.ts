@@ -27,6 +27,7 @@ import { registerSessionsIpc } from "./services/sessions/sessions.ts";
 import { registerSettingsIpc } from "./services/settings/settingsIpc.ts";
 import { registerSkillsIpc } from "./services/skills/skillsIpc.ts";
 import { registerStylesIpc } from "./services/styles/styles.ts";
+import { registerTypedIpc } from "./services/typed/typed.ts";
 import { registerUpdatesIpc } from "./services/updates/updates.ts";
 
 /** Who answers each namespace. `sessions.chat` belongs to the agent. */
@@ -37,6 +38,7 @@ const SUBJECTS: Record<Namespace, () => void> = {
   account: registerAccountIpc,
   sessions: registerSessionsIpc,
   projects: registerProjectsIpc,
+  typed: registerTypedIpc,
   skills: registerSkillsIpc,
   models: registerModelsIpc,
   updates: registerUpdatesIpc,

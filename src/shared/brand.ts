@@ -14,6 +14,9 @@ export const BRAND = {
   gatewayUrl: `http://${GATEWAY_HOST}`,
 } as const;
 
+export const DEFAULT_UPDATE_FEED = `${BRAND.siteUrl}/api/updates/latest.json`;
+export const DEFAULT_STYLE_FEED = `${BRAND.siteUrl}/api/styles`;
+
 /** Where the gateway answers over a secure connection: the base of the default channel. */
 export const GATEWAY_SECURE_URL = `https://${GATEWAY_HOST}`;
 

@@ -76,6 +76,7 @@ import type {
   PutText,
   StoredText,
   TypedText,
+  UnreadableWork,
 } from "./types/project.ts";
 import type { PublishCopyRequest, PublishCopyResult, PublishDraft } from "./types/publish.ts";
 import type {
@@ -84,6 +85,7 @@ import type {
   ChatDone,
   ChatRequest,
   Session,
+  SessionBrief,
   SessionInit,
 } from "./types/session.ts";
 import type {
@@ -102,6 +104,7 @@ import type {
   SkillReadResult,
   SkillSearchHit,
 } from "./types/skills.ts";
+import type { TypedValues } from "./types/typed.ts";
 
 // biome-ignore lint/suspicious/noExplicitAny: only a constraint; every operation names its own types
 type AnyFunction = (...args: any[]) => unknown;
@@ -131,6 +134,8 @@ export const OPERATIONS = {
     info: op<() => AppInfo>(0),
     openExternal: op<(url: string) => void>(1),
     pickDirectory: op<() => string | null>(0),
+    /** What went wrong beside any operation; each sentence is given out once. */
+    notices: op<() => string[]>(0),
   },
   settings: {
     get: op<() => AppSettings>(0),
@@ -140,15 +145,21 @@ export const OPERATIONS = {
   },
   sessions: {
     list: op<() => Session[]>(0),
+    /** The same without the messages. */
+    briefs: op<() => SessionBrief[]>(0),
     get: op<(id: string) => Session | null>(1),
     create: opWithRecord<(init?: SessionInit) => Session>(1),
     remove: op<(id: string) => void>(1),
     rename: op<(id: string, title: string) => Session>(2),
     setProject: op<(id: string, projectId: string | null) => Session>(2),
     chat: op<(request: ChatRequest) => ChatAnswer>(1),
+    /** What has come of the reply is kept. False when none was on its way. */
+    stopReply: op<(id: string) => boolean>(1),
   },
   projects: {
     list: op<() => ProjectBrief[]>(0),
+    /** What lies among the works and isn't in the list. */
+    unreadable: op<() => UnreadableWork[]>(0),
     get: op<(id: string) => Project | null>(1),
     create: op<(init: ProjectInit) => Project>(1),
     update:
@@ -166,6 +177,12 @@ export const OPERATIONS = {
     takeKeptText: op<(projectId: string, chapterId: string, keptId: string) => StoredText>(3),
     dropKeptText: op<(projectId: string, chapterId: string, keptId: string) => StoredText>(3),
     exportProject: op<(id: string, format: ExportFormat) => { path: string }>(2),
+  },
+  /** What was typed and isn't stored elsewhere yet. */
+  typed: {
+    all: op<() => TypedValues>(0),
+    /** Answers once the disk has it; null forgets the place. */
+    keep: op<(place: string, value: unknown) => void>(2),
   },
   pipeline: {
     run: op<(request: PipelineRequest) => { requestId: string }>(1),
@@ -264,6 +281,9 @@ export const OPERATIONS = {
     save: opWithRecord<(draft?: Partial<PublishDraft>) => PublishDraft[]>(1),
     update: op<(id: string, patch: Partial<PublishDraft>) => PublishDraft[]>(2),
     remove: op<(id: string) => PublishDraft[]>(1),
+    /** Answers the picture's address; it lies there until it is dropped or its draft goes. */
+    keepPicture: op<(dataUrl: string) => string>(1),
+    dropPictures: op<(addresses: string[]) => void>(1),
     copyForPlatform: op<(request: PublishCopyRequest) => PublishCopyResult>(1),
     openPlatform: op<(platform: string) => void>(1),
   },
@@ -284,6 +304,7 @@ export interface PushEvents {
   pipelineEvent: PipelineEvent;
   skillsChanged: undefined;
   windowMaximized: boolean;
+  noticesWaiting: undefined;
 }
 
 export type PushEvent = keyof PushEvents;
@@ -294,6 +315,7 @@ const pushEvents: Record<PushEvent, true> = {
   pipelineEvent: true,
   skillsChanged: true,
   windowMaximized: true,
+  noticesWaiting: true,
 };
 export const PUSH_EVENTS = Object.keys(pushEvents) as PushEvent[];
 

@@ -21,7 +21,7 @@ export function withTyped(chapter: Chapter, { text, over }: TypedText): Chapter 
   const author = authorOf(chapter);
   const isUnseen = content !== over;
   const reason = isUnseen && author === "model" ? "waiting" : isUnseen ? "replaced" : "shortened";
-  const isWorthIt = reason === "waiting" || losesMost(content, text);
+  const isWorthIt = isUnseen || losesMost(content, text);
   return {
     ...chapter,
     ...textOf(text),
@@ -156,7 +156,7 @@ function authorOf({ content, generated }: Chapter): KeptText["author"] {
 }
 
 /** Whether the longer text is the other one with something put in at a single place. */
-function isWithin(text: string, longer: string): boolean {
+export function isWithin(text: string, longer: string): boolean {
   return sharedLength(text, longer) >= text.length;
 }
 

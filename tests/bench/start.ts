@@ -4,7 +4,9 @@ import { mkdtempSync } from "node:fs";
 import { rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { pathToFileURL } from "node:url";
 import type { Page } from "puppeteer-core";
+import { BUILT_PROGRAM } from "../builtProgram.ts";
 import type { App } from "../window/launch.ts";
 import { connect, eventually, forgetPort, installedBrowser, OBSERVED } from "../window/observe.ts";
 import { openScreen } from "../window/screen.ts";
@@ -31,7 +33,7 @@ export async function startOfApp(app: App): Promise<number> {
 export async function bareBrowser() {
   const screen = await openScreen();
   const profile = mkdtempSync(join(tmpdir(), "bare-browser-"));
-  const page = new URL("../../dist/ui/index.html", import.meta.url).href;
+  const page = pathToFileURL(join(BUILT_PROGRAM, "ui/index.html")).href;
   const args = [
     OBSERVED,
     `--user-data-dir=${profile}`,

@@ -12,23 +12,21 @@ import {
 import { rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { beforeAll, expect, onTestFinished, test } from "vitest";
-import { build } from "../../scripts/setup.mjs";
-import { ROOT } from "../../scripts/targets.mjs";
+import { expect, onTestFinished, test } from "vitest";
+import { ROOT } from "../../scripts/builds.mjs";
 import { MOCK_MARKET_SKILLS } from "../../src/main/selfcheck/mockMarketItems.ts";
 import { startMockMarket, startMockSite } from "../../src/main/selfcheck/mockMarkets.ts";
 import { newDataRoot, startTestCore } from "../../src/main/testing/testCore.ts";
+import { BUILT_PROGRAM } from "../builtProgram.ts";
 
 const SKILL = { slug: "ui-new", name: "写作界面", version: "1.0.0" };
 const SUITES = ["INSTALL", "ACCOUNT", "DOUBAO", "OFFICIAL", "V31", "PIPELINE"];
-
-beforeAll(build);
 
 /** The built program in a folder whose name a shell would take apart. */
 function installedProgram(): string {
   const folder = mkdtempSync(join(tmpdir(), "砚羽 自检-"));
   onTestFinished(() => rm(folder, { recursive: true, force: true }));
-  cpSync(join(ROOT, "dist/main"), join(folder, "main"), { recursive: true });
+  cpSync(join(BUILT_PROGRAM, "main"), join(folder, "main"), { recursive: true });
   cpSync(join(ROOT, "package.json"), join(folder, "package.json"));
   symlinkSync(join(ROOT, "node_modules"), join(folder, "node_modules"), "junction");
   return join(folder, "main/main.js");

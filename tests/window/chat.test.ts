@@ -136,7 +136,7 @@ test("the conversation follows the newest text while the reader is at its end", 
 test("a model's failure stands in the conversation", async () => {
   await newSession();
   await say("出错");
-  await sees("模型调用失败（HTTP 401）：密钥无效");
+  await sees("模型调用失败（HTTP 401）：请检查 API Key");
 });
 
 test("a command's run shows in the chat that it was given in, and in no other", async () => {

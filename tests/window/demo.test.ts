@@ -2,6 +2,7 @@ import puppeteer, { type Browser, type Page } from "puppeteer-core";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { serveDemo } from "../../scripts/demoServer.ts";
 import { GATEWAY_KEY_PREFIX } from "../../src/shared/brand.ts";
+import { BUILT_PROGRAM } from "../builtProgram.ts";
 import { handsOn } from "./hands.ts";
 import { installedBrowser } from "./observe.ts";
 
@@ -9,6 +10,7 @@ vi.stubGlobal("location", { hash: "" });
 vi.stubGlobal("window", { addEventListener: () => {} });
 const { PAGES } = await import("../../src/renderer/src/shell/router.ts");
 vi.unstubAllGlobals();
+const { PAGE_LABEL } = await import("../../src/renderer/src/shell/pageLabels.ts");
 
 const TEXT = "main .cm-content";
 
@@ -19,7 +21,7 @@ const complaints: string[] = [];
 
 const { sees, open } = handsOn(() => page);
 beforeAll(async () => {
-  address = await serveDemo(0);
+  address = await serveDemo(BUILT_PROGRAM, 0);
   browser = await puppeteer.launch({
     executablePath: installedBrowser(),
     args: ["--no-sandbox"],
@@ -34,6 +36,8 @@ beforeAll(async () => {
 });
 afterAll(() => browser?.close());
 
+const textOf = (selector: string) => () =>
+  page.$eval(selector, (element) => element.textContent ?? "");
 const fill = (name: string, text: string) =>
   page.locator(`::-p-aria([name="${name}"][role="textbox"])`).fill(text);
 
@@ -47,8 +51,11 @@ async function press(name: string): Promise<void> {
 test("a plain browser shows every page, and what is done there outlasts a reload", async () => {
   for (const id of PAGES) {
     await open(id);
+    // Without a login the account page takes its place.
+    await expect.poll(textOf("header b")).toBe(PAGE_LABEL[id === "profile" ? "account" : id]);
+    // The page itself, not what stands there while its parts are fetched.
+    await expect.poll(textOf("main")).not.toMatch(/^(加载中…)?$/);
     await page.waitForNetworkIdle({ idleTime: 200 });
-    expect(await page.$eval("main", (main) => main.textContent), id).not.toBe("");
   }
 
   await open("home");
@@ -67,6 +74,7 @@ test("a plain browser shows every page, and what is done there outlasts a reload
 
   await open("chat");
   await press("新建会话");
+  await sees("对话 · 0 条消息");
   const composer = await page.waitForSelector("textarea[aria-label=创作指令]:enabled");
   await composer?.type("帮我理一理大纲");
   await page.keyboard.press("Enter");

@@ -11,6 +11,15 @@ export function handsOn(page: () => Page) {
       return body.textContent;
     });
 
+  async function pressOne(name: string, condition: string): Promise<void> {
+    const hasDialog = (await page().$("[aria-modal=true]")) !== null;
+    const place = hasDialog ? '(//*[@aria-modal="true"])[last()]' : "//main";
+    const button = `${place}//button[${condition}][not(ancestor::*[@hidden])]`;
+    const named = `${button}[@aria-label="${name}" or normalize-space(.)="${name}"]`;
+    const telling = `${button}[contains(normalize-space(.), "${name}")][not(${named})]`;
+    await page().locator(`::-p-xpath((${named} | ${telling})[1])`).click();
+  }
+
   return {
     shown,
     sees: (text: string) => expect.poll(shown).toContain(text),
@@ -22,14 +31,10 @@ export function handsOn(page: () => Page) {
       }, address),
 
     /** The button of that name in the open dialog or the page; else the first that has the words in it. */
-    async press(name: string): Promise<void> {
-      const hasDialog = (await page().$("[aria-modal=true]")) !== null;
-      const place = hasDialog ? '(//*[@aria-modal="true"])[last()]' : "//main";
-      const button = `${place}//button[not(@disabled)][not(ancestor::*[@hidden])]`;
-      const named = `${button}[@aria-label="${name}" or normalize-space(.)="${name}"]`;
-      const telling = `${button}[contains(normalize-space(.), "${name}")][not(${named})]`;
-      await page().locator(`::-p-xpath((${named} | ${telling})[1])`).click();
-    },
+    press: (name: string) => pressOne(name, 'not(@disabled or @aria-disabled="true")'),
+
+    /** Presses a grey button, which then says what is missing. */
+    pressGrey: (name: string) => pressOne(name, '@aria-disabled="true"'),
 
     /** In the place of what stands in the field. */
     async type(label: string, text: string): Promise<void> {

@@ -8,6 +8,7 @@ import type { Page } from "puppeteer-core";
 import { type MockLlmOptions, startMockLlm } from "../../src/main/selfcheck/mockLlm.ts";
 import type { BridgeApi } from "../../src/shared/contract.ts";
 import type { AppSettings, Theme } from "../../src/shared/types/settings.ts";
+import { BUILT_PROGRAM } from "../builtProgram.ts";
 import { connect, eventually, forgetPort, observedBrowser } from "./observe.ts";
 import { openScreen } from "./screen.ts";
 
@@ -16,13 +17,15 @@ declare global {
   const api: BridgeApi;
 }
 
-export const PROGRAM = fileURLToPath(new URL("../../dist/main/main.js", import.meta.url));
+export const PROGRAM = join(BUILT_PROGRAM, "main/main.js");
 const SCREENSHOTS = fileURLToPath(new URL("../../screenshots", import.meta.url));
 
 /** A proxy that refuses: looking for a server outside may take seconds, at the end of the core too. */
 const NO_NETWORK = { http_proxy: "http://127.0.0.1:9", https_proxy: "http://127.0.0.1:9" };
 
 export interface LaunchOptions {
+  /** Starts this in the place of the program that is tested everywhere else. */
+  program?: string;
   width?: number;
   height?: number;
   theme?: Theme;
@@ -62,7 +65,14 @@ export interface App {
 
 /** Starts the built application in a real window, on a data root of its own. */
 export async function launchApp(options: LaunchOptions = {}): Promise<App> {
-  const { width = 1440, height = 900, theme = "dark", settings, model } = options;
+  const {
+    program = PROGRAM,
+    width = 1440,
+    height = 900,
+    theme = "dark",
+    settings,
+    model,
+  } = options;
   const folder = mkdtempSync(join(tmpdir(), "砚羽 测试-"));
   const dataRoot = join(folder, "data");
   const profile = join(dataRoot, "engine");
@@ -88,7 +98,7 @@ export async function launchApp(options: LaunchOptions = {}): Promise<App> {
     if (mock) patchSettingsFile(dataRoot, channelTo(mock.baseUrl));
     forgetPort(profile);
     const startedAt = Date.now();
-    const started = spawn(process.execPath, [PROGRAM], { env, stdio: ["ignore", "pipe", "pipe"] });
+    const started = spawn(process.execPath, [program], { env, stdio: ["ignore", "pipe", "pipe"] });
     core = started;
     exited = new Promise((resolve) => started.once("close", resolve));
     for (const stream of [started.stdout, started.stderr]) {

@@ -91,6 +91,9 @@ test("skills are found in both markets, installed, and deleted again", async () 
 
 test("a connector is added by its command line, tested and called, and ends with the program", async () => {
   await goTo("MCP 商店");
+  await click("设置 → 连接器");
+  await sees("市场一键安装（示例）");
+  await goTo("MCP 商店");
   await app.page.locator("[role=tab]::-p-text(我的连接器)").click();
   await click("新增连接器");
   await fill("连接器名称", "样样都有");

@@ -13,7 +13,7 @@ const PLANS = `### 方案 1 · 长夜灯塔
 let app: App;
 /** What the model answers next. */
 let answer: MockReply | Promise<MockReply>;
-const { press, sees, open, type } = handsOn(() => app.page);
+const { press, pressGrey, sees, open, type } = handsOn(() => app.page);
 beforeAll(async () => {
   app = await launchApp({ model: { reply: () => answer } });
 });
@@ -93,7 +93,10 @@ test("a plan takes the place of a work's premise, which can be taken back", asyn
   await open("idea");
   await sees("已解析 2 个方案");
   await press("应用到作品");
-  await app.page.waitForSelector("[role=dialog] blockquote");
+  await pressGrey("写入并进入工坊");
+  await sees("请选择要写入的作品");
+  const newest = await app.page.evaluate(async () => (await api.projects.list())[0]?.id ?? "");
+  await app.page.select("[role=dialog] select", newest);
   expect(await app.page.$eval("[role=dialog] blockquote", (old) => old.textContent)).toMatch(
     /^最后一名乘客/,
   );
@@ -104,6 +107,7 @@ test("a plan takes the place of a work's premise, which can be taken back", asyn
     premise: "守灯人之子在沉船名册里读到父亲的名字",
   });
 
+  await app.restart();
   await open("idea");
   await sees("《退潮之前》换过设定");
   await press("换回来");

@@ -14,7 +14,8 @@ beforeAll(async () => {
     model: {
       reply({ messages }) {
         if (isOutOfMoney) return { status: 402, body: "余额不足" };
-        return messages.at(-1)?.content.includes("【原文开始】") ? { cutOff: POLISHED } : undefined;
+        const prompt = String(messages.at(-1)?.content);
+        return /【原文开始】|接着往下写/.test(prompt) ? { cutOff: POLISHED } : undefined;
       },
     },
   });
@@ -114,7 +115,7 @@ test("another work brings its own chapters before anything can be put there", as
   const canPut = () =>
     app.page.$eval(
       "[role=dialog] footer button:last-child",
-      (button) => !button.matches(":disabled"),
+      (button) => !button.matches("[aria-disabled]"),
     );
 
   await open("home");

@@ -100,8 +100,10 @@ test("a storyboard that fails, and a look at another page, cost nothing", async 
   await sees("正在重新拆分镜…");
   await open("product");
   await sees("最近产出2/5");
+  // It ends while its wizard isn't shown, and is among the recent ones all the same.
+  reply(`好的，以下是完整分镜：\n${BOARD}\n### 镜头 3 ｜ 30s\n- 画面：天亮\n\n如需调整请告诉我！`);
+  await sees("最近产出3/5");
   await press("带入宣传片");
-  reply(`${BOARD}\n### 镜头 3 ｜ 30s\n- 画面：天亮`);
   await sees("共 3 个镜头");
   await press("需求");
   expect(await (await field("一句话介绍"))?.evaluate((input) => input.textContent)).toBe(

@@ -47,10 +47,10 @@ test("a first channel is connected, tested and writes", async () => {
   await button("接入新渠道").click();
   await app.page.locator("[role=dialog] ::-p-text(OpenAI 兼容自定义)").click();
   await named("渠道名称").fill("书房中转");
-  await named("API 地址（Base URL）").fill(provider.origin);
+  await named("API 地址（Base URL）").fill(new URL(provider.origin).host);
   await named("API Key").fill("wrong-key");
+  // Left in its field, it counts all the same.
   await named("手动添加模型").fill("lantern-mini");
-  await app.page.keyboard.press("Enter");
 
   const result = textOf("[role=dialog] [role=status]");
   await button("连通性测试").click();
@@ -61,6 +61,13 @@ test("a first channel is connected, tested and writes", async () => {
   await named("API Key").fill("right-key");
   await button("连通性测试").click();
   await expect.poll(result).toContain("连通");
+  await button("同步网关模型").click();
+  await app.page.waitForSelector("[data-kind=error]");
+  const edges = await app.page.evaluate(() => [
+    document.querySelector("[data-kind=error]")?.getBoundingClientRect().bottom,
+    document.querySelector("[role=dialog]")?.getBoundingClientRect().top,
+  ]);
+  expect(edges, "a toast covers the dialog").toEqual(edges.toSorted((a = 0, b = 0) => a - b));
   await button("保存渠道").click();
   await expect.poll(textOf("main")).toContain("书房中转自定义默认渠道");
 

@@ -12,8 +12,9 @@ const TEXT = "main .cm-content";
 const desk = mkdtempSync(join(tmpdir(), "砚羽 书桌-"));
 const exported = join(desk, "长夜灯塔.md");
 
+let givePlan = () => {};
 let app: App;
-const { press, sees } = handsOn(() => app.page);
+const { press, pressGrey, sees } = handsOn(() => app.page);
 beforeAll(async () => {
   writeFileSync(join(desk, "zenity"), `#!/bin/sh\nprintf %s '${exported}'\n`, { mode: 0o755 });
   app = await launchApp({
@@ -24,6 +25,11 @@ beforeAll(async () => {
         if (messages[1]?.content.includes("作品名：没有回音")) return new Promise(() => {});
         if (messages[1]?.content.includes("作品名：无钱之章"))
           return { status: 402, body: "余额不足" };
+        if (messages[1]?.content.includes("作品名：边写边规划")) {
+          return new Promise((resolve) => {
+            givePlan = () => resolve(undefined);
+          });
+        }
       },
     },
   });
@@ -106,7 +112,7 @@ test("a comic drama down to its shots", async () => {
   await press("第1话");
   await generate("本卷提纲", "第2章 初露锋芒");
   await press("第1章 觉醒之夜");
-  await press("场拆镜头");
+  await pressGrey("场拆镜头");
   await sees("请先执行「本集拆场」生成场次结构");
   await generate("本章正文", "本章正文 · 完成");
   await generate("本集拆场", "本集拆场 · 完成");
@@ -150,7 +156,8 @@ test("a run whose model never answers can be cancelled", async () => {
 test("a run that fails says so where it was started, and in no other work", async () => {
   await createProject("长篇小说", "无钱之章");
   await press("第1章");
-  await generate("本章正文", "请先执行「本卷提纲」");
+  await pressGrey("本章正文");
+  await sees("请先执行「本卷提纲」");
   await generate("本卷提纲", "本卷提纲 · 失败模型调用失败（HTTP 402）：余额不足");
   await app.screenshot("workbench-failed");
   await createProject("长篇小说", "另一部");
@@ -167,6 +174,31 @@ test("a volume is planned anew around the text that it holds", async () => {
   await generate("重新规划", "「第一卷」已生成 1 章提纲。已有正文的 1 章原样留下。");
   expect(await written()).toBe("第一句。");
   await press("第2章 初露锋芒");
+});
+
+test("whoever types while the volume is planned loses no key", async () => {
+  await createProject("长篇小说", "边写边规划");
+  await press("第1章");
+  await press("本卷提纲");
+  await sees("生成中");
+  await app.page.focus(TEXT);
+  await app.page.keyboard.type("雨停了。");
+  givePlan();
+  await sees("第2章 初露锋芒");
+  await sees("· 已保存 刚刚");
+  await app.page.keyboard.type("他把灯举高。");
+  expect(await written()).toBe("雨停了。他把灯举高。");
+  await pressSaveKeys();
+  await sees("章节已保存");
+  const chapters = await app.page.evaluate(async () => {
+    const [newest] = await api.projects.list();
+    const project = newest && (await api.projects.get(newest.id));
+    return project?.volumes[0]?.chapters.map(({ title, content }) => [title, content]);
+  });
+  expect(chapters).toEqual([
+    ["第1章 觉醒之夜", "雨停了。他把灯举高。"],
+    ["第2章 初露锋芒", ""],
+  ]);
 });
 
 test("typed text is stored before another chapter or page shows", async () => {

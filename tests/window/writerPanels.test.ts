@@ -10,13 +10,18 @@ const CARD = "### 角色：阿砚\n定位：主角\n身份：守灯人之子\n�
 let app: App;
 /** What the model says to a prompt that holds the words. */
 let replies: Record<string, MockReply> = {};
+let said: MockReply | undefined;
 const { press, sees, open } = handsOn(() => app.page);
 beforeAll(async () => {
   app = await launchApp({
     model: {
       reply({ messages }) {
         const prompt = String(messages.at(-1)?.content);
-        return Object.entries(replies).find(([words]) => prompt.includes(words))?.[1];
+        // Asked for the rest of a reply, it only says the same again.
+        if (!prompt.includes("接着往下写")) {
+          said = Object.entries(replies).find(([words]) => prompt.includes(words))?.[1];
+        }
+        return said;
       },
     },
   });

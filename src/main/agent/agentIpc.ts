@@ -4,11 +4,13 @@ import type { PipelineEvent, PipelineRequest } from "../../shared/types/pipeline
 import { handle } from "../base/handlers.ts";
 import { pushToRenderer } from "../base/push.ts";
 import { answerChat } from "./chat/chatAgent.ts";
+import { keepRepliesOnQuit, stopReply } from "./chat/repliesUnderWay.ts";
 import { cancelPipeline, runPipeline } from "./runPipeline.ts";
 
 export function registerAgentIpc(): void {
   handle("pipeline", { run: startPipeline, cancel: cancelPipeline });
-  handle("sessions", { chat: answerChat });
+  handle("sessions", { chat: answerChat, stopReply });
+  keepRepliesOnQuit();
 }
 
 /** Answers at once; the run tells of itself through its events. */

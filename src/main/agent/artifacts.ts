@@ -1,5 +1,6 @@
 import type { Artifact } from "../../shared/types/project.ts";
 import { appendArtifact } from "../services/projects/projects.ts";
+import type { ModelAnswer } from "./modelCall.ts";
 import type { PromptPair } from "./prompts/dispatcher.ts";
 import { uid } from "./records.ts";
 
@@ -28,4 +29,13 @@ export async function leaveArtifact(
   } catch (error) {
     console.error("[agent] 生成记录没有保存：", error);
   }
+}
+
+/** The traces of a run that asked the model several times for one thing. */
+export async function leaveArtifacts(
+  projectId: string,
+  traces: readonly ModelAnswer["trace"][],
+  about: Pick<Artifact, "kind" | "refId" | "meta">,
+): Promise<void> {
+  for (const trace of traces) await leaveArtifact(projectId, { ...trace, ...about });
 }

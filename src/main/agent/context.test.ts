@@ -33,7 +33,12 @@ const target = chapterOf("t", {
 });
 const second = volumeOf("2", [target, chapterOf("e", { title: "空章", order: 1 })], { order: 2 });
 const first = volumeOf("1", [
-  chapterOf("b", { title: "觉醒", order: 2, content: "长".repeat(121), status: "drafted" }),
+  chapterOf("b", {
+    title: "觉醒",
+    order: 2,
+    content: `雨停了。${"长".repeat(300)}`,
+    status: "drafted",
+  }),
   chapterOf("a", { title: "受辱", order: 1, summary: "林晚救人", status: "final", wordCount: 9 }),
 ]);
 const drama: Project = {
@@ -80,7 +85,7 @@ test("the chapter context holds settings, ledger and task", () => {
 
 【台账层 · 连贯性】
 前情提要（最近章节）：
-· 第2章《觉醒》：${"长".repeat(120)}…
+· 第2章《觉醒》：结尾原文：…${"长".repeat(300)}
 · 第1章《受辱》：林晚救人
 
 未回收伏笔（1 条，不得与之矛盾，适时推进）：

@@ -106,9 +106,13 @@ function buildLedgerLayer(project: Project, chapter: Chapter, budget: number): s
   return `【台账层 · 连贯性】\n${trimToBudget(body, budget)}`;
 }
 
-function recapLine({ order, title, summary, content }: Chapter): string {
+/** The new chapter goes on where the last one ends: that is told word for word. */
+function recapLine({ order, title, summary, content }: Chapter, place: number): string {
+  const isLast = place === 0;
   const number = order >= 0 ? `第${order}章` : "";
-  return `· ${number}《${title}》：${summary || clip(content, 120)}`;
+  const told = summary || (isLast ? "" : clip(content, 120));
+  const ending = isLast && content.trim() ? `结尾原文：${clipStart(content.trim(), 300)}` : "";
+  return `· ${number}《${title}》：${[told, ending].filter(Boolean).join("\n  ")}`;
 }
 
 function buildTaskLayer(project: Project, chapter: Chapter, volume: Volume): string {
@@ -233,6 +237,12 @@ export function buildProjectBriefForChat(project: Project, budget = 1500): strin
 function clip(text: string | undefined, max: number): string {
   if (!text) return "";
   return text.length <= max ? text : `${cutText(text, max)}…`;
+}
+
+function clipStart(text: string, max: number): string {
+  if (text.length <= max) return text;
+  // No half of a character.
+  return `…${text.slice(-max).replace(/^[\uDC00-\uDFFF]/, "")}`;
 }
 
 /** Nothing at all without items. */

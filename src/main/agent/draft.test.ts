@@ -31,14 +31,9 @@ test.each<[title: string, kind: ProjectKind, reply: string, text: string]>([
     `第一章${"字".repeat(31)}`,
     `第一章${"字".repeat(31)}`,
   ],
-  [
-    "a blank line ends the removal",
-    "novel",
-    "以下是正文\n\n第一章 觉醒\n正文",
-    "第一章 觉醒\n正文",
-  ],
-  ["a fence around everything", "novel", "```text\n正文\n```", "正文"],
-  ["a fence around a part", "novel", "好的\n```\n正文\n```", "```\n正文\n```"],
+  ["a heading behind a greeting", "novel", "以下是正文\n\n# **第 7 章 觉醒**\n\n正文", "正文"],
+  ["the title alone", "novel", "## 标题a\n正文", "正文"],
+  ["a sentence about a chapter", "novel", "第三章里，他死了。\n正文", "第三章里，他死了。\n正文"],
   ["nothing but a title line", "novel", "第一章 觉醒", "第一章 觉醒"],
   ["nothing at all", "novel", " ", "标题a"],
 ])("cleans a draft: %s", (_, kind, reply, text) => {

@@ -1,10 +1,13 @@
 import type { Chapter, Project, Volume } from "../../shared/types/project.ts";
+import { withoutDressing } from "../../shared/withoutDressing.ts";
 import { buildChapterContext } from "./context.ts";
 import { buildPrompt, type PromptPair } from "./prompts/dispatcher.ts";
 import { KIND_UNIT } from "./prompts/shared.ts";
 
 /** Fewer words than this are no chapter: the model didn't understand the task. */
 export const MIN_DRAFT_WORDS = 50;
+
+const LONGEST_TITLE = 30;
 
 /** The prompt for a chapter's whole text, with the chapter context as its memory. */
 export function buildDraftPrompt(
@@ -17,30 +20,17 @@ export function buildDraftPrompt(
   return buildPrompt({ kind: "chapter-draft", project, volume, chapter, memory, instruction });
 }
 
-// A story may begin with "这是入冬后的第一场雪" and end with "希望": small talk also speaks of the task.
-const OPENER =
-  /^(?:好的[：:。！!，,～~]*$|(?:好的|以下是|这是|以下为|根据).*(?:正文|如下|要求|大纲|提纲|设定|[续撰]写|为[你您][写创生]|第.{1,4}[章集话]))/;
-const CLOSER =
-  /^(?:以上就是|如需|备注|(?:希望|如果你).*(?:[你您](?:会)?喜欢|[你您]的要求|满意|符合|调整|修改|续写|反馈|帮到[你您]|下一[章集话]))/;
-
-/** The chapter's text out of a reply: without fence, repeated title and the model's small talk. */
+/** The chapter's text out of a reply: without the heading that the chapter has anyway. */
 export function cleanDraftText(reply: string, project: Project, chapter: Chapter): string {
   const unit = KIND_UNIT[project.kind].chapter;
-  const titleLine = new RegExp(`^第[0-9一二三四五六七八九十百千]+${unit}.{0,30}$`);
-  const isPreamble = (line: string) => titleLine.test(line) || OPENER.test(line);
-  const isSignOff = (line: string) => CLOSER.test(line) || /^-{3,}$/.test(line);
-
-  const lines = withoutFence(reply.trim()).split("\n");
-  let first = 0;
-  let end = lines.length;
-  while (first < end && isPreamble(lines[first]?.trim() ?? "")) first += 1;
-  while (end > first && isSignOff(lines[end - 1]?.trim() ?? "")) end -= 1;
-  return lines.slice(first, end).join("\n").trim() || reply.trim() || chapter.title;
-}
-
-/** Only a fence around the whole text counts. */
-function withoutFence(text: string): string {
-  const opening = /^```[A-Za-z]*\s*?\n/.exec(text)?.[0];
-  if (!opening || !text.endsWith("\n```")) return text;
-  return text.slice(opening.length, -"\n```".length).trim();
+  const numbered = new RegExp(
+    `^(?:《[^》]*》\\s*)?第\\s*[0-9一二三四五六七八九十百千]+\\s*${unit}`,
+  );
+  const titles = [project.title, chapter.title, chapter.title.replace(numbered, "").trim()];
+  const isHeading = (line: string) => {
+    const [number] = numbered.exec(line) ?? [];
+    const isNumbered = number !== undefined && line.length <= number.length + LONGEST_TITLE;
+    return (isNumbered && !/[。，；：…]$/.test(line)) || (line !== "" && titles.includes(line));
+  };
+  return withoutDressing(reply, { isHeading }) || chapter.title;
 }

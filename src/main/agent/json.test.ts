@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { extractJson, pick, pickNum, pickStr, pickStrArr } from "./json.ts";
+import { extractJson, pick, pickNum, pickStr, pickStrArr, wholeRecords } from "./json.ts";
 
 test.each([
   ["a tagged fence", '说明 {x}\n```json\n{"a":1}\n```\n以上。', { a: 1 }],
@@ -68,4 +68,16 @@ test("fields are read under their first present name", () => {
   const numbers = { a: 2.6, b: " 3秒", c: "约3秒", d: "1e999", e: true, f: "0x10" };
   const read = Object.keys(numbers).map((name) => pickNum(numbers, 9, name));
   expect(read).toEqual([2.6, 3, 9, 9, 9, 0]);
+});
+
+test.each([
+  ["a reply that breaks off", '{"a":[{"b":[1]},{"b":"}]"},{"b":', [{ b: [1] }, { b: "}]" }]],
+  [
+    "a stray quote in the third one",
+    '[{"b":1},{"b":2,},{"b":"一"二"},{"b":4}]',
+    [{ b: 1 }, { b: 2 }],
+  ],
+  ["no list", '{"a":{"b":1}}', []],
+])("the whole records of %s", (_, reply, records) => {
+  expect(wholeRecords(reply)).toEqual(records);
 });

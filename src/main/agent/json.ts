@@ -23,6 +23,35 @@ export function extractJson(reply: string | null | undefined): Json {
   return tryParse(repaired) ?? tryParse(braceSlice(repaired));
 }
 
+/** The records of a reply's list up to the place where it breaks off or can't be read any further. */
+export function wholeRecords(reply: string): JsonObject[] {
+  const text = withoutThoughts(reply);
+  const records: JsonObject[] = [];
+  let at = text.search(/(?<=\[\s*)\{/);
+  while (text[at] === "{") {
+    const end = objectEnd(text, at);
+    const found = text.slice(at, end);
+    const record = asObj(tryParse(found) ?? tryParse(repairJson(found)));
+    if (!record) break;
+    records.push(record);
+    at = end;
+    while (/[\s,]/.test(text[at] ?? "")) at += 1;
+  }
+  return records;
+}
+
+/** Behind the object that opens at `open`, or at the end of a text that leaves it open. */
+function objectEnd(text: string, open: number): number {
+  let depth = 0;
+  for (let at = open; at < text.length; at += 1) {
+    if (text[at] === '"') at = stringEnd(text, at);
+    else if (text[at] === "{") depth += 1;
+    else if (text[at] === "}") depth -= 1;
+    if (depth === 0) return at + 1;
+  }
+  return text.length;
+}
+
 function tryParse(text: string): Json {
   try {
     return JSON.parse(text) as Json;

@@ -1,35 +1,106 @@
+import { messageOf } from "../../shared/messageOf.ts";
 import type { PipelineKind } from "../../shared/types/pipeline.ts";
 import { BusinessException } from "./errors.ts";
-import { extractJson, type Json } from "./json.ts";
+import { extractJson, type Json, wholeRecords } from "./json.ts";
 import { callLlm, type ModelAnswer } from "./modelCall.ts";
 import { buildPrompt, type PromptContext } from "./prompts/dispatcher.ts";
 import type { Send } from "./run.ts";
 
-interface JsonStep<T> {
-  prompt: PromptContext & { kind: PipelineKind };
+type Trace = ModelAnswer["trace"];
+
+interface Step {
   ready: string;
   asking: string;
   askingAt: number;
   reading: string;
-  /** Null or an empty list when the reply holds nothing usable. */
-  read: (value: Json) => T | null;
   unusable: string;
 }
 
-/** Asks the model for JSON and reads records out of its reply. */
+interface JsonStep<T> extends Step {
+  prompt: PromptContext & { kind: PipelineKind };
+  /** Null or an empty list when the reply holds nothing usable. */
+  read: (value: Json) => T | null;
+}
+
+const READING_AT = 55;
+
+/**
+ * Asks the model for JSON and reads records out of its reply. Of a list that breaks off the whole records
+ * count; `cutOffNote` says so.
+ */
 export async function askForRecords<T>(
-  step: JsonStep<T>,
+  { prompt, read, ...step }: JsonStep<T>,
   send: Send,
   signal: AbortSignal,
-): Promise<{ found: T; trace: ModelAnswer["trace"] }> {
+): Promise<{ found: T; trace: Trace; cutOffNote: string }> {
   send("planning", 10, step.ready);
-  const prompt = buildPrompt(step.prompt);
+  const built = buildPrompt(prompt);
   send("generating", step.askingAt, step.asking);
-  const { text, cutOffNote, trace } = await callLlm(prompt, { json: true, signal });
-  send("generating", 55, step.reading);
-  const found = step.read(extractJson(text));
-  if (found === null || (Array.isArray(found) && found.length === 0)) {
-    throw new BusinessException(step.unusable + cutOffNote);
+  const { text, cutOffNote, trace } = await callLlm(built, { json: true, signal });
+  send("generating", READING_AT, step.reading);
+  const { found } = readReply(text, read);
+  if (found === null) throw new BusinessException(step.unusable + cutOffNote);
+  return { found, trace, cutOffNote };
+}
+
+function readReply<T>(text: string, read: (value: Json) => T | null) {
+  const usable = (found: T | null) => (Array.isArray(found) && found.length === 0 ? null : found);
+  const found = usable(read(extractJson(text)));
+  if (found !== null) return { found, isWhole: true };
+  return { found: usable(read(wholeRecords(text))), isWhole: false };
+}
+
+/** One of the requests in which a long list is asked for. */
+export interface Turn<R> {
+  prompt: PromptContext;
+  /** Which part of the list it asks for; nothing when that is all of it. */
+  part?: string;
+  /** How much of the list is there before it, from 0 to 1. */
+  done: number;
+  read: (value: Json) => R[];
+  /** What counts of the answer. `isWhole`: the model ended it where it wanted to. */
+  take: (records: R[], isWhole: boolean) => R[];
+}
+
+interface ListStep<R> extends Step {
+  kind: PipelineKind;
+  /** What to ask for after these records; null when nothing is missing. */
+  next: (found: readonly R[]) => Turn<R> | null;
+}
+
+/**
+ * Asks for a list in as many turns as it takes. When a later one fails, what came before it counts, and
+ * `endedEarly` says why there isn't more.
+ */
+export async function askInTurns<R>(
+  { kind, next, ...step }: ListStep<R>,
+  send: Send,
+  signal: AbortSignal,
+): Promise<{ found: R[]; traces: Trace[]; endedEarly: string }> {
+  send("planning", 10, step.ready);
+  const found: R[] = [];
+  const traces: Trace[] = [];
+  let endedEarly = "";
+  let isSecondTry = false;
+  for (let turn = next(found); turn && !endedEarly; turn = next(found)) {
+    const prompt = buildPrompt({ kind, ...turn.prompt });
+    const progress = step.askingAt + (READING_AT - step.askingAt) * turn.done;
+    send("generating", progress, step.asking + (turn.part ? `（${turn.part}）` : ""));
+    try {
+      const { text, cutOffNote, trace } = await callLlm(prompt, { json: true, signal });
+      const answer = readReply(text, turn.read);
+      const records = turn.take(answer.found ?? [], answer.isWhole && !cutOffNote);
+      if (records.length > 0) {
+        found.push(...records);
+        traces.push(trace);
+        isSecondTry = false;
+      } else if (found.length > 0 && !isSecondTry) isSecondTry = true;
+      else throw new BusinessException(step.unusable + cutOffNote);
+    } catch (error) {
+      if (found.length === 0 || signal.aborted) throw error;
+      endedEarly = messageOf(error);
+    }
   }
-  return { found, trace };
+  send("generating", READING_AT, step.reading);
+  return { found, traces, endedEarly };
 }

@@ -27,7 +27,7 @@ export function optionsOf(settings: AppSettings): LlmOptions {
 /** One model call of a run, with the channel, model and parameters of the settings. */
 export async function callLlm(
   prompt: PromptPair,
-  options: { json?: true; signal: AbortSignal },
+  options: Pick<LlmOptions, "json" | "signal" | "onText">,
 ): Promise<ModelAnswer> {
   const inUse = optionsOf(getSettingsSync());
   const { text, isCutOff } = await llmReply(

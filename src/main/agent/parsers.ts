@@ -65,7 +65,8 @@ export function parseOutline(reply: Reply): VolumeDraft[] {
     .filter((volume) => volume.title !== UNTITLED_VOLUME || volume.premise !== "");
 }
 
-export function parseChapters(reply: Reply): ChapterOutlineDraft[] {
+/** `before` counts the chapters that are planned already. */
+export function parseChapters(reply: Reply, before = 0): ChapterOutlineDraft[] {
   return objectsUnder(reply, "chapters", "CHAPTERS", "items", "data")
     .map((item) => ({
       title: pickStr(item, "", "title", "chapterTitle", "chapter_title", "name"),
@@ -73,7 +74,7 @@ export function parseChapters(reply: Reply): ChapterOutlineDraft[] {
       beats: pickStrArr(item, "beats", "plotBeats", "plot_beats", "points", "outline"),
     }))
     .filter((chapter) => chapter.title || chapter.synopsis || chapter.beats.length > 0)
-    .map((chapter, index) => ({ ...chapter, title: chapter.title || `第${index + 1}章` }));
+    .map((chapter, index) => ({ ...chapter, title: chapter.title || `第${before + index + 1}章` }));
 }
 
 export function parseScenes(reply: Reply): SceneDraft[] {

@@ -82,6 +82,7 @@ export function toScene(draft: SceneDraft, order: number): Scene {
     timeOfDay: draft.timeOfDay,
     synopsis: draft.synopsis,
     characterIds: draft.characterIds,
+    ...(draft.uncast && { uncast: draft.uncast }),
   };
 }
 
@@ -95,6 +96,7 @@ export function toShot(draft: ShotDraft, sceneId: string, order: number): Shot {
     actionSummary: draft.actionSummary,
     dialogue: draft.dialogue,
     characterIds: draft.characterIds,
+    ...(draft.uncast && { uncast: draft.uncast }),
     visualPrompt: draft.visualPrompt,
     durationSec: draft.durationSec,
     mediaType: draft.mediaType,

@@ -4,7 +4,7 @@ import { extractJson } from "./json.ts";
 import { openEntries } from "./ledger.ts";
 import { parseReview } from "./parsers.ts";
 import { jsonOnly } from "./prompts/dispatcher.ts";
-import { KIND_ROLE, KIND_UNIT, trimToBudget } from "./prompts/shared.ts";
+import { KIND_ROLE, KIND_UNIT } from "./prompts/shared.ts";
 
 export const PASS_SCORE = 60;
 
@@ -105,7 +105,7 @@ export function buildReviewUser(project: Project, chapter: Chapter, text: string
     ["【本章梗概】", chapter.synopsis],
     ["【未回收伏笔（不得矛盾）】", open.join("\n")],
     ["【角色当前状态】", states.join("\n")],
-    ["【待审文稿】", trimToBudget(text, 6000)],
+    ["【待审文稿】", text],
   ];
   return sections
     .filter(([, body]) => body)

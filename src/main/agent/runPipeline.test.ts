@@ -69,7 +69,7 @@ test("what can't run is refused before the model is asked", async () => {
   expect(asked).toEqual([]);
 });
 
-test("a file that lacks fields is written on; one of an unknown genre isn't", async () => {
+test("a file that lacks fields is written on; one of an unknown genre counts as a novel", async () => {
   const { run } = await startTestBed();
   const bare = {
     characters: [{ name: "苏尘" }],
@@ -84,10 +84,7 @@ test("a file that lacks fields is written on; one of an unknown genre isn't", as
     const request = { kind: "chapter-draft", projectId: kind, targetId: "c" } as const;
     messages.push((await run(request)).result.message);
   }
-  expect(messages).toEqual([
-    "「」成稿 132 字，已保存为草稿。",
-    "作品的体裁无法识别，不能执行创作流水线。",
-  ]);
+  expect(messages).toEqual(Array(2).fill("「」成稿 132 字，已保存为草稿。"));
 });
 
 test("a cancelled run stops its model call; one that waits says nothing until its turn", async () => {

@@ -86,22 +86,15 @@ test("overwriting drops only the entries that stood there at the start", async (
   expect(stored.worldbook.map((entry) => entry.key)).toEqual(["自己写的", "玄天宗", "玄天血脉"]);
 });
 
-test.each([
-  { overwrite: false, message: "「卷v」已有 1 章提纲；", titles: ["标题a"] },
-  {
-    overwrite: true,
-    message: "「卷v」已生成 1 章提纲。已有正文的 1 章原样留下。",
-    titles: ["标题a", "第2章 初露锋芒"],
-  },
-])("a chapter written meanwhile is never planned anew: $message", async (expected) => {
+test("a plan that is paid for goes around the chapter that was written meanwhile", async () => {
   const { result, stored } = await runWhileEditing(
-    { kind: "volume-outline", targetId: "v", overwrite: expected.overwrite },
+    { kind: "volume-outline", targetId: "v" },
     { volumes: [volumeOf("v", [chapterOf("a", { status: "idea" })])] },
     ({ id }) => updateChapter(id, "a", { content: TEXT }),
   );
-  expect(result.message).toContain(expected.message);
+  expect(result.message).toBe("「卷v」已生成 1 章提纲。已有正文的 1 章原样留下。");
   const chapters = stored.volumes[0]?.chapters ?? [];
-  expect(chapters.map(({ title }) => title)).toEqual(expected.titles);
+  expect(chapters.map(({ title }) => title)).toEqual(["标题a", "第2章 初露锋芒"]);
   expect(chapters[0]).toMatchObject({ id: "a", content: TEXT });
 });
 

@@ -1,19 +1,23 @@
 import {
   closeSync,
+  copyFileSync,
   existsSync,
   fsyncSync,
   openSync,
   readFileSync,
   renameSync,
   rmSync,
+  statSync,
   writeFileSync,
 } from "node:fs";
-import { open, rename, writeFile } from "node:fs/promises";
+import { open, rename, rm, writeFile } from "node:fs/promises";
 import { setTimeout as pause } from "node:timers/promises";
 
-const RENAME_PATIENCE_MS = 1000;
-const RENAME_PAUSE_MS = 20;
-const HELD_BY_ANOTHER_PROGRAM = new Set(["EPERM", "EBUSY", "EACCES"]);
+const CHANGE_PATIENCE_MS = 1000;
+/** Nobody notices it, and the program opens even where many files are held. */
+const READ_PATIENCE_MS = 100;
+const HELD_PAUSE_MS = 10;
+const HELD_ON_WINDOWS = new Set(["EPERM", "EACCES"]);
 
 export function toJson(value: unknown): string {
   return JSON.stringify(value, null, 2);
@@ -30,7 +34,7 @@ export function writeFileAtomic(path: string, text: string): void {
     } finally {
       closeSync(file);
     }
-    renamePatiently(temporary, path);
+    patiently(CHANGE_PATIENCE_MS, () => renameSync(temporary, path));
   } catch (error) {
     removeHalf(temporary);
     throw error;
@@ -46,9 +50,15 @@ function removeHalf(temporary: string): void {
   }
 }
 
-/** The same for a long text, whose pieces are made while earlier ones are written: nobody waits. */
-export async function writePiecesAtomic(path: string, pieces: Iterable<Buffer>): Promise<void> {
-  const temporary = `${path}.tmp`;
+/**
+ * The same for a long text, whose pieces are made while earlier ones are written: nobody waits. In a
+ * folder of the creator's the temporary file has a name that no other file has.
+ */
+export async function writePiecesAtomic(
+  path: string,
+  pieces: Iterable<Buffer>,
+  temporary = `${path}.tmp`,
+): Promise<void> {
   try {
     const file = await open(temporary, "w");
     try {
@@ -60,13 +70,20 @@ export async function writePiecesAtomic(path: string, pieces: Iterable<Buffer>):
     await renameWhenFree(temporary, path);
   } catch (error) {
     removeHalf(temporary);
-    const code = errorCode(error);
-    throw code ? new Error(writeFailure(code), { cause: error }) : error;
+    throw writeFailure(error);
   }
 }
 
-function writeFailure(code: string): string {
+/** The sentence for a text that didn't reach the disk. */
+export function writeFailure(error: unknown): Error {
+  const code = errorCode(error);
+  if (!code) return error instanceof Error ? error : new Error(String(error));
+  return new Error(writeSentence(code), { cause: error });
+}
+
+function writeSentence(code: string): string {
   if (["ENOSPC", "EDQUOT"].includes(code)) return "磁盘已满，没有存上。请先清出一些空间。";
+  if (code === "EBUSY") return "文件正被另一个程序占用，没有存上。请关闭那个程序后再试。";
   if (["EACCES", "EPERM", "EROFS"].includes(code)) {
     return "文件夹不能写入，没有存上。请检查它的权限。";
   }
@@ -74,35 +91,44 @@ function writeFailure(code: string): string {
 }
 
 /** Renames a file or a folder, also one that another program still holds for a moment. */
-export async function renameWhenFree(from: string, to: string): Promise<void> {
-  const giveUpAt = Date.now() + RENAME_PATIENCE_MS;
+export function renameWhenFree(from: string, to: string): Promise<void> {
+  return whenFree(() => rename(from, to));
+}
+
+/** Removes a file or a folder in the same way. One that is missing is removed already. */
+export function removeWhenFree(path: string): Promise<void> {
+  return whenFree(() => rm(path, { recursive: true, force: true }));
+}
+
+async function whenFree(work: () => Promise<void>): Promise<void> {
+  const giveUpAt = performance.now() + CHANGE_PATIENCE_MS;
   for (;;) {
     try {
-      await rename(from, to);
-      return;
+      return await work();
     } catch (error) {
-      if (!isHeld(error) || Date.now() >= giveUpAt) throw error;
-      await pause(RENAME_PAUSE_MS);
+      if (!isHeld(error) || performance.now() >= giveUpAt) throw error;
+      await pause(HELD_PAUSE_MS);
     }
   }
 }
 
-function renamePatiently(from: string, to: string): void {
-  const giveUpAt = Date.now() + RENAME_PATIENCE_MS;
+/** Does it again and again while another program holds the file. */
+function patiently<T>(patienceMs: number, work: () => T): T {
+  const giveUpAt = performance.now() + patienceMs;
   for (;;) {
     try {
-      renameSync(from, to);
-      return;
+      return work();
     } catch (error) {
-      if (!isHeld(error) || Date.now() >= giveUpAt) throw error;
+      if (!isHeld(error) || performance.now() >= giveUpAt) throw error;
       // A scanner or an indexer lets go within moments; the caller needs the result at once.
-      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, RENAME_PAUSE_MS);
+      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, HELD_PAUSE_MS);
     }
   }
 }
 
 function isHeld(error: unknown): boolean {
-  return process.platform === "win32" && HELD_BY_ANOTHER_PROGRAM.has(errorCode(error));
+  const code = errorCode(error);
+  return code === "EBUSY" || (process.platform === "win32" && HELD_ON_WINDOWS.has(code));
 }
 
 function errorCode(error: unknown): string {
@@ -110,74 +136,65 @@ function errorCode(error: unknown): string {
 }
 
 export type JsonFile =
-  { state: "missing" } | { state: "damaged" } | { state: "read"; value: unknown };
+  | { state: "missing" }
+  /** What stands there is no JSON. */
+  | { state: "damaged" }
+  /** Another program keeps it to itself, or the system refuses to read it. */
+  | { state: "held" }
+  | { state: "read"; value: unknown };
+
+/** A file that is held for a moment is read a moment later. */
+export function readJsonFile(path: string, patienceMs = READ_PATIENCE_MS): JsonFile {
+  let text: string;
+  try {
+    text = patiently(patienceMs, () => readFileSync(path, "utf8"));
+  } catch (error) {
+    return { state: errorCode(error) === "ENOENT" ? "missing" : "held" };
+  }
+  try {
+    return { state: "read", value: JSON.parse(withoutMark(text)) };
+  } catch {
+    return { state: "damaged" };
+  }
+}
+
+/** When the file was written last, or now. */
+export function changedAt(path: string): string {
+  const { mtime = new Date() } = statSync(path, { throwIfNoEntry: false }) ?? {};
+  return mtime.toISOString();
+}
+
+/** Puts the file that can't be used out of the way, under a name that is free. */
+export function setAside(path: string): void {
+  if (existsSync(path)) renameSync(path, freeName(`${path}.damaged`));
+}
+
+/**
+ * Keeps what stands in the file, without some of its fields, before another text takes its place for
+ * good. Answers the copy's path, or null when there is nothing to copy.
+ */
+export function copyBeside(path: string, leftOut: readonly string[] = []): string | null {
+  if (!existsSync(path)) return null;
+  const copy = freeName(`${path}.original`);
+  if (leftOut.length === 0) {
+    copyFileSync(path, copy);
+    return copy;
+  }
+  const value: unknown = JSON.parse(withoutMark(readFileSync(path, "utf8")));
+  const kept = (name: string, own: unknown) => (leftOut.includes(name) ? undefined : own);
+  writeFileSync(copy, JSON.stringify(value, kept, 2));
+  return copy;
+}
 
 /** Editors on Windows may put a byte-order mark in front, which is no JSON. */
-function readText(path: string): string {
-  return readFileSync(path, "utf8").replace(/^\uFEFF/, "");
+function withoutMark(text: string): string {
+  return text.replace(/^\uFEFF/, "");
 }
 
-export function readJsonFile(path: string): JsonFile {
-  try {
-    return { state: "read", value: JSON.parse(readText(path)) };
-  } catch (error) {
-    // Callers decide what an unreadable file means to them.
-    return { state: errorCode(error) === "ENOENT" ? "missing" : "damaged" };
-  }
-}
-
-export interface StoreFile<T> {
-  /** Nothing when there is no file or it holds something else. */
-  read(): T | undefined;
-  /** Writes the whole record. What the store holds in memory stays good when that fails. */
-  write(record: T): void;
-  /** The same for a store that takes its change back: fails with a sentence when nothing was written. */
-  writeOrFail(record: T): void;
-}
-
-/** A store's own file. One that can't be read is set aside before the first write. */
-export function storeFile<T>(
-  pathOf: () => string,
-  isRightKind: (value: unknown) => value is T,
-  failure: string,
-): StoreFile<T> {
-  let isDamaged = false;
-  function replace(record: T) {
-    const path = pathOf();
-    if (isDamaged) setAside(path);
-    isDamaged = false;
-    writeFileAtomic(path, toJson(record));
-  }
-  return {
-    read() {
-      const file = readJsonFile(pathOf());
-      const record = file.state === "read" && isRightKind(file.value) ? file.value : undefined;
-      isDamaged = file.state !== "missing" && record === undefined;
-      return record;
-    },
-    write(record) {
-      try {
-        replace(record);
-      } catch (error) {
-        console.error(failure, error);
-      }
-    },
-    writeOrFail(record) {
-      try {
-        replace(record);
-      } catch (error) {
-        console.error(failure, error);
-        throw new Error(writeFailure(errorCode(error)), { cause: error });
-      }
-    },
-  };
-}
-
-function setAside(path: string): void {
-  if (!existsSync(path)) return;
-  let aside = `${path}.damaged`;
-  for (let n = 2; existsSync(aside); n += 1) aside = `${path}.damaged-${n}`;
-  renameSync(path, aside);
+function freeName(wanted: string): string {
+  let name = wanted;
+  for (let n = 2; existsSync(name); n += 1) name = `${wanted}-${n}`;
+  return name;
 }
 
 export interface DelayedWrite {

@@ -1,103 +1,168 @@
-import { isRecord } from "../../shared/isRecord.ts";
+import { RequestFailure, requestFailure } from "./httpFailure.ts";
 import { parseJson } from "./parseJson.ts";
-
-const PROXY_FAILED = "网络代理没有接通，请检查代理设置（环境变量 HTTPS_PROXY、HTTP_PROXY）。";
-
-const SENTENCES: [codes: RegExp, sentence: string][] = [
-  [/PROXY|UND_ERR_ABORTED/, PROXY_FAILED],
-  [/TIMEDOUT|TIMEOUT/, "等待服务器回复超时，请检查网络后重试。"],
-  [/ENOTFOUND|EAI_AGAIN/, "找不到服务器，请检查网络和接口地址。"],
-  [/ECONNREFUSED/, "服务器拒绝连接，请检查接口地址。"],
-  [/ECONNRESET|EPIPE|UND_ERR_SOCKET/, "连接中断，请检查网络后重试。"],
-  [/ERR_INVALID_URL/, "接口地址的格式不对，请检查。"],
-  [/CERT|TLS|SSL/, "服务器的安全证书无效，连接已中止。"],
-  [/ANSWER_TOO_LONG/, "服务器返回的内容太长，已停止接收。"],
-];
 
 /** A server that never stops sending would take all the memory that the creator's work needs. */
 const LONGEST_ANSWER = 256 * 2 ** 20;
 
-/** The server answered with a status outside 200 to 299. */
-export class HttpStatusError extends Error {
-  constructor(status: number) {
-    super(`服务器返回错误（HTTP ${status}）。`);
-  }
+const REDIRECTS = [301, 302, 303, 307, 308];
+const MOST_REDIRECTS = 5;
+/** Headers that say nothing of the creator. */
+const OPEN_HEADERS = /^(accept|content-type|x-client.*)$/i;
+
+export interface HttpRequest {
+  method?: string;
+  headers?: Record<string, string>;
+  body?: string;
+  /** The caller's cancellation: the request then fails with its reason. */
+  signal?: AbortSignal;
 }
 
-/** Ends a request after `ms`, the reading of its answer included, or when the caller cancels it. */
-export function timeLimit(ms: number, signal?: AbortSignal): AbortSignal {
-  const limit = AbortSignal.timeout(ms);
-  if (!signal) return limit;
-  // Without a listener of its own the limit is garbage collected and never fires.
-  limit.addEventListener("abort", () => {});
-  return AbortSignal.any([limit, signal]);
-}
-
-/**
- * The sentence for a request, or the reading of its answer, that failed on the way. The original
- * text stays out of it, as it may quote the API key.
- */
-export function requestFailure(error: unknown): Error {
-  const code = errorCode(error);
-  if (!code) return new Error("请求无法完成，请检查接口地址和密钥的格式。");
-  const sentence = SENTENCES.find(([codes]) => codes.test(code))?.[1];
-  return new Error(sentence ?? `网络请求失败（${code}），请稍后重试。`);
-}
-
-function errorCode(error: unknown): string {
-  if (error instanceof DOMException && error.name === "TimeoutError") return "TIMEOUT";
-  const cause = error instanceof Error ? (error.cause ?? error) : error;
-  if (!isRecord(cause) || typeof cause.code !== "string") return "";
-  return cause.code === "ECONNREFUSED" && isProxy(cause) ? "PROXY" : cause.code;
-}
-
-/** Whether the connection that was refused was one to a proxy. */
-function isProxy(refusal: Record<string, unknown>): boolean {
-  // A name with several addresses has a refusal of each.
-  const [first = refusal] = Array.isArray(refusal.errors) ? refusal.errors : [];
-  return ["https_proxy", "HTTPS_PROXY", "http_proxy", "HTTP_PROXY"].some((name) =>
-    process.env[name]?.replace(/\/$/, "").endsWith(`:${first.port}`),
-  );
-}
-
-export interface HttpAnswer {
+interface HttpHead {
   status: number;
   /** Whether the status lies within 200 to 299. */
   ok: boolean;
   headers: Headers;
+}
+
+export interface HttpAnswer extends HttpHead {
   body: Buffer;
+}
+
+export interface HttpStream extends HttpHead {
+  /** To be read to its end, or left by leaving the loop. */
+  pieces: AsyncIterable<Uint8Array>;
 }
 
 /** Asks once and reads the whole answer within the time limit, whatever its status. */
 export async function fetchWhole(
   url: string,
   limitMs: number,
-  init: RequestInit = {},
+  request: HttpRequest = {},
   longest = LONGEST_ANSWER,
 ): Promise<HttpAnswer> {
+  const limit = timeLimit(limitMs, request.signal);
   try {
-    const response = await fetch(url, { ...init, signal: timeLimit(limitMs) });
+    const response = await send(url, request, limit.signal);
     const { status, ok, headers } = response;
-    const body = await readWhole(response, longest).catch((error) => {
-      if (ok) throw error;
-      // A refusal counts without its reasons too.
-      return Buffer.alloc(0);
-    });
+    const body = await joined(piecesOf(response, longest), ok);
     return { status, ok, headers, body };
   } catch (error) {
-    throw requestFailure(error);
+    throw failureOf(error, request);
+  } finally {
+    limit.end();
   }
 }
 
-async function readWhole({ body }: Response, longest: number): Promise<Buffer> {
-  const pieces: Uint8Array[] = [];
+/**
+ * Asks once and hands the answer on as it comes. `silenceMs` is the longest wait for its first piece,
+ * and for each piece after another.
+ */
+export async function fetchStream(
+  url: string,
+  silenceMs: number,
+  request: HttpRequest = {},
+): Promise<HttpStream> {
+  const limit = timeLimit(silenceMs, request.signal);
+
+  async function* read(response: Response): AsyncGenerator<Uint8Array> {
+    try {
+      for await (const piece of piecesOf(response, LONGEST_ANSWER)) {
+        limit.beginAgain();
+        yield piece;
+      }
+    } catch (error) {
+      throw failureOf(error, request);
+    } finally {
+      limit.end();
+    }
+  }
+
+  try {
+    const response = await send(url, request, limit.signal);
+    const { status, ok, headers } = response;
+    return { status, ok, headers, pieces: read(response) };
+  } catch (error) {
+    limit.end();
+    throw failureOf(error, request);
+  }
+}
+
+/** The whole text of a stream that is read for its end only. */
+export async function textOf({ ok, pieces }: HttpStream): Promise<string> {
+  return textIn(await joined(pieces, ok));
+}
+
+interface TimeLimit {
+  signal: AbortSignal;
+  beginAgain(): void;
+  end(): void;
+}
+
+function timeLimit(ms: number, cancellation?: AbortSignal): TimeLimit {
+  const request = new AbortController();
+  const timer = setTimeout(() => request.abort(new DOMException("", "TimeoutError")), ms);
+  const cancel = () => request.abort(cancellation?.reason);
+  if (cancellation?.aborted) cancel();
+  else cancellation?.addEventListener("abort", cancel);
+  return {
+    signal: request.signal,
+    beginAgain: () => void timer.refresh(),
+    end() {
+      clearTimeout(timer);
+      cancellation?.removeEventListener("abort", cancel);
+    },
+  };
+}
+
+function failureOf(error: unknown, { signal }: HttpRequest): unknown {
+  return signal?.aborted ? signal.reason : requestFailure(error);
+}
+
+async function send(
+  url: string,
+  request: HttpRequest,
+  signal: AbortSignal,
+  redirects = 0,
+): Promise<Response> {
+  const { method, headers, body } = request;
+  const response = await fetch(url, { method, headers, body, signal, redirect: "manual" });
+  const location = REDIRECTS.includes(response.status) && response.headers.get("Location");
+  if (!location || redirects === MOST_REDIRECTS) return response;
+  await response.body?.cancel();
+  const next = new URL(location, url);
+  if (!mayFollow(new URL(url), next, request)) {
+    throw new RequestFailure(`服务器转到了 ${next.origin}，请确认后把地址改成那里的。`, "redirect");
+  }
+  const then = response.status === 303 ? { headers } : request;
+  return send(next.href, then, signal, redirects + 1);
+}
+
+/** What a request carries goes to its own server only, and nothing leaves a secure connection. */
+function mayFollow(from: URL, to: URL, { headers = {}, body }: HttpRequest): boolean {
+  if (to.protocol !== "https:" && to.protocol !== from.protocol) return false;
+  const isOpen = !body && Object.keys(headers).every((name) => OPEN_HEADERS.test(name));
+  return isOpen || to.host === from.host;
+}
+
+async function* piecesOf({ body }: Response, longest: number): AsyncGenerator<Uint8Array> {
   let length = 0;
   for await (const piece of body ?? []) {
     length += piece.length;
     if (length > longest) throw Object.assign(new Error(), { code: "ANSWER_TOO_LONG" });
-    pieces.push(piece);
+    yield piece;
   }
-  return Buffer.concat(pieces);
+}
+
+/** A refusal counts without its reasons too. */
+async function joined(pieces: AsyncIterable<Uint8Array>, ok: boolean): Promise<Buffer> {
+  const read: Uint8Array[] = [];
+  try {
+    for await (const piece of pieces) read.push(piece);
+  } catch (error) {
+    if (ok) throw error;
+    return Buffer.alloc(0);
+  }
+  return Buffer.concat(read);
 }
 
 /** The JSON that an address answers with, read within one time limit. */
@@ -107,7 +172,7 @@ export async function getJson(
   headers?: Record<string, string>,
 ): Promise<unknown> {
   const { status, ok, body } = await fetchWhole(url, limitMs, { headers });
-  if (!ok) throw new HttpStatusError(status);
+  if (!ok) throw new Error(`服务器返回错误（HTTP ${status}）。`);
   return jsonIn(body);
 }
 

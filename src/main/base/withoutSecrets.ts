@@ -1,3 +1,5 @@
+import { cutText } from "../../shared/text.ts";
+
 /** Shorter parts of a credential may stand in any sentence. */
 export const SHORTEST_PART = 6;
 
@@ -7,4 +9,9 @@ export function withoutSecrets(text: string, secrets: readonly string[]): string
     .filter((secret) => secret !== "")
     .sort((a, b) => b.length - a.length)
     .reduce((rest, secret) => rest.replaceAll(secret, "***"), text);
+}
+
+/** The beginning of such a text: a cut first would leave most of a credential in it. */
+export function quoted(text: string, secrets: readonly string[], length: number): string {
+  return cutText(withoutSecrets(text, secrets), length);
 }

@@ -33,6 +33,8 @@ export interface MockGatewayOptions {
   login?: LoginKind;
   /** How long an access token holds. */
   accessSeconds?: number;
+  /** Whether a new access token comes with a new cookie to renew it. */
+  renewsCookie?: boolean;
   /** The payment page; without one online payment isn't configured. */
   payUrl?: string;
 }
@@ -69,10 +71,11 @@ export async function startMockGateway({
   port,
   login = "cookie",
   accessSeconds = 900,
+  renewsCookie = true,
   payUrl,
 }: MockGatewayOptions = {}): Promise<MockGateway> {
   const users: MockUser[] = [];
-  const logins = mockLogins(login, accessSeconds);
+  const logins = mockLogins(login, accessSeconds, renewsCookie);
   const allTokens = () => users.flatMap(({ tokens }) => tokens);
   const holdsKey = ({ authorization }: Call["headers"]) =>
     allTokens().some(({ key, status }) => status === 1 && authorization === `Bearer ${key}`);

@@ -33,7 +33,7 @@ export interface MockLogins {
   logIn(user: MockUser): Grant;
   /** Nothing when the request carries no login that holds. */
   userOf(headers: IncomingHttpHeaders): MockUser | undefined;
-  /** A renewal cookie works once. */
+  /** A renewal cookie works once, where it is renewed too. */
   renew(headers: IncomingHttpHeaders): Grant | undefined;
   logOut(headers: IncomingHttpHeaders): void;
   /** Refuses every access token handed out so far. */
@@ -48,7 +48,11 @@ export function userRecord({ id, username, quota }: MockUser): Record<string, un
   return { id, username, display_name: username, email: "", ...rights, ...counted };
 }
 
-export function mockLogins(kind: LoginKind, accessSeconds: number): MockLogins {
+export function mockLogins(
+  kind: LoginKind,
+  accessSeconds: number,
+  renewsCookie: boolean,
+): MockLogins {
   /** By cookie pair. */
   const sessions = new Map<string, { user: MockUser; sid: string }>();
   const access = new Map<string, MockUser>();
@@ -84,8 +88,10 @@ export function mockLogins(kind: LoginKind, accessSeconds: number): MockLogins {
       const cookie = headers.cookie ?? "";
       const session = sessions.get(cookie);
       if (!session || session.sid !== headers["x-auth-session"]) return undefined;
+      const grant = grantAccess(session.user, session.sid);
+      if (!renewsCookie) return { ...grant, cookies: [] };
       sessions.delete(cookie);
-      return grantAccess(session.user, session.sid);
+      return grant;
     },
     logOut: (headers) => void sessions.delete(headers.cookie ?? ""),
     expireAccess: () => access.clear(),

@@ -12,12 +12,13 @@ export interface MockRequest {
 }
 
 /**
- * A text is the model's answer, which may reach the token limit or come with function calls; a status
- * answers with that error.
+ * A text is the model's answer, which may reach the token limit, come with function calls, or only begin:
+ * then the connection breaks, or nothing more comes. A status answers with that error.
  */
 export type MockReply =
   | string
   | { cutOff: string }
+  | { begun: string; goesSilent?: boolean }
   | { calls: { name: string; args: unknown }[]; text?: string }
   | { status: number; body?: string };
 
@@ -70,8 +71,9 @@ export async function answer(
     sendWhole(response, { message, finish_reason: "tool_calls" });
     return;
   }
-  const content = typeof reply === "string" ? reply : reply.cutOff;
-  const end = typeof reply === "string" ? {} : { finish_reason: "length" };
+  const isBegun = typeof reply === "object" && "begun" in reply;
+  const end = typeof reply === "object" && "cutOff" in reply ? { finish_reason: "length" } : {};
+  const content = typeof reply === "string" ? reply : isBegun ? reply.begun : reply.cutOff;
   if (!request.stream) {
     sendWhole(response, { message: { role: "assistant", content }, ...end });
     return;
@@ -81,6 +83,11 @@ export async function answer(
     const choice = { delta: { content: piece }, ...end };
     response.write(`data: ${JSON.stringify({ choices: [choice] })}\n\n`);
     if (chunkDelayMs) await pause(chunkDelayMs);
+  }
+  if (isBegun) {
+    // Whoever reads has what was written before the connection breaks.
+    if (!reply.goesSilent) setTimeout(() => response.destroy(), 200);
+    return;
   }
   response.end("data: [DONE]\n\n");
 }

@@ -4,22 +4,21 @@ export interface ZipEntry {
   /** As the archive is to name it: "folder/SKILL.md". Bytes stand for an encoding of their own. */
   name: string | Buffer;
   text: string;
-  /** A symbolic link to what the text names. */
-  isLink?: boolean;
+  /** The kind and the rights that Unix gives a file. */
+  mode?: number;
 }
 
 const UTF8_NAMES = 0x800;
 const VERSION = 20;
-/** Only Unix knows links; archives made on Windows may name their folders with backslashes. */
+/** Only Unix knows modes; archives made on Windows may name their folders with backslashes. */
 const MADE_ON_UNIX = 0x314;
-const LINK_MODE = 0o120777;
 
 /** A zip archive with its files as they are, uncompressed. */
 export function zipOf(entries: readonly ZipEntry[]): Buffer {
   const files: Buffer[] = [];
   const directory: Buffer[] = [];
   let offset = 0;
-  for (const { name, text, isLink } of entries) {
+  for (const { name, text, mode = 0 } of entries) {
     const nameBytes = Buffer.from(name);
     const data = Buffer.from(text);
     const common = [
@@ -31,13 +30,13 @@ export function zipOf(entries: readonly ZipEntry[]): Buffer {
     directory.push(
       ...[
         long(0x02014b50),
-        short(isLink ? MADE_ON_UNIX : VERSION),
+        short(mode ? MADE_ON_UNIX : VERSION),
         ...common,
         short(0),
         short(0),
         short(0),
       ],
-      ...[long(isLink ? LINK_MODE * 0x10000 : 0), long(offset), nameBytes],
+      ...[long(mode * 0x10000), long(offset), nameBytes],
     );
     offset += file.length;
   }

@@ -7,6 +7,7 @@ import { PushBridge } from "./shell/PushBridge.tsx";
 import { Rail } from "./shell/Rail.tsx";
 import { TitleBar } from "./shell/TitleBar.tsx";
 import { ToastHost } from "./shell/ToastHost.tsx";
+import { tellNotices } from "./shell/tellNotices.ts";
 import { UpdateNotice } from "./shell/UpdateNotice.tsx";
 import { usePipelines } from "./stores/pipelines/pipelines.ts";
 import { useSessions } from "./stores/sessions/sessions.ts";
@@ -15,7 +16,12 @@ import { useSettings } from "./stores/settings/settings.ts";
 export function App() {
   useEffect(() => {
     void useSettings.getState().load();
-    const stops = [followRuns(), usePipelines.getState().attach(), useSessions.getState().attach()];
+    const stops = [
+      tellNotices(),
+      followRuns(),
+      usePipelines.getState().attach(),
+      useSessions.getState().attach(),
+    ];
     return () => {
       for (const stop of stops) stop();
     };

@@ -7,6 +7,7 @@ import { platformTag } from "./browser/platform.ts";
 import { PAGE_PARTS } from "./shell/pageTable.ts";
 import { useRoute } from "./shell/router.ts";
 import { watchLeaving } from "./stores/projects/leaving.ts";
+import { openTyped } from "./stores/typed/openTyped.ts";
 import { loadOnce } from "./widgets/useLoaded.ts";
 
 document.documentElement.dataset.platform = platformTag;
@@ -17,6 +18,7 @@ const READ_AHEAD_MS = 300;
 // Not at the module's top level: what it waits for may need this module's file.
 async function start() {
   await connect();
+  await openTyped();
   watchLeaving();
 
   // The splash stays until the first page is there too. One that can't be fetched says so in its place.

@@ -1,3 +1,5 @@
+import { flag, number, record, type TypeOf, text } from "../shape.ts";
+
 export interface AccountUser {
   id: number;
   username: string;
@@ -7,23 +9,24 @@ export interface AccountUser {
   group: string;
 }
 
-export interface GatewayInfo {
-  systemName: string;
-  version: string;
-  serverAddress: string;
+export const gatewayInfo = record({
+  systemName: text(),
+  version: text(),
+  serverAddress: text(),
   /** The address that answered the last probe. */
-  workingBase: string;
+  workingBase: text(),
   /** Quota units per US dollar. */
-  quotaPerUnit: number;
+  quotaPerUnit: number(500_000),
   /** Yuan per US dollar. */
-  usdExchangeRate: number;
-  quotaDisplayType: string;
-  displayInCurrency: boolean;
-  enableDrawing: boolean;
-  docsLink: string;
-  topUpLink: string;
-  emailVerification: boolean;
-}
+  usdExchangeRate: number(7.3),
+  quotaDisplayType: text(),
+  displayInCurrency: flag(),
+  enableDrawing: flag(),
+  docsLink: text(),
+  topUpLink: text(),
+  emailVerification: flag(),
+});
+export interface GatewayInfo extends TypeOf<typeof gatewayInfo> {}
 
 export interface AccountState {
   loggedIn: boolean;
@@ -95,6 +98,7 @@ export interface TopupRequest {
 }
 
 export interface TopupResult extends AccountResult {
+  /** The payment page; also when no browser could be opened on it, which isn't `ok`. */
   payUrl?: string;
 }
 

@@ -1,59 +1,89 @@
-export type CanvasStructuralType = "chapter" | "scene" | "shot" | "character" | "worldbook";
+import {
+  flag,
+  id,
+  list,
+  named,
+  number,
+  oneOf,
+  optional,
+  record,
+  type TypeOf,
+  text,
+  textOrNumber,
+} from "../shape.ts";
 
-export type CanvasFreeType =
-  "text" | "script" | "storyboard" | "image" | "video" | "audio" | "resource";
+const STRUCTURAL_TYPES = ["chapter", "scene", "shot", "character", "worldbook"] as const;
+export type CanvasStructuralType = (typeof STRUCTURAL_TYPES)[number];
+
+const FREE_TYPES = ["text", "script", "storyboard", "image", "video", "audio", "resource"] as const;
+export type CanvasFreeType = (typeof FREE_TYPES)[number];
 
 export type CanvasNodeType = CanvasStructuralType | CanvasFreeType;
 
-export type CanvasMediaStatus = "idle" | "queued" | "generating" | "done" | "error";
+const mediaStatus = oneOf(["idle", "queued", "generating", "done", "error"], "idle");
+export type CanvasMediaStatus = TypeOf<typeof mediaStatus>;
 
-export type CanvasNodeParams = Record<string, string | number>;
+const nodeParams = named(textOrNumber());
+export type CanvasNodeParams = TypeOf<typeof nodeParams>;
 
-export interface CanvasNodeData {
-  title?: string;
-  content?: string;
-  url?: string;
-  model?: string;
-  priceText?: string;
-  status?: CanvasMediaStatus;
-  note?: string;
-  params?: CanvasNodeParams;
-}
+const nodeData = record({
+  title: optional(text()),
+  content: optional(text()),
+  url: optional(text()),
+  model: optional(text()),
+  priceText: optional(text()),
+  status: optional(mediaStatus),
+  note: optional(text()),
+  params: optional(nodeParams),
+});
+export interface CanvasNodeData extends TypeOf<typeof nodeData> {}
 
-export interface CanvasNode {
-  id: string;
-  type: CanvasNodeType;
+/** Far beyond any canvas, and still a place that can be drawn. */
+const FARTHEST = 1e7;
+const coordinate = number(0, { from: -FARTHEST, to: FARTHEST });
+
+const canvasNode = record({
+  id: id(),
+  type: oneOf([...STRUCTURAL_TYPES, ...FREE_TYPES], "text"),
   /** The project record a structural node shows; a free node's own id. */
-  refId: string;
-  x: number;
-  y: number;
+  refId: text(({ record }) => String(record.id ?? "")),
+  x: coordinate,
+  y: coordinate,
   /** Always written on save; a node made since the last load may lack it. */
-  collapsed?: boolean;
+  collapsed: optional(flag()),
+  /** Of structural nodes: the creator or the assistant put it there, so the layout leaves it alone. */
+  placed: optional(flag()),
+  /** Of chapters: where the layout last began its episode. What stands beside that moves with it. */
+  band: optional(record({ x: coordinate, y: coordinate })),
   /** Free nodes only. */
-  data?: CanvasNodeData;
-}
+  data: optional(nodeData),
+});
+export interface CanvasNode extends TypeOf<typeof canvasNode> {}
 
-export interface CanvasEdge {
-  id: string;
-  from: string;
-  to: string;
-  label?: string;
+const canvasEdge = record({
+  id: id(),
+  from: text(),
+  to: text(),
+  label: optional(text()),
   /** Only on edges that follow from the project: true from a character to where it appears. */
-  weak?: boolean;
-}
+  weak: optional(flag()),
+});
+export interface CanvasEdge extends TypeOf<typeof canvasEdge> {}
 
 /** Screen position of the world origin, and the scale. */
-export interface CanvasViewport {
-  x: number;
-  y: number;
-  zoom: number;
-}
+const canvasViewport = record({
+  x: coordinate,
+  y: coordinate,
+  zoom: number(1, { from: 0.01, to: 100 }),
+});
+export interface CanvasViewport extends TypeOf<typeof canvasViewport> {}
 
-export interface CanvasDoc {
-  nodes: CanvasNode[];
-  edges: CanvasEdge[];
-  viewport: CanvasViewport;
-}
+export const canvasDoc = record({
+  nodes: list(canvasNode),
+  edges: list(canvasEdge),
+  viewport: canvasViewport,
+});
+export interface CanvasDoc extends TypeOf<typeof canvasDoc> {}
 
 export interface CanvasCreateNodeOp {
   op: "create_node";

@@ -1,15 +1,19 @@
-export type CapcutDraftStatus = "draft" | "exported" | "error";
+import { id, oneOf, optional, record, type TypeOf, text, time } from "../shape.ts";
 
-export interface CapcutDraft {
-  id: string;
-  name: string;
-  createdAt: string;
-  status: CapcutDraftStatus;
-  baseUrl: string;
-  url?: string;
+const capcutDraftStatus = oneOf(["draft", "exported", "error"], "draft");
+export type CapcutDraftStatus = TypeOf<typeof capcutDraftStatus>;
+
+export const capcutDraft = record({
+  id: id(),
+  name: text("未命名草稿"),
+  createdAt: time(),
+  status: capcutDraftStatus,
+  baseUrl: text(),
+  url: optional(text()),
   /** Why the service made no draft, and whether the payload was kept: see `payloadWasKept`. */
-  error?: string;
-}
+  error: optional(text()),
+});
+export interface CapcutDraft extends TypeOf<typeof capcutDraft> {}
 
 export interface CapcutStatus {
   configured: boolean;

@@ -1,12 +1,21 @@
-export type DoubaoMode = "web-handoff" | "cookie-api";
+import { id, number, oneOf, optional, record, type TypeOf, text, time } from "../shape.ts";
 
-export interface DoubaoConfig {
-  mode: DoubaoMode;
-  model: string;
-  ratio: string;
-  durationSec: number;
-  bridgeBaseUrl?: string;
-}
+const doubaoMode = oneOf(["web-handoff", "cookie-api"], "web-handoff");
+export type DoubaoMode = TypeOf<typeof doubaoMode>;
+
+/** What the creator chooses for new videos. */
+const videoChoice = {
+  model: text("Seedance 2.0 Fast"),
+  ratio: text("16:9"),
+  durationSec: number(10),
+};
+
+export const doubaoConfig = record({
+  mode: doubaoMode,
+  ...videoChoice,
+  bridgeBaseUrl: optional(text()),
+});
+export interface DoubaoConfig extends TypeOf<typeof doubaoConfig> {}
 
 export interface DoubaoStatus {
   mode: DoubaoMode;
@@ -18,7 +27,8 @@ export interface DoubaoStatus {
   webUrl: string;
 }
 
-export type DoubaoAccountStatus = "unknown" | "ok" | "error";
+export const doubaoAccountStatus = oneOf(["unknown", "ok", "error"], "unknown");
+export type DoubaoAccountStatus = TypeOf<typeof doubaoAccountStatus>;
 
 export interface DoubaoAccount {
   id: string;
@@ -47,26 +57,26 @@ export interface DoubaoAccountTestResult {
   message: string;
 }
 
-export type DoubaoTaskStatus = "pending" | "running" | "done" | "error";
+const doubaoTaskStatus = oneOf(["pending", "running", "done", "error"], "pending");
+export type DoubaoTaskStatus = TypeOf<typeof doubaoTaskStatus>;
 
-export interface DoubaoVideoTask {
-  id: string;
-  prompt: string;
-  model: string;
-  ratio: string;
-  durationSec: number;
-  channel: "doubao-free";
-  status: DoubaoTaskStatus;
-  createdAt: string;
-  updatedAt: string;
-  projectId?: string;
+export const doubaoVideoTask = record({
+  id: id(),
+  prompt: text(),
+  ...videoChoice,
+  channel: oneOf(["doubao-free"], "doubao-free"),
+  status: doubaoTaskStatus,
+  createdAt: time(),
+  updatedAt: time(),
+  projectId: optional(text()),
   /** The caller's own reference, such as a shot id. */
-  nodeId?: string;
-  accountId?: string;
-  videoUrl?: string;
-  localPath?: string;
-  error?: string;
-}
+  nodeId: optional(text()),
+  accountId: optional(text()),
+  videoUrl: optional(text()),
+  localPath: optional(text()),
+  error: optional(text()),
+});
+export interface DoubaoVideoTask extends TypeOf<typeof doubaoVideoTask> {}
 
 type Clearable = "videoUrl" | "localPath" | "error";
 

@@ -1,18 +1,33 @@
-export type McpTransport = "stdio" | "http";
+import {
+  flag,
+  id,
+  list,
+  named,
+  oneOf,
+  optional,
+  record,
+  type TypeOf,
+  text,
+  time,
+} from "../shape.ts";
 
-export interface McpServerConfig {
-  id: string;
-  name: string;
-  transport: McpTransport;
-  command?: string;
-  args: string[];
-  url?: string;
-  headers?: Record<string, string>;
-  enabled: boolean;
-  source: "local" | "market";
-  marketSlug?: string;
-  installedAt: string;
-}
+const mcpTransport = oneOf(["stdio", "http"], ({ record }) => (record.url ? "http" : "stdio"));
+export type McpTransport = TypeOf<typeof mcpTransport>;
+
+export const mcpServerConfig = record({
+  id: id(),
+  name: text("未命名连接器"),
+  transport: mcpTransport,
+  command: optional(text()),
+  args: list(text()),
+  url: optional(text()),
+  headers: optional(named(text())),
+  enabled: flag(true),
+  source: oneOf(["local", "market"], "local"),
+  marketSlug: optional(text()),
+  installedAt: time(),
+});
+export interface McpServerConfig extends TypeOf<typeof mcpServerConfig> {}
 
 /** Null clears a field: the bridge drops undefined ones. */
 export type McpServerPatch = { [K in keyof McpServerConfig]?: McpServerConfig[K] | null };

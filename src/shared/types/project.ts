@@ -1,144 +1,208 @@
-import type { CanvasDoc } from "./canvas.ts";
-import type { DirectorScene, WorkspaceDoc } from "./workspace.ts";
+import {
+  id,
+  list,
+  named,
+  names,
+  number,
+  oneOf,
+  optional,
+  orNull,
+  record,
+  type TypeOf,
+  text,
+  textOrNumber,
+  time,
+} from "../shape.ts";
+import { countNonBlank } from "../text.ts";
+import { canvasDoc } from "./canvas.ts";
+import { directorScene, workspaceDoc } from "./workspace.ts";
 
-export type ProjectKind = "novel" | "short_drama" | "comic_drama";
+const projectKind = oneOf(["novel", "short_drama", "comic_drama"], "novel");
+export type ProjectKind = TypeOf<typeof projectKind>;
 
-export type ChapterStatus = "idea" | "outlined" | "drafted" | "reviewed" | "final";
+const chapterStatus = oneOf(["idea", "outlined", "drafted", "reviewed", "final"], ({ record }) =>
+  record.content ? "drafted" : "idea",
+);
+export type ChapterStatus = TypeOf<typeof chapterStatus>;
 
-export type CharacterRole = "protagonist" | "supporting" | "antagonist" | "extra";
+const characterRole = oneOf(["protagonist", "supporting", "antagonist", "extra"], "supporting");
+export type CharacterRole = TypeOf<typeof characterRole>;
 
-export type ContinuityType = "foreshadow" | "event" | "state";
+const continuityType = oneOf(["foreshadow", "event", "state"], "event");
+export type ContinuityType = TypeOf<typeof continuityType>;
 
-export type ShotSize = "ECU" | "CU" | "MCU" | "MS" | "MFS" | "FS" | "WS" | "EWS";
+const shotSize = oneOf(["ECU", "CU", "MCU", "MS", "MFS", "FS", "WS", "EWS"], "MS");
+export type ShotSize = TypeOf<typeof shotSize>;
 
-export type CameraMovement =
-  | "static"
-  | "pan"
-  | "tilt"
-  | "dolly-in"
-  | "dolly-out"
-  | "tracking"
-  | "crane"
-  | "handheld"
-  | "zoom"
-  | "rack-focus";
+const cameraMovement = oneOf(
+  [
+    "static",
+    "pan",
+    "tilt",
+    "dolly-in",
+    "dolly-out",
+    "tracking",
+    "crane",
+    "handheld",
+    "zoom",
+    "rack-focus",
+  ],
+  "static",
+);
+export type CameraMovement = TypeOf<typeof cameraMovement>;
 
-export type MediaType = "live" | "image" | "video";
+const mediaType = oneOf(["live", "image", "video"], "live");
+export type MediaType = TypeOf<typeof mediaType>;
 
-export interface ProjectTarget {
-  volumes: number;
-  chaptersPerVolume: number;
-  wordsPerChapter: number;
-  episodeMinutes?: number;
-}
+/** Counted from 1. */
+const order = number(({ index }) => index + 1);
 
-export interface StyleBible {
-  globalStyle: string;
-  cameraLanguage: string;
-  artDirection: string;
-}
+const projectTarget = record({
+  volumes: number(1),
+  chaptersPerVolume: number(3),
+  wordsPerChapter: number(2500),
+  episodeMinutes: optional(number()),
+});
+export interface ProjectTarget extends TypeOf<typeof projectTarget> {}
 
-export interface CharacterVariation {
-  id: string;
-  label: string;
-  description: string;
-}
+const styleBible = record({
+  globalStyle: text(),
+  cameraLanguage: text(),
+  artDirection: text(),
+});
+export interface StyleBible extends TypeOf<typeof styleBible> {}
 
-export interface CharacterCard {
-  id: string;
-  name: string;
-  aliases: string[];
-  role: CharacterRole;
-  profile: string;
-  appearance: string;
-  variations: CharacterVariation[];
-  statusNotes: string;
-}
+const characterVariation = record({
+  id: id(),
+  label: text(),
+  description: text(),
+});
+export interface CharacterVariation extends TypeOf<typeof characterVariation> {}
 
-export interface WorldbookEntry {
-  id: string;
-  key: string;
-  content: string;
-}
+const characterCard = record({
+  id: id(),
+  name: text(),
+  aliases: names(text()),
+  role: characterRole,
+  profile: text(),
+  appearance: text(),
+  variations: list(characterVariation),
+  statusNotes: text(),
+});
+export interface CharacterCard extends TypeOf<typeof characterCard> {}
 
-export interface ContinuityEntry {
-  id: string;
-  type: ContinuityType;
+const worldbookEntry = record({
+  id: id(),
+  key: text(),
+  content: text(),
+});
+export interface WorldbookEntry extends TypeOf<typeof worldbookEntry> {}
+
+const continuityEntry = record({
+  id: id(),
+  type: continuityType,
   /** The title of the chapter that registered the entry. */
-  chapterRef: string;
-  description: string;
-  status: "open" | "resolved";
-  resolvedAt?: string;
-}
+  chapterRef: text(),
+  description: text(),
+  status: oneOf(["open", "resolved"], "open"),
+  resolvedAt: optional(text()),
+});
+export interface ContinuityEntry extends TypeOf<typeof continuityEntry> {}
 
-export interface Scene {
-  id: string;
-  order: number;
-  title: string;
-  location: string;
-  timeOfDay: string;
-  synopsis: string;
-  characterIds: string[];
-}
+/** Names in a scene or a shot that no character card bears yet. */
+const uncast = optional(list(text()));
 
-export interface Shot {
-  id: string;
-  order: number;
-  sceneId: string;
-  shotSize: ShotSize;
-  cameraMovement: CameraMovement;
-  actionSummary: string;
-  dialogue: string;
-  characterIds: string[];
-  visualPrompt: string;
-  durationSec: number;
-  mediaType: MediaType;
-}
+const scene = record({
+  id: id(),
+  order,
+  title: text(),
+  location: text(),
+  timeOfDay: text(),
+  synopsis: text(),
+  characterIds: list(text()),
+  uncast,
+});
+export interface Scene extends TypeOf<typeof scene> {}
 
-export interface ReviewDimension {
-  name: string;
-  score: number;
-  comment: string;
-}
+const shot = record({
+  id: id(),
+  order,
+  sceneId: text(),
+  shotSize,
+  cameraMovement,
+  actionSummary: text(),
+  dialogue: text(),
+  characterIds: list(text()),
+  uncast,
+  /** Without any prompt the action stands for it. */
+  visualPrompt: text(({ record }) =>
+    typeof record.actionSummary === "string" ? record.actionSummary : "",
+  ),
+  durationSec: number(4),
+  mediaType,
+});
+export interface Shot extends TypeOf<typeof shot> {}
 
-export interface ReviewResult {
-  score: number;
-  dimensions: ReviewDimension[];
-  issues: string[];
-  suggestion: string;
-}
+const reviewDimension = record({
+  name: text(),
+  score: number(),
+  comment: text(),
+});
+export interface ReviewDimension extends TypeOf<typeof reviewDimension> {}
+
+const reviewResult = record({
+  score: number(),
+  dimensions: list(reviewDimension),
+  issues: list(text()),
+  suggestion: text(),
+});
+export interface ReviewResult extends TypeOf<typeof reviewResult> {}
 
 /** A text that another one stands in the place of, or that was never put in its place. */
-export interface KeptText {
-  id: string;
-  text: string;
-  author: "person" | "model";
+const keptText = record({
+  id: id(),
+  text: text(),
+  author: oneOf(["person", "model"], "person"),
   /**
    * `replaced`: it stood in the chapter. `shortened`: it stood there until most of it was deleted.
    * `waiting`: a run wrote it while the creator was writing, whose text stays.
    */
-  reason: "replaced" | "shortened" | "waiting";
-  keptAt: string;
-}
+  reason: oneOf(["replaced", "shortened", "waiting"], "replaced"),
+  keptAt: time(),
+});
+export interface KeptText extends TypeOf<typeof keptText> {}
 
-export interface Chapter {
-  id: string;
-  title: string;
-  order: number;
-  status: ChapterStatus;
-  synopsis: string;
-  beats: string[];
-  content: string;
-  summary: string;
-  wordCount: number;
-  review: ReviewResult | null;
-  scenes: Scene[];
-  shots: Shot[];
+/** An episode's scenes and their shots, which others took the place of. */
+const keptLists = record({
+  id: id(),
+  scenes: list(scene),
+  shots: list(shot),
+});
+export interface KeptLists extends TypeOf<typeof keptLists> {}
+
+const chapter = record({
+  id: id(),
+  title: text(),
+  order,
+  status: chapterStatus,
+  synopsis: text(),
+  beats: list(text()),
+  content: text(),
+  summary: text(),
+  wordCount: number(({ record }) =>
+    typeof record.content === "string" ? countNonBlank(record.content) : 0,
+  ),
+  review: orNull(reviewResult),
+  scenes: list(scene),
+  shots: list(shot),
   /** What can take the text's place again; the first one is offered. */
-  keptTexts?: KeptText[];
+  keptTexts: optional(list(keptText)),
   /** The fingerprint of the text that a run wrote here last; one that a person changed has another. */
-  generated?: string;
-}
+  generated: optional(text()),
+  /** What can take the place of the scenes and shots again; the first ones are offered. */
+  keptLists: optional(list(keptLists)),
+});
+export interface Chapter extends TypeOf<typeof chapter> {}
 
 /** Text as it stands in the editor of a chapter. */
 export interface TypedText {
@@ -163,56 +227,72 @@ export interface PutText {
 export type StoredText = Required<Pick<Chapter, "content" | "wordCount" | "keptTexts">> &
   Pick<Project, "updatedAt">;
 
-export interface Volume {
-  id: string;
-  title: string;
-  order: number;
-  premise: string;
-  chapters: Chapter[];
-}
+const volume = record({
+  id: id(),
+  title: text(),
+  order,
+  premise: text(),
+  chapters: list(chapter),
+});
+export interface Volume extends TypeOf<typeof volume> {}
 
-export type ArtifactKind =
-  | "outline"
-  | "characters"
-  | "chapter-outline"
-  | "chapter-draft"
-  | "chapter-review"
-  | "scenes"
-  | "shots"
-  | "summary"
-  | "chat";
+const artifactKind = oneOf(
+  [
+    "outline",
+    "characters",
+    "chapter-outline",
+    "chapter-draft",
+    "chapter-review",
+    "scenes",
+    "shots",
+    "summary",
+    "chat",
+  ],
+  "chat",
+);
+export type ArtifactKind = TypeOf<typeof artifactKind>;
 
 /** The trace of one model call. */
-export interface Artifact {
-  id: string;
-  kind: ArtifactKind;
-  refId: string;
-  prompt: string;
-  providerId: string;
-  model: string;
-  createdAt: string;
-  content: string;
-  meta?: Record<string, string | number>;
-}
+const artifact = record({
+  id: id(),
+  kind: artifactKind,
+  refId: text(),
+  prompt: text(),
+  providerId: text(),
+  model: text(),
+  createdAt: time(),
+  content: text(),
+  meta: optional(named(textOrNumber())),
+});
+export interface Artifact extends TypeOf<typeof artifact> {}
 
-export interface Project {
-  id: string;
-  kind: ProjectKind;
-  title: string;
-  premise: string;
-  target: ProjectTarget;
-  characters: CharacterCard[];
-  worldbook: WorldbookEntry[];
-  styleBible: StyleBible;
-  volumes: Volume[];
-  continuity: ContinuityEntry[];
-  artifacts: Artifact[];
-  docs?: WorkspaceDoc[];
-  director?: DirectorScene;
-  canvas?: CanvasDoc;
-  createdAt: string;
-  updatedAt: string;
-}
+const replacedPremises = record({
+  /** What can take the premise's place again; the first one is offered. */
+  kept: list(text()),
+  /** The plan that was written into the work last: unchanged, it needs no way back. */
+  plan: text(),
+});
+
+export const project = record({
+  id: text(),
+  kind: projectKind,
+  title: text(),
+  premise: text(),
+  target: projectTarget,
+  characters: list(characterCard),
+  worldbook: list(worldbookEntry),
+  styleBible,
+  volumes: list(volume),
+  continuity: list(continuityEntry),
+  artifacts: list(artifact),
+  docs: optional(list(workspaceDoc)),
+  director: optional(directorScene),
+  canvas: optional(canvasDoc),
+  replacedPremises: optional(replacedPremises),
+  createdAt: time(),
+  updatedAt: time(),
+});
+export interface Project extends TypeOf<typeof project> {}
 
 export interface ProjectInit {
   kind: ProjectKind;
@@ -244,17 +324,30 @@ interface ChapterAsRead {
   place: number;
 }
 
-export interface ProjectBrief {
-  id: string;
-  kind: ProjectKind;
-  title: string;
-  premise: string;
-  chapterCount: number;
-  wordCount: number;
+export const projectBrief = record({
+  id: text(),
+  kind: projectKind,
+  title: text(),
+  premise: text(),
+  /** The one that a plan took the place of and that can be taken back. */
+  keptPremise: optional(text()),
+  chapterCount: number(),
+  wordCount: number(),
   /** Continuity entries that are still open. */
-  openEntryCount: number;
-  updatedAt: string;
-  createdAt: string;
+  openEntryCount: number(),
+  updatedAt: text(),
+  createdAt: text(),
+});
+export interface ProjectBrief extends TypeOf<typeof projectBrief> {}
+
+/** A file among the works that none can be read from. */
+export interface UnreadableWork {
+  folder: string;
+  fileName: string;
+  /** Empty when it isn't known. */
+  title: string;
+  /** Another program keeps the file: the work itself may be sound. */
+  isHeld: boolean;
 }
 
 export type ExportFormat = "md" | "txt" | "json";

@@ -1,26 +1,31 @@
-export type PublishPlatform = "xiaohongshu" | "toutiao" | "wechatMp" | "douyin";
+import { id, list, names, oneOf, optional, record, type TypeOf, text, time } from "../shape.ts";
 
-export type DraftStatus = "draft" | "ready" | "published";
+const publishPlatform = oneOf(["xiaohongshu", "toutiao", "wechatMp", "douyin"], "toutiao");
+export type PublishPlatform = TypeOf<typeof publishPlatform>;
 
-export interface PublishDraft {
-  id: string;
-  title: string;
-  content: string;
-  platforms: PublishPlatform[];
+const draftStatus = oneOf(["draft", "ready", "published"], "draft");
+export type DraftStatus = TypeOf<typeof draftStatus>;
+
+export const publishDraft = record({
+  id: id(),
+  title: text("未命名草稿"),
+  content: text(),
+  platforms: names(publishPlatform, (): PublishPlatform[] => ["toutiao"]),
   /**
    * Addresses for `<img src>`, in order. The page hands a new picture over as a data URL (Base64); the
    * core keeps it as a file and answers with that file's address, by which the page names the picture
    * from then on. The file goes with the last draft that names it.
    */
-  images?: string[];
-  status: DraftStatus;
-  topicId?: string;
-  createdAt: string;
-  updatedAt: string;
-  publishedAt?: string;
+  images: optional(list(text())),
+  status: draftStatus,
+  topicId: optional(text()),
+  createdAt: time(),
+  updatedAt: time(),
+  publishedAt: optional(text()),
   /** Topic tags, separated by blanks or commas. */
-  note?: string;
-}
+  note: optional(text()),
+});
+export interface PublishDraft extends TypeOf<typeof publishDraft> {}
 
 export interface PublishCopyRequest {
   /** The draft's id. */

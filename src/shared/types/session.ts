@@ -1,24 +1,64 @@
-export type SessionStatus = "idle" | "thinking" | "streaming" | "error";
+import { isRecord } from "../isRecord.ts";
+import {
+  flag,
+  id,
+  list,
+  oneOf,
+  optional,
+  orNull,
+  record,
+  type TypeOf,
+  text,
+  time,
+} from "../shape.ts";
 
-export interface ChatMessage {
-  id: string;
-  role: "user" | "assistant" | "system";
-  content: string;
-  createdAt: string;
-  command?: string;
-  error?: string;
+export const DEFAULT_TITLE = "新会话";
+/** The `error` of a reply that the creator stopped. */
+export const REPLY_STOPPED = "已停止生成。";
+
+const sessionStatus = oneOf(["idle", "thinking", "streaming", "error"], "idle");
+export type SessionStatus = TypeOf<typeof sessionStatus>;
+
+const chatMessage = record({
+  id: id(),
+  role: oneOf(["user", "assistant", "system"], "assistant"),
+  content: text(),
+  createdAt: time(),
+  command: optional(text()),
+  /** Why the reply failed or broke off. `content` holds what had come of it, else the same sentence. */
+  error: optional(text()),
+  /** Nothing went wrong: the creator stopped the reply, or ended the program. */
+  stopped: optional(flag()),
+  /** The channel's settings are where the failure is mended: its key, its address, its models. */
+  mendChannel: optional(flag()),
   /** The reply stopped before its end: at the token limit, or with the connection. */
-  cutOff?: true;
+  cutOff: optional(flag()),
+});
+export interface ChatMessage extends TypeOf<typeof chatMessage> {}
+
+/** When the first or the last message of a session came. */
+function timeOfMessage(messages: unknown, place: 0 | -1): string {
+  const all: unknown[] = Array.isArray(messages) ? messages : [];
+  const times = all.flatMap((message) =>
+    isRecord(message) && typeof message.createdAt === "string" ? [message.createdAt] : [],
+  );
+  return times.at(place) ?? "";
 }
 
-export interface Session {
-  id: string;
-  title: string;
-  projectId: string | null;
-  createdAt: string;
-  updatedAt: string;
-  status: SessionStatus;
-  messages: ChatMessage[];
+export const session = record({
+  id: id(),
+  title: text(DEFAULT_TITLE),
+  projectId: orNull(text()),
+  createdAt: text(({ record }) => timeOfMessage(record.messages, 0)),
+  updatedAt: text(({ record }) => timeOfMessage(record.messages, -1)),
+  status: sessionStatus,
+  messages: list(chatMessage),
+});
+export interface Session extends TypeOf<typeof session> {}
+
+/** What lists show of a session. */
+export interface SessionBrief extends Omit<Session, "messages"> {
+  messageCount: number;
 }
 
 export interface SessionInit {
@@ -29,6 +69,8 @@ export interface SessionInit {
 export interface ChatRequest {
   sessionId: string;
   content: string;
+  /** A studio's own prompt: its reply may be as long as the settings allow. */
+  oneShot?: boolean;
 }
 
 export interface ChatAnswer {

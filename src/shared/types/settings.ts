@@ -1,12 +1,28 @@
-export interface ProviderConfig {
-  id: string;
-  label: string;
-  baseUrl: string;
-  apiKey: string;
-  models: string[];
-  enabled: boolean;
-  isCustom: boolean;
-}
+import { DEFAULT_STYLE_FEED, DEFAULT_UPDATE_FEED } from "../brand.ts";
+import {
+  exactText,
+  flag,
+  list,
+  names,
+  number,
+  oneOf,
+  optional,
+  orNull,
+  record,
+  type TypeOf,
+  text,
+} from "../shape.ts";
+
+const providerConfig = record({
+  id: text(),
+  label: text(),
+  baseUrl: text(),
+  apiKey: text(),
+  models: names(text()),
+  enabled: flag(),
+  isCustom: flag(true),
+});
+export interface ProviderConfig extends TypeOf<typeof providerConfig> {}
 
 export interface ProviderPreset {
   id: string;
@@ -19,28 +35,30 @@ export interface ProviderPreset {
   isGateway?: boolean;
 }
 
-export type Theme = "dark" | "light";
+const theme = oneOf(["dark", "light"], "dark");
+export type Theme = TypeOf<typeof theme>;
 
-export interface AppSettings {
-  providers: ProviderConfig[];
-  activeProviderId: string | null;
-  activeModel: string | null;
-  skillsDir: string;
-  theme: Theme;
-  streaming: boolean;
-  temperature: number;
-  maxTokens: number;
+export const appSettings = record({
+  providers: list(providerConfig),
+  activeProviderId: orNull(text()),
+  activeModel: orNull(text()),
+  skillsDir: exactText(),
+  theme,
+  streaming: flag(true),
+  temperature: number(0.7),
+  maxTokens: number(4096),
   /** Each entry is a skill's namespace, "/" and its id. */
-  disabledSkills: string[];
-  updateFeedUrl: string;
-  styleFeedUrl: string;
-  lastUpdateCheck?: string;
-  hotTopicSources?: string[];
-  capcutBaseUrl?: string;
-  capcutApiKey?: string;
-  profileName?: string;
-  avatarDataUrl?: string;
-}
+  disabledSkills: list(text()),
+  updateFeedUrl: text(DEFAULT_UPDATE_FEED),
+  styleFeedUrl: text(DEFAULT_STYLE_FEED),
+  lastUpdateCheck: optional(text()),
+  hotTopicSources: optional(names(text())),
+  capcutBaseUrl: optional(text()),
+  capcutApiKey: optional(text()),
+  profileName: optional(text()),
+  avatarDataUrl: optional(text()),
+});
+export interface AppSettings extends TypeOf<typeof appSettings> {}
 
 export interface TestProviderResult {
   ok: boolean;

@@ -1,39 +1,46 @@
-export type DocKind = "story" | "character" | "outline" | "storyboard" | "script" | "note";
+import { id, list, number, oneOf, record, type TypeOf, text, time } from "../shape.ts";
 
-export interface WorkspaceDoc {
-  id: string;
+const docKind = oneOf(["story", "character", "outline", "storyboard", "script", "note"], "note");
+export type DocKind = TypeOf<typeof docKind>;
+
+export const workspaceDoc = record({
+  id: id(),
   /** File name, extension included. */
-  title: string;
-  kind: DocKind;
+  title: text(),
+  kind: docKind,
   /** Markdown source. */
-  content: string;
-  updatedAt: string;
-}
+  content: text(),
+  updatedAt: time(),
+});
+export interface WorkspaceDoc extends TypeOf<typeof workspaceDoc> {}
 
-export interface DirectorCamera {
+const directorCamera = record({
   /** Degrees around the subject. */
-  azimuth: number;
+  azimuth: number(),
   /** Degrees above the horizon. */
-  elevation: number;
+  elevation: number(),
   /** Metres. */
-  distance: number;
+  distance: number(8.5),
   /** Field of view in degrees. */
-  fov: number;
-}
+  fov: number(48),
+});
+export interface DirectorCamera extends TypeOf<typeof directorCamera> {}
 
-export interface DirectorKeyframe {
-  id: string;
-  label: string;
-  camera: DirectorCamera;
-  prompt: string;
+const directorKeyframe = record({
+  id: id(),
+  label: text(),
+  camera: directorCamera,
+  prompt: text(),
   /** Travel time to the next keyframe; on the last one, how long the camera holds. */
-  durationSec: number;
-  motion: string;
-}
+  durationSec: number(3),
+  motion: text(),
+});
+export interface DirectorKeyframe extends TypeOf<typeof directorKeyframe> {}
 
-export interface DirectorScene {
-  name: string;
-  environment: string;
-  keyframes: DirectorKeyframe[];
-  updatedAt: string;
-}
+export const directorScene = record({
+  name: text(),
+  environment: text(),
+  keyframes: list(directorKeyframe),
+  updatedAt: time(),
+});
+export interface DirectorScene extends TypeOf<typeof directorScene> {}

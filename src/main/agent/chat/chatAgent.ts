@@ -4,7 +4,7 @@ import type { ChatAnswer, ChatMessage, Session } from "../../../shared/types/ses
 import type { SkillManifest } from "../../../shared/types/skills.ts";
 import { pushToRenderer } from "../../base/push.ts";
 import type { LlmReply } from "../../services/models/completion.ts";
-import { type LlmOptions, llmReply } from "../../services/models/llm.ts";
+import { ChannelFailure, llmReply } from "../../services/models/llm.ts";
 import { getProject } from "../../services/projects/projects.ts";
 import {
   appendMessage,
@@ -19,26 +19,32 @@ import { calledSkill } from "./calledSkill.ts";
 import { buildChatMessages } from "./chatPrompt.ts";
 import { commandWord, isCommand, routeCommand } from "./commands.ts";
 import { newMessage, postMessage } from "./notes.ts";
+import { ReplyStopped, underWay } from "./repliesUnderWay.ts";
 
-const MAX_REPLY_TOKENS = 4096;
+/** A conversation goes back and forth; a studio's prompt asks for a whole work. */
+const MAX_CONVERSATION_TOKENS = 4096;
 
 /** Answers the page: every failure is an answer too. */
 export async function answerChat(request: unknown): Promise<ChatAnswer> {
   if (typeof request !== "object" || request === null) {
     return refusal("参数错误：需要 { sessionId, content }。");
   }
-  const { sessionId, content } = request as Record<string, unknown>;
+  const { sessionId, content, oneShot } = request as Record<string, unknown>;
   if (typeof sessionId !== "string" || typeof content !== "string") {
     return refusal("参数错误：sessionId 与 content 必须为字符串。");
   }
   try {
-    return await handleSessionChat(sessionId, content);
+    return await handleSessionChat(sessionId, content, oneShot === true);
   } catch (error) {
     return refusal(messageOf(error));
   }
 }
 
-export async function handleSessionChat(sessionId: string, content: string): Promise<ChatAnswer> {
+export async function handleSessionChat(
+  sessionId: string,
+  content: string,
+  isOneShot = false,
+): Promise<ChatAnswer> {
   const session = await getSession(sessionId);
   if (!session) return refusal(`会话不存在（id=${sessionId}）`);
   const text = content.trim();
@@ -46,38 +52,57 @@ export async function handleSessionChat(sessionId: string, content: string): Pro
 
   if (!text.startsWith("/")) {
     await appendMessage(sessionId, newMessage("user", text));
-    return chatReply(session, text);
+    return chatReply(session, text, { isOneShot });
   }
   const skill = isCommand(text) ? undefined : calledSkill(text);
   const command = skill ? `/${skill.name}` : commandWord(text);
   await appendMessage(sessionId, newMessage("user", text, { command }));
-  return skill ? chatReply(session, text, skill) : routeCommand(session, text);
+  return skill ? chatReply(session, text, { skill }) : routeCommand(session, text);
+}
+
+interface ReplyOptions {
+  skill?: SkillManifest;
+  isOneShot?: boolean;
 }
 
 /** One reply of the model; a failure becomes a message too. `session` is as it was before `text`. */
 async function chatReply(
   session: Session,
   text: string,
-  skill?: SkillManifest,
+  options: ReplyOptions,
 ): Promise<ChatAnswer> {
-  const id = uid("msg_");
-  let reply: ChatMessage;
-  try {
-    const { text: answer, isCutOff } = await askModel(session, text, id, skill);
-    reply = newMessage("assistant", answer, { id, ...(isCutOff && { cutOff: true }) });
-  } catch (error) {
-    const failure = messageOf(error);
-    reply = newMessage("assistant", failure, { id, error: failure });
-  }
-  await postMessage(session.id, reply, reply.error ? "error" : "idle");
+  await underWay(session.id, async (signal) => {
+    const id = uid("msg_");
+    const { streaming } = getSettingsSync();
+    let come = "";
+    const onPiece = (delta: string) => {
+      come += delta;
+      if (streaming) pushToRenderer("chatDelta", { sessionId: session.id, messageId: id, delta });
+    };
+    let reply: ChatMessage;
+    try {
+      const { text: answer, isCutOff } = await askModel(session, text, options, signal, onPiece);
+      reply = newMessage("assistant", answer, { id, ...(isCutOff && { cutOff: true }) });
+    } catch (failure) {
+      const error = messageOf(failure);
+      reply = newMessage("assistant", come.trim() ? come : error, {
+        id,
+        error,
+        ...(failure instanceof ReplyStopped && { stopped: true }),
+        ...(failure instanceof ChannelFailure && { mendChannel: true }),
+      });
+    }
+    await postMessage(session.id, reply, reply.error && !reply.stopped ? "error" : "idle");
+  });
   return { ok: true };
 }
 
 async function askModel(
   session: Session,
   text: string,
-  messageId: string,
-  skill?: SkillManifest,
+  { skill, isOneShot }: ReplyOptions,
+  signal: AbortSignal,
+  onChunk: (piece: string) => void,
 ): Promise<LlmReply> {
   await updateSessionStatus(session.id, "thinking");
   const messages = buildChatMessages(text, {
@@ -87,14 +112,14 @@ async function askModel(
     skillInUse: skill && readSkillMd(skillKey(skill)).skillMd,
   });
   const settings = getSettingsSync();
-  const options: LlmOptions = optionsOf(settings);
-  options.maxTokens = Math.min(settings.maxTokens, MAX_REPLY_TOKENS);
-  if (settings.streaming) {
-    await updateSessionStatus(session.id, "streaming");
-    options.onChunk = (delta) =>
-      pushToRenderer("chatDelta", { sessionId: session.id, messageId, delta });
-  }
-  return llmReply(messages, options);
+  const { maxTokens, streaming } = settings;
+  if (streaming) await updateSessionStatus(session.id, "streaming");
+  return llmReply(messages, {
+    ...optionsOf(settings),
+    maxTokens: isOneShot ? maxTokens : Math.min(maxTokens, MAX_CONVERSATION_TOKENS),
+    signal,
+    onChunk,
+  });
 }
 
 function refusal(error: string): ChatAnswer {

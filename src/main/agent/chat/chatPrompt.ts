@@ -56,7 +56,10 @@ function withinBudget(text: string, budget: number): string {
 function usableHistory(earlier: ChatMessage[]): LlmMessage[] {
   return earlier
     .slice(-HISTORY.window)
-    .filter(({ role, error }) => role !== "system" && !error)
+    .filter(({ role, content, error }) => role !== "system" && content !== error)
     .slice(-HISTORY.sent)
-    .map(({ role, content }) => ({ role, content }));
+    .map(({ role, content, error }) => ({
+      role,
+      content: error ? `${content}\n\n（回复到这里中断：${error}）` : content,
+    }));
 }

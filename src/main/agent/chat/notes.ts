@@ -10,7 +10,7 @@ import { uid } from "../records.ts";
 export function newMessage(
   role: ChatMessage["role"],
   content: string,
-  extras: Partial<Pick<ChatMessage, "id" | "command" | "error" | "cutOff">> = {},
+  extras: Partial<Omit<ChatMessage, "role" | "content" | "createdAt">> = {},
 ): ChatMessage {
   return { id: uid("msg_"), role, content, createdAt: new Date().toISOString(), ...extras };
 }

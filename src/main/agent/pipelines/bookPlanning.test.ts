@@ -1,8 +1,15 @@
 import { expect, test } from "vitest";
 import type { PipelineKind } from "../../../shared/types/pipeline.ts";
-import { updateProject } from "../../services/projects/projects.ts";
+import { updateChapter, updateProject } from "../../services/projects/projects.ts";
 import { toWorldbookEntry } from "../records.ts";
-import { chapterOf, reload, startTestBed, storeProject, volumeOf } from "../testBed.ts";
+import {
+  chapterOf,
+  reload,
+  reloadChapter,
+  startTestBed,
+  storeProject,
+  volumeOf,
+} from "../testBed.ts";
 
 test("an outline renames volumes, keeps their chapters and adds what is missing", async () => {
   const { run } = await startTestBed();
@@ -79,10 +86,11 @@ test("a volume outline replaces placeholders, and planned chapters only with lea
     "  · 受辱",
     "  · 觉醒",
   ]);
-  const planned = reload(project).volumes[0]?.chapters;
-  expect(planned?.map(({ order, status }) => [order, status])).toEqual([
-    [1, "outlined"],
-    [2, "outlined"],
+  // Whoever has a chapter open types on in it.
+  const [first, second] = project.volumes[0]?.chapters ?? [];
+  expect(reload(project).volumes[0]?.chapters).toMatchObject([
+    { id: first?.id, order: 1, status: "outlined" },
+    { id: second?.id, order: 2, status: "outlined" },
   ]);
 
   expect((await run(request)).result.message).toBe(
@@ -107,6 +115,62 @@ test("a synopsis typed while its volume is planned stays", async () => {
   await run({ kind: "volume-outline", projectId: project.id, targetId: "v" });
   const [planned, kept] = reload(project).volumes[0]?.chapters ?? [];
   expect([planned?.title, kept]).toEqual(["第1章 觉醒之夜", typed]);
+
+  // One that was still being typed finds its chapter.
+  await updateChapter(project.id, first.id, { synopsis: "写到一半的" });
+  expect(reloadChapter(project, first.id)).toMatchObject({
+    title: "第1章 觉醒之夜",
+    synopsis: "写到一半的",
+  });
+});
+
+/** Plans as many chapters as the prompt asks for. */
+function planOf(prompt: string, from: number): { title: string; synopsis: string }[] {
+  const count = Number(/恰好 (\d+) /.exec(prompt)?.[1]);
+  return Array.from({ length: count }, (_, place) => ({
+    title: `回目${from + place}`,
+    synopsis: "「潮」起",
+  }));
+}
+
+test("a long volume is planned in parts, each going on behind the whole chapters so far", async () => {
+  let planned = 0;
+  const { run, asked } = await startTestBed(({ messages: [system] }) => {
+    const chapters = planOf(system?.content ?? "", planned + 1);
+    if (asked.length === 3) return { status: 402 };
+    const reply = JSON.stringify({ chapters });
+    if (asked.length === 1) {
+      planned = 15;
+      return { cutOff: reply.slice(0, reply.indexOf("回目16") + 2) };
+    }
+    planned += chapters.length;
+    return reply;
+  });
+  const target = { volumes: 1, chaptersPerVolume: 45, wordsPerChapter: 2500 };
+  const project = await storeProject("novel", { target, volumes: [volumeOf("v", [])] });
+  const request = { kind: "volume-outline", projectId: project.id, targetId: "v" } as const;
+  const { result, events } = await run(request);
+  expect(result.message).toMatch(/^「卷v」已生成 35 章提纲。本卷要 45 章，写到第 35 章停下了：/);
+  expect(asked[1]?.messages[1]?.content).toMatch(/· 第15章《回目15》.*这次只写第 16-35 章/s);
+  expect(events.map(({ label }) => label)).toContain("正在规划「卷v」逐章提纲（第 16-35 章）");
+  const titles = reload(project).volumes[0]?.chapters.map(({ title }) => title);
+  expect(titles).toEqual(planOf("恰好 35 章", 1).map(({ title }) => title));
+});
+
+test("a plan never shortens a volume that holds text", async () => {
+  const { run, asked } = await startTestBed();
+  const written = ["a", "b"].map((id, place) =>
+    chapterOf(id, { order: place + 1, content: "正文" }),
+  );
+  const chapters = [...written, chapterOf("c", { order: 3, status: "idea", synopsis: "" })];
+  const target = { volumes: 1, chaptersPerVolume: 2, wordsPerChapter: 2500 };
+  const project = await storeProject("novel", { target, volumes: [volumeOf("v", chapters)] });
+  const request = { kind: "volume-outline", projectId: project.id, targetId: "v" } as const;
+  const { result } = await run({ ...request, overwrite: true });
+  expect(asked[0]?.messages[0]?.content).toContain("恰好 3 章");
+  // The canned plan has two chapters only.
+  expect(result.message).toBe("模型没有规划到还缺提纲的章节，请重试。");
+  expect(reload(project).volumes[0]?.chapters).toEqual(chapters);
 });
 
 test("an expanded idea changes nothing but the trace", async () => {

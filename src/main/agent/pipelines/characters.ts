@@ -8,7 +8,11 @@ import { writeToProject } from "../writeBack.ts";
 import { mergeRecords } from "./mergeRecords.ts";
 
 export const runCharacters: RunFunction = async (req, project, send, signal) => {
-  const { found: drafts, trace } = await askForRecords(
+  const {
+    found: drafts,
+    trace,
+    cutOffNote,
+  } = await askForRecords(
     {
       prompt: { kind: "characters", project, instruction: req.instruction },
       ready: "角色抽取就绪",
@@ -45,5 +49,5 @@ export const runCharacters: RunFunction = async (req, project, send, signal) => 
     .map(({ name, role, profile }) => `· ${name}[${role}]：${profile}`)
     .join("\n");
   const note = !overwrite && skipped > 0 ? `（跳过 ${skipped} 个同名已有角色）` : "";
-  return ok(req.kind, text, `已写入 ${written} 张角色卡${note}。`, { patch });
+  return ok(req.kind, text, `已写入 ${written} 张角色卡${note}。${cutOffNote}`, { patch });
 };

@@ -1,8 +1,16 @@
 import { expect, test } from "vitest";
+import { withListsBack } from "../../../shared/keptLists.ts";
 import type { PipelineKind } from "../../../shared/types/pipeline.ts";
 import type { Scene } from "../../../shared/types/project.ts";
 import { toCharacterCard } from "../records.ts";
-import { chapterOf, reloadChapter, startTestBed, storeProject, volumeOf } from "../testBed.ts";
+import {
+  chapterOf,
+  reload,
+  reloadChapter,
+  startTestBed,
+  storeProject,
+  volumeOf,
+} from "../testBed.ts";
 import { sceneResolver } from "./sceneShots.ts";
 
 const first = sceneOf(1, "祠堂受辱");
@@ -55,8 +63,68 @@ test("an episode becomes scenes, and its scenes become shots", async () => {
 
   await run({ ...request, kind: "episode-scenes", overwrite: true });
   const again = reloadChapter(project, "a");
-  expect(again).toMatchObject({ status: "reviewed", shots });
+  expect(again).toMatchObject({ status: "reviewed", shots: [], keptLists: [{ scenes, shots }] });
   expect(again.scenes[0]?.id).not.toBe(scenes[0]?.id);
+  expect(withListsBack(again, again.keptLists?.[0]?.id ?? "")).toMatchObject({
+    scenes,
+    shots,
+    keptLists: [{ scenes: again.scenes, shots: [] }],
+  });
+});
+
+/** Thirty scenes of some 330 characters each. */
+const SCRIPT = Array.from(
+  { length: 30 },
+  (_, place) =>
+    `第${place + 1}场 码头·夜·外\n△潮水漫上石阶。\n阿渡：第${place + 1}句。${"雾".repeat(300)}\n`,
+).join("\n");
+
+test("a long script is split to its last scene, and its shots are made from its words", async () => {
+  let isBroken = false;
+  const { run, asked } = await startTestBed(({ messages }) => {
+    const prompt = messages[1]?.content ?? "";
+    if (!messages[0]?.content.includes("分镜头表")) {
+      const headings = [...prompt.matchAll(/^第(\d+)场/gm)].map(([, number]) => `码头${number}`);
+      expect(prompt).toContain(`正好拆成 ${headings.length} 场`);
+      return JSON.stringify({ scenes: headings.map((title) => ({ title })) });
+    }
+    const scenes = [...prompt.matchAll(/^(\d+)\. 码头(\d+)/gm)].map(([, number]) => Number(number));
+    const shots = scenes.flatMap((scene) => [1, 2].map((take) => ({ scene, dialogue: `${take}` })));
+    for (const scene of scenes) expect(prompt).toContain(`阿渡：第${scene}句。`);
+    const reply = JSON.stringify({ shots });
+    if (isBroken) return reply;
+    isBroken = true;
+    return { cutOff: reply.slice(0, -10) };
+  });
+  const volumes = [volumeOf("v", [chapterOf("a", { content: SCRIPT })])];
+  const project = await storeProject("short_drama", { volumes });
+  const request = { projectId: project.id, targetId: "a" };
+
+  const split = await run({ ...request, kind: "episode-scenes" });
+  expect(split.result.message).toBe("已拆分 30 场。");
+  const { scenes } = reloadChapter(project, "a");
+  expect(scenes.map(({ title }) => title)).toEqual(scenes.map(({ order }) => `码头${order}`));
+  expect(asked).toHaveLength(3);
+
+  const shot = await run({ ...request, kind: "scene-shots" });
+  expect(shot.result.message).toBe("已生成 60 个镜头/分格。");
+  const { shots } = reloadChapter(project, "a");
+  expect(shots.map(({ sceneId }) => sceneId)).toEqual(scenes.flatMap(({ id }) => [id, id]));
+});
+
+test("who is named before there are cards joins the scenes when the cards come", async () => {
+  const { run } = await startTestBed();
+  const volumes = [volumeOf("v", [chapterOf("a", { content: "剧本" })])];
+  const project = await storeProject("short_drama", { volumes });
+  const request = { projectId: project.id, targetId: "a" };
+  await run({ ...request, kind: "episode-scenes" });
+  expect(reloadChapter(project, "a").scenes[1]).toMatchObject({ uncast: ["苏尘", "苏凌"] });
+  await run({ ...request, kind: "characters" });
+  const [hero] = reload(project).characters;
+  expect(reloadChapter(project, "a").scenes).toMatchObject([
+    { characterIds: [hero?.id] },
+    { characterIds: [hero?.id], uncast: ["苏凌"] },
+  ]);
 });
 
 test("panels of a comic are images, and lost ones leave no gap", async () => {

@@ -1,16 +1,22 @@
-import type { Chapter } from "../../../shared/types/project.ts";
-import { leaveArtifact } from "../artifacts.ts";
+import { castOf } from "../../../shared/cast.ts";
+import { withLists } from "../../../shared/keptLists.ts";
+import type { Chapter, Project } from "../../../shared/types/project.ts";
+import { leaveArtifacts } from "../artifacts.ts";
 import { changeChapter, requireChapter } from "../chapters.ts";
-import { mapCharacterIds } from "../characterIds.ts";
 import { BusinessException } from "../errors.ts";
-import { askForRecords } from "../jsonStep.ts";
+import { askInTurns, type Turn } from "../jsonStep.ts";
 import { parseScenes } from "../parsers.ts";
-import { toScene } from "../records.ts";
+import { SCRIPT_AT_ONCE } from "../prompts/episodes.ts";
+import { type SceneDraft, toScene } from "../records.ts";
 import { ok } from "../results.ts";
 import type { RunFunction } from "../run.ts";
+import { type ScriptPart, splitScript, textOf } from "../scriptParts.ts";
 import { writeToProject } from "../writeBack.ts";
 
-/** Splits an episode into scenes. Shots that exist stay as they are. */
+/** As many as the prompt speaks of. */
+const SCENES_AT_ONCE = 10;
+
+/** Splits an episode into scenes. Shots go with the scenes that they belong to. */
 export const runEpisodeScenes: RunFunction = async (req, project, send, signal) => {
   const { chapter } = requireChapter(project, req.targetId);
   if (!chapter.content.trim() && chapter.beats.length === 0) {
@@ -18,32 +24,35 @@ export const runEpisodeScenes: RunFunction = async (req, project, send, signal) 
   }
   if (!req.overwrite) refuseIfSplit(chapter);
 
-  const { found: drafts, trace } = await askForRecords(
+  const {
+    found: drafts,
+    traces,
+    endedEarly,
+  } = await askInTurns(
     {
-      prompt: { kind: "episode-scenes", project, chapter, instruction: req.instruction },
+      kind: "episode-scenes",
       ready: `拆场准备：${chapter.title}`,
       asking: "正在拆分场次",
       askingAt: 25,
       reading: "解析场列表并映射角色",
-      read: parseScenes,
       unusable: "拆场解析失败，请重试。",
+      next: splitInTurns(project, chapter, req.instruction),
     },
     send,
     signal,
   );
-  const scenes = drafts.map((draft, index) =>
-    toScene({ ...draft, characterIds: mapCharacterIds(project, draft.characterNames) }, index + 1),
-  );
 
   send("generating", 68, "写回场列表");
-  const { patch } = await writeToProject(project.id, (fresh) => ({
-    patch: changeChapter(fresh, chapter.id, (standing) => {
-      if (!req.overwrite) refuseIfSplit(standing);
-      return { scenes };
-    }),
-  }));
-  await leaveArtifact(project.id, {
-    ...trace,
+  const { patch, scenes } = await writeToProject(project.id, (fresh) => {
+    const scenes = drafts.map((draft, index) =>
+      toScene({ ...draft, ...castOf(fresh.characters, draft.characterNames) }, index + 1),
+    );
+    const patch = changeChapter(fresh, chapter.id, (standing) =>
+      withLists(standing, { scenes, shots: [] }),
+    );
+    return { patch, scenes };
+  });
+  await leaveArtifacts(project.id, traces, {
     kind: "scenes",
     refId: chapter.id,
     meta: { sceneCount: scenes.length },
@@ -55,12 +64,63 @@ export const runEpisodeScenes: RunFunction = async (req, project, send, signal) 
         `场${order}《${title}》｜${location}·${timeOfDay}\n  ${synopsis}`,
     )
     .join("\n");
-  return ok(req.kind, text, `已拆分 ${scenes.length} 场。`, { patch });
+  const note = endedEarly && `剧本后面的部分还没有拆到：${endedEarly}`;
+  return ok(req.kind, text, `已拆分 ${scenes.length} 场。${note}`, { patch });
 };
 
+/** Only before the model is asked. */
 function refuseIfSplit({ scenes }: Chapter): void {
   if (scenes.length === 0) return;
   throw new BusinessException(
     `该集已有 ${scenes.length} 场拆分；如需重拆，请确认覆盖（overwrite）。`,
   );
+}
+
+/** From the first word of the script to the last. */
+function splitInTurns(
+  project: Project,
+  chapter: Chapter,
+  instruction: string | undefined,
+): () => Turn<SceneDraft> | null {
+  const parts = splitScript(chapter.content, SCRIPT_AT_ONCE);
+  let begin = 0;
+  return () => {
+    if (begin >= parts.length) return null;
+    const asked = partsAtOnce(parts.slice(begin));
+    const headings = asked.filter(({ isScene }) => isScene).length;
+    const isAll = asked.length === parts.length;
+    const scenes =
+      headings > 0 ? `有 ${headings} 个场次标题，正好拆成 ${headings} 场` : "只拆这一段";
+    const range = `剧本较长，分几段拆场；上面是其中一段，${scenes}。`;
+    return {
+      prompt: {
+        project,
+        chapter: isAll ? chapter : { ...chapter, content: textOf(asked) },
+        instruction,
+        about: isAll ? [] : [{ title: "本次范围", body: range }],
+      },
+      part: isAll ? undefined : `剧本的 ${percent(begin)}-${percent(begin + asked.length)}%`,
+      done: begin / parts.length,
+      read: parseScenes,
+      take(found, isWhole) {
+        // A reply that breaks off has left scenes out.
+        const isResumed = !isWhole && headings === asked.length && found.length < headings;
+        if (found.length > 0) begin += isResumed ? found.length : asked.length;
+        return found;
+      },
+    };
+  };
+
+  function percent(place: number): number {
+    return Math.round((100 * place) / parts.length);
+  }
+}
+
+function partsAtOnce(parts: readonly ScriptPart[]): ScriptPart[] {
+  let length = 0;
+  const end = parts.findIndex(({ text }, place) => {
+    length += text.length;
+    return place > 0 && (length > SCRIPT_AT_ONCE || place >= SCENES_AT_ONCE);
+  });
+  return parts.slice(0, end < 0 ? undefined : end);
 }

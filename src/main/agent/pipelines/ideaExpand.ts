@@ -1,3 +1,4 @@
+import { withoutDressing } from "../../../shared/withoutDressing.ts";
 import { leaveArtifact } from "../artifacts.ts";
 import { callLlm } from "../modelCall.ts";
 import { buildPrompt } from "../prompts/dispatcher.ts";
@@ -16,5 +17,5 @@ export const runIdeaExpand: RunFunction = async (req, project, send, signal) => 
     refId: project.id,
     meta: { pipeline: "idea-expand" },
   });
-  return ok(req.kind, text.trim(), `灵感扩写完成（未修改项目数据）。${cutOffNote}`);
+  return ok(req.kind, withoutDressing(text), `灵感扩写完成（未修改项目数据）。${cutOffNote}`);
 };

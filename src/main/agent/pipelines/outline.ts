@@ -1,22 +1,41 @@
-import { leaveArtifact } from "../artifacts.ts";
-import { askForRecords } from "../jsonStep.ts";
+import type { Volume } from "../../../shared/types/project.ts";
+import { leaveArtifacts } from "../artifacts.ts";
+import { askInTurns } from "../jsonStep.ts";
 import { parseOutline } from "../parsers.ts";
-import { uid } from "../records.ts";
+import { KIND_UNIT } from "../prompts/shared.ts";
+import { uid, type VolumeDraft } from "../records.ts";
 import { ok } from "../results.ts";
 import type { RunFunction } from "../run.ts";
 import { writeToProject } from "../writeBack.ts";
+import { planInTurns } from "./planInTurns.ts";
+
+const VOLUMES_AT_ONCE = 10;
 
 /** Plans the volumes of the book. Volumes that exist keep their place and their chapters. */
 export const runOutline: RunFunction = async (req, project, send, signal) => {
-  const { found: drafts, trace } = await askForRecords(
+  const {
+    found: drafts,
+    traces,
+    endedEarly,
+  } = await askInTurns(
     {
-      prompt: { kind: "outline", project, instruction: req.instruction },
+      kind: "outline",
       ready: "大纲规划就绪",
       asking: "正在规划全书卷级大纲",
       askingAt: 20,
       reading: "解析大纲结构",
-      read: parseOutline,
       unusable: "大纲解析失败（模型未返回可用的卷级结构），请重试或换个更强的模型。",
+      next: planInTurns({
+        whole: "全书",
+        unit: KIND_UNIT[project.kind].volume,
+        wanted: Math.max(1, project.target.volumes),
+        atOnce: VOLUMES_AT_ONCE,
+        promptAfter: (plans) => ({
+          project: plans.length > 0 ? { ...project, volumes: plans.map(toVolume) } : project,
+          instruction: req.instruction,
+        }),
+        read: parseOutline,
+      }),
     },
     send,
     signal,
@@ -24,15 +43,15 @@ export const runOutline: RunFunction = async (req, project, send, signal) => {
 
   send("generating", 68, "写回卷级大纲");
   const { patch } = await writeToProject(project.id, (fresh) => {
-    const planned = drafts.map(({ title, premise }, index) => {
-      const standing = fresh.volumes[index] ?? { id: uid("vol_"), chapters: [] };
-      return { ...standing, title, order: index + 1, premise };
-    });
+    const planned = drafts.map((draft, place) => ({
+      ...(fresh.volumes[place] ?? toVolume(draft, place)),
+      ...draft,
+      order: place + 1,
+    }));
     return { patch: { volumes: [...planned, ...fresh.volumes.slice(drafts.length)] } };
   });
   const { volumes } = patch;
-  await leaveArtifact(project.id, {
-    ...trace,
+  await leaveArtifacts(project.id, traces, {
     kind: "outline",
     refId: project.id,
     meta: { volumeCount: volumes.length },
@@ -41,5 +60,12 @@ export const runOutline: RunFunction = async (req, project, send, signal) => {
   const text = volumes
     .map(({ title, premise }, index) => `第${index + 1}卷《${title}》：${premise}`)
     .join("\n\n");
-  return ok(req.kind, text, `已生成 ${volumes.length} 卷大纲并写回作品。`, { patch });
+  const note =
+    endedEarly &&
+    `全书要 ${project.target.volumes} 卷，写到第 ${drafts.length} 卷停下了：${endedEarly}`;
+  return ok(req.kind, text, `已生成 ${volumes.length} 卷大纲并写回作品。${note}`, { patch });
 };
+
+function toVolume(plan: VolumeDraft, place: number): Volume {
+  return { ...plan, id: uid("vol_"), order: place + 1, chapters: [] };
+}

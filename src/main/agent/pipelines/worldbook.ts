@@ -8,7 +8,11 @@ import { writeToProject } from "../writeBack.ts";
 import { mergeRecords } from "./mergeRecords.ts";
 
 export const runWorldbook: RunFunction = async (req, project, send, signal) => {
-  const { found: drafts, trace } = await askForRecords(
+  const {
+    found: drafts,
+    trace,
+    cutOffNote,
+  } = await askForRecords(
     {
       prompt: { kind: "worldbook", project, instruction: req.instruction },
       ready: "世界观词条抽取就绪",
@@ -42,5 +46,5 @@ export const runWorldbook: RunFunction = async (req, project, send, signal) => {
   });
 
   const text = patch.worldbook.map(({ key, content }) => `· ${key}：${content}`).join("\n");
-  return ok(req.kind, text, `已写入 ${written} 条世界观词条。`, { patch });
+  return ok(req.kind, text, `已写入 ${written} 条世界观词条。${cutOffNote}`, { patch });
 };

@@ -11,7 +11,6 @@ import {
   redraftPair,
   renderSections,
   systemText,
-  trimToBudget,
   volumeChaptersPreview,
   volumePremise,
   volumesPreview,
@@ -27,7 +26,7 @@ const PANEL_RULES = [
   "章（话）末必留钩子：最后一格是悬念定格（黑影/特写/台词反转）。",
 ];
 
-export function outlinePrompt({ project, instruction }: PromptContext): PromptPair {
+export function outlinePrompt({ project, instruction, count }: PromptContext): PromptPair {
   return {
     system: jsonSystemText(
       [
@@ -35,7 +34,7 @@ export function outlinePrompt({ project, instruction }: PromptContext): PromptPa
         "",
         "任务：为一部漫剧规划整体卷级大纲。",
         "要求：",
-        `- 恰好 ${project.target.volumes} 卷，每卷一个视觉冲击力强的核心冲突（战场升级/世界展开），卷与卷递进；`,
+        `- 恰好 ${count ?? project.target.volumes} 卷，每卷一个视觉冲击力强的核心冲突（战场升级/世界展开），卷与卷递进；`,
         "- premise 字段写 150-300 字：本卷主线冲突、名场面设计（可画性优先）、卷末悬念画面；",
         "- 每卷至少设计 2 个「预告级名场面」（一眼想看的高概念画面）；",
         "- 严格围绕核心设定与美术基调，不发明冲突的设定。",
@@ -98,7 +97,12 @@ export function worldbookPrompt({ project, instruction }: PromptContext): Prompt
   };
 }
 
-export function volumeOutlinePrompt({ project, volume, instruction }: PromptContext): PromptPair {
+export function volumeOutlinePrompt({
+  project,
+  volume,
+  instruction,
+  count,
+}: PromptContext): PromptPair {
   if (!volume) throw new Error("volume-outline 需要 targetId 指向一个卷");
   return {
     system: jsonSystemText(
@@ -107,7 +111,7 @@ export function volumeOutlinePrompt({ project, volume, instruction }: PromptCont
         "",
         `任务：为《${project.title}》的${KIND_UNIT.comic_drama.volume}「${volume.title}」规划逐话提纲。`,
         "要求：",
-        `- 恰好 ${project.target.chaptersPerVolume} 话；每话 beats 3-6 个场次概要（场=同一场景连续的画面段落），形如「废弃工厂-对峙：主角觉醒雷电之力，反杀围殴」；`,
+        `- 恰好 ${count ?? project.target.chaptersPerVolume} 话；每话 beats 3-6 个场次概要（场=同一场景连续的画面段落），形如「废弃工厂-对峙：主角觉醒雷电之力，反杀围殴」；`,
         "- 每话 synopsis 一两句话写清「本话名场面 + 话末钩子」；",
         "- 话话咬合：本话钩子即下话开场；",
         "- beats 里标注名场面（如「名场面：雨夜觉醒」），便于后续拆场与分格。",
@@ -184,7 +188,7 @@ export function episodeScenesPrompt({ project, chapter }: PromptContext): Prompt
   };
 }
 
-export function sceneShotsPrompt({ project, chapter }: PromptContext): PromptPair {
+export function sceneShotsPrompt({ project, chapter, firstScene }: PromptContext): PromptPair {
   if (!chapter) throw new Error("scene-shots 需要 targetId 指向一个章节（话）");
   if (chapter.scenes.length === 0)
     throw new Error("scene-shots 需要该话先完成拆场（episode-scenes）");
@@ -208,7 +212,7 @@ export function sceneShotsPrompt({ project, chapter }: PromptContext): PromptPai
       '{"shots":[{"scene":1,"shotSize":"CU","cameraMovement":"static","actionSummary":"画面内容","dialogue":"台词或旁白：xxx","characters":["角色名"],"visualPrompt":"English image prompt, within 40 words","durationSec":3,"mediaType":"image"}]}',
     ),
     user: renderSections([
-      { title: "场列表", body: sceneList(project, chapter) },
+      { title: "场列表", body: sceneList(project, chapter, firstScene) },
       {
         title: "美术与镜头约定",
         body: `${artDirection || "（按整体画风）"}｜${cameraLanguage || "（按通用漫剧分镜规范）"}`,
@@ -234,7 +238,7 @@ export function summaryPrompt({ project, chapter }: PromptContext): PromptPair {
       ],
       '{"summary":"200字内摘要","foreshadows":["伏笔"],"events":["事件"],"states":["角色名：状态变化"]}',
     ),
-    user: `【本话脚本】\n${trimToBudget(chapter.content, 6000)}`,
+    user: `【本话脚本】\n${chapter.content}`,
   };
 }
 

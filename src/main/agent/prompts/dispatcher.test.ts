@@ -213,20 +213,10 @@ test.each<[ProjectKind, string]>([
   expect(() => buildPrompt({ kind: "scene-shots", project, chapter })).toThrow(new Error(message));
 });
 
-test.each<[ProjectKind, PipelineKind, number]>([
-  ["novel", "summary", 6000],
-  ["short_drama", "summary", 6000],
-  ["comic_drama", "summary", 6000],
-  ["short_drama", "episode-scenes", 4000],
-  ["comic_drama", "episode-scenes", 4000],
-])("%s %s quotes a bounded part of the text", (kind, pipeline, budget) => {
-  const { project } = filledContext(kind);
-  const quoted = (length: number) =>
-    buildPrompt({
-      kind: pipeline,
-      project,
-      chapter: chapterOf(1, { content: "甲".repeat(length) }),
-    }).user;
-  expect(quoted(budget)).not.toContain("已截断");
-  expect(quoted(budget + 1)).toContain(`\n${"甲".repeat(budget)}（……已截断）`);
+test("a summary is made of the whole text, scenes of what can be split at once", () => {
+  const { project } = filledContext("short_drama");
+  const chapter = chapterOf(1, { content: `${"甲".repeat(9000)}完` });
+  const quoted = (kind: PipelineKind) => buildPrompt({ kind, project, chapter }).user;
+  expect(quoted("summary")).toMatch(/甲完$/);
+  expect(quoted("episode-scenes")).toContain(`\n${"甲".repeat(4000)}（……已截断）`);
 });

@@ -3,6 +3,7 @@ import type { PipelineKind } from "../../../shared/types/pipeline.ts";
 import type { Project, ProjectKind } from "../../../shared/types/project.ts";
 import * as comicDrama from "./comicDrama.ts";
 import * as novel from "./novel.ts";
+import { renderSections } from "./shared.ts";
 import * as shortDrama from "./shortDrama.ts";
 import type { PromptBuilder, PromptContext, PromptPair } from "./types.ts";
 
@@ -68,12 +69,14 @@ export function supportsKind(kind: ProjectKind, p: PipelineKind): boolean {
 
 export function buildPrompt({
   kind,
+  about = [],
   ...context
 }: PromptContext & { kind: PipelineKind }): PromptPair {
   const genre = context.project.kind;
   const builder = findBuilder(genre, kind);
   if (!builder) throw new Error(`${PROJECT_KIND_META[genre].label}体裁不支持「${kind}」流水线`);
-  return builder(context);
+  const { system, user } = builder(context);
+  return { system, user: [user, renderSections(about)].filter(Boolean).join("\n\n") };
 }
 
 export function buildRedraftPrompt(

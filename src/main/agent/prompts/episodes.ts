@@ -1,19 +1,22 @@
 import type { Chapter, Project } from "../../../shared/types/project.ts";
 import { trimToBudget } from "./shared.ts";
 
+/** As much of a script as is split into scenes at once. */
+export const SCRIPT_AT_ONCE = 4000;
+
 /** What an episode is split into scenes from: its script, or its plan while there is none. */
 export function episodeMaterial({ content, synopsis, beats }: Chapter): string {
-  if (content) return trimToBudget(content, 4000);
+  if (content) return trimToBudget(content, SCRIPT_AT_ONCE);
   return [`梗概：${synopsis}`, "场次概要：", ...beats.map((beat) => `· ${beat}`)].join("\n");
 }
 
 /** Numbered by position: the number that the model puts into each shot's "scene". */
-export function sceneList(project: Project, chapter: Chapter): string {
+export function sceneList(project: Project, chapter: Chapter, firstNumber = 1): string {
   const nameOf = (id: string) => project.characters.find((card) => card.id === id)?.name ?? id;
   return chapter.scenes
-    .map(({ title, location, timeOfDay, synopsis, characterIds }, index) => {
-      const cast = characterIds.map(nameOf).join("/") || "（待定）";
-      return `${index + 1}. ${title}｜${location}·${timeOfDay}｜${synopsis}｜出场：${cast}`;
+    .map(({ title, location, timeOfDay, synopsis, characterIds, uncast = [] }, index) => {
+      const cast = [...characterIds.map(nameOf), ...uncast].join("/") || "（待定）";
+      return `${firstNumber + index}. ${title}｜${location}·${timeOfDay}｜${synopsis}｜出场：${cast}`;
     })
     .join("\n");
 }

@@ -9,7 +9,6 @@ import {
   redraftPair,
   renderSections,
   systemText,
-  trimToBudget,
   volumeChaptersPreview,
   volumePremise,
   volumesPreview,
@@ -19,7 +18,7 @@ import type { PromptContext, PromptPair } from "./types.ts";
 
 const ROLE = KIND_ROLE.novel;
 
-export function outlinePrompt({ project, instruction }: PromptContext): PromptPair {
+export function outlinePrompt({ project, instruction, count }: PromptContext): PromptPair {
   return {
     system: jsonSystemText(
       [
@@ -27,7 +26,7 @@ export function outlinePrompt({ project, instruction }: PromptContext): PromptPa
         "",
         "任务：为一部长篇小说规划全书卷级大纲。",
         "要求：",
-        `- 恰好 ${project.target.volumes} 卷，每卷有独立的阶段性冲突与成长弧线，卷与卷之间递进（局面升级、对手变强、世界观展开）；`,
+        `- 恰好 ${count ?? project.target.volumes} 卷，每卷有独立的阶段性冲突与成长弧线，卷与卷之间递进（局面升级、对手变强、世界观展开）；`,
         "- premise 字段写 150-300 字：本卷核心冲突、主要事件走向、爽点与钩子布局、卷末悬念；",
         "- 卷标题简洁有网感，能体现本卷主题（如「青云疑云」「宗门大比」）；",
         "- 严格围绕核心设定与目标规模，不要发明与设定冲突的势力或规则。",
@@ -90,7 +89,12 @@ export function worldbookPrompt({ project, instruction }: PromptContext): Prompt
   };
 }
 
-export function volumeOutlinePrompt({ project, volume, instruction }: PromptContext): PromptPair {
+export function volumeOutlinePrompt({
+  project,
+  volume,
+  instruction,
+  count,
+}: PromptContext): PromptPair {
   if (!volume) throw new Error("volume-outline 需要 targetId 指向一个卷");
   return {
     system: jsonSystemText(
@@ -99,7 +103,7 @@ export function volumeOutlinePrompt({ project, volume, instruction }: PromptCont
         "",
         `任务：为《${project.title}》的${KIND_UNIT.novel.volume}「${volume.title}」规划逐章提纲。`,
         "要求：",
-        `- 恰好 ${project.target.chaptersPerVolume} 章，每章 beats 3-6 个情节点，按发生顺序排列；`,
+        `- 恰好 ${count ?? project.target.chaptersPerVolume} 章，每章 beats 3-6 个情节点，按发生顺序排列；`,
         "- 每章 synopsis 一两句话讲清「本章发生什么、推进了什么、钩在哪」；",
         "- 章与章之间因果咬合：上一章的结果是下一章的起因，不留断档；",
         "- 每 3-5 章安排一次小爽点/小高潮，卷末两章推向本卷高潮并留下一卷悬念；",
@@ -172,7 +176,7 @@ export function summaryPrompt({ project, chapter }: PromptContext): PromptPair {
       ],
       '{"summary":"200字内摘要","foreshadows":["新伏笔或有进展的伏笔"],"events":["关键事件"],"states":["角色名：状态变化"]}',
     ),
-    user: `【章节正文】\n${trimToBudget(chapter.content, 6000)}`,
+    user: `【章节正文】\n${chapter.content}`,
   };
 }
 

@@ -8,7 +8,7 @@ import type {
   ProjectKind,
   Volume,
 } from "../../../shared/types/project.ts";
-import type { PromptContext, PromptPair } from "./types.ts";
+import type { PromptContext, PromptPair, PromptSection } from "./types.ts";
 
 /** The persona that opens every prompt. The chapter review cuts off the leading "你是". */
 export const KIND_ROLE: Record<ProjectKind, string> = {
@@ -38,11 +38,6 @@ const ROLE_LABEL: Record<CharacterRole, string> = {
 const NOTHING_YET = "（暂无）";
 const NO_PREMISE = "（无梗概）";
 const CUT_MARKER = "（……已截断）";
-
-export interface PromptSection {
-  title: string;
-  body?: string;
-}
 
 export function jsonOnly(text: string): string {
   return text + JSON_ONLY_SUFFIX;

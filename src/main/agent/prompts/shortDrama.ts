@@ -12,7 +12,6 @@ import {
   redraftPair,
   renderSections,
   systemText,
-  trimToBudget,
   volumeChaptersPreview,
   volumePremise,
   volumesPreview,
@@ -29,7 +28,7 @@ const PACING_RULES = [
   "每集结尾必留钩子（危机 / 反转 / 身份将揭），让观众必须点下一集。",
 ] as const;
 
-export function outlinePrompt({ project, instruction }: PromptContext): PromptPair {
+export function outlinePrompt({ project, instruction, count }: PromptContext): PromptPair {
   return {
     system: jsonSystemText(
       [
@@ -37,7 +36,7 @@ export function outlinePrompt({ project, instruction }: PromptContext): PromptPa
         "",
         "任务：为一部竖屏短剧规划整体分季大纲。",
         "要求：",
-        `- 恰好 ${project.target.volumes} 季，每季一个核心对抗（新的对手/更大的阴谋），季与季之间局面升级；`,
+        `- 恰好 ${count ?? project.target.volumes} 季，每季一个核心对抗（新的对手/更大的阴谋），季与季之间局面升级；`,
         "- premise 字段写 150-300 字：本季主线冲突、关键爽点节点（打脸/反转/身份揭示）、季末大钩子；",
         "- 核心冲突要「接地气+强冲击」：身份错位、隐忍复仇、豪门恩怨、扮猪吃虎等经市场验证的引擎；",
         "- 严格围绕核心设定，不要发明与设定冲突的人物关系。",
@@ -101,7 +100,12 @@ export function worldbookPrompt({ project, instruction }: PromptContext): Prompt
   };
 }
 
-export function volumeOutlinePrompt({ project, volume, instruction }: PromptContext): PromptPair {
+export function volumeOutlinePrompt({
+  project,
+  volume,
+  instruction,
+  count,
+}: PromptContext): PromptPair {
   if (!volume) throw new Error("volume-outline 需要 targetId 指向一个卷（季）");
   return {
     system: jsonSystemText(
@@ -111,7 +115,7 @@ export function volumeOutlinePrompt({ project, volume, instruction }: PromptCont
         `任务：为《${project.title}》的${KIND_UNIT.short_drama.volume}「${volume.title}」规划逐集提纲。`,
         ...PACING_RULES,
         "要求：",
-        `- 恰好 ${project.target.chaptersPerVolume} 集；每集 beats 3-6 个场次概要（场=同一地点连续的一段戏），形如「酒店套房-对峙：女主亮出 DNA 报告，婆婆当众社死」；`,
+        `- 恰好 ${count ?? project.target.chaptersPerVolume} 集；每集 beats 3-6 个场次概要（场=同一地点连续的一段戏），形如「酒店套房-对峙：女主亮出 DNA 报告，婆婆当众社死」；`,
         "- 每集 synopsis 一两句话写清「本集爆点 + 集尾钩子」；",
         "- 集集咬合：本集钩子就是下集开场，不换挡不注水；",
         "- 关键爽点标注在 beats 里（如「爆点：身份反杀」），便于后续拆场。",
@@ -192,7 +196,7 @@ export function episodeScenesPrompt({ project, chapter }: PromptContext): Prompt
   };
 }
 
-export function sceneShotsPrompt({ project, chapter }: PromptContext): PromptPair {
+export function sceneShotsPrompt({ project, chapter, firstScene }: PromptContext): PromptPair {
   if (!chapter) throw new Error("scene-shots 需要 targetId 指向一个章节（集）");
   if (chapter.scenes.length === 0)
     throw new Error("scene-shots 需要该集先完成拆场（episode-scenes）");
@@ -215,7 +219,7 @@ export function sceneShotsPrompt({ project, chapter }: PromptContext): PromptPai
       '{"shots":[{"scene":1,"shotSize":"MCU","cameraMovement":"handheld","actionSummary":"画面动作","dialogue":"台词或旁白：xxx","characters":["角色名"],"visualPrompt":"English visual prompt, within 40 words","durationSec":3,"mediaType":"live"}]}',
     ),
     user: renderSections([
-      { title: "场列表", body: sceneList(project, chapter) },
+      { title: "场列表", body: sceneList(project, chapter, firstScene) },
       {
         title: "镜头语言约定",
         body: project.styleBible.cameraLanguage || "（按通用竖屏短剧规范）",
@@ -241,7 +245,7 @@ export function summaryPrompt({ project, chapter }: PromptContext): PromptPair {
       ],
       '{"summary":"200字内摘要","foreshadows":["伏笔"],"events":["事件"],"states":["角色名：状态变化"]}',
     ),
-    user: `【本集剧本】\n${trimToBudget(chapter.content, 6000)}`,
+    user: `【本集剧本】\n${chapter.content}`,
   };
 }
 

@@ -8,6 +8,17 @@ export interface PromptContext {
   /** The chapter context: settings, ledger and what happened so far. */
   memory?: string;
   instruction?: string;
+  /** How many volumes or chapters to ask for now, when it isn't as many as the project aims at. */
+  count?: number;
+  /** The number of the chapter's first scene, when the ones before it are left out. */
+  firstScene?: number;
+  /** Stands below the builder's own text: what this request is about when it is one of several. */
+  about?: PromptSection[];
+}
+
+export interface PromptSection {
+  title: string;
+  body?: string;
 }
 
 export interface PromptPair {

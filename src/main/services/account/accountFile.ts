@@ -1,62 +1,48 @@
-import { join } from "node:path";
 import { isDeepStrictEqual } from "node:util";
-import { isRecord } from "../../../shared/isRecord.ts";
-import type { GatewayInfo } from "../../../shared/types/account.ts";
-import { asText } from "../../base/asText.ts";
-import { getDataDir } from "../../base/dataFolder.ts";
-import { readJsonFile, toJson, writeFileAtomic } from "../../base/files.ts";
+import { flag, orNull, record, type TypeOf, text } from "../../../shared/shape.ts";
+import { type GatewayInfo, gatewayInfo } from "../../../shared/types/account.ts";
+import { createStore, type IfNotStored } from "../../base/store.ts";
 
-const ACCOUNT_FILE_NAME = "account.json";
-
-export interface AccountFile {
-  version: 1;
+const accountFile = record({
   /** False in files of earlier versions, whose payload is Base64 alone. */
-  encrypted: boolean;
+  encrypted: flag(),
   /** The remembered login; empty without one. */
-  payload: string;
+  payload: text(),
   /** What the gateway told of itself when it last answered. */
-  gateway: GatewayInfo | null;
-  updatedAt: string;
-}
+  gateway: orNull(gatewayInfo),
+  updatedAt: text(),
+});
+export interface AccountFile extends TypeOf<typeof accountFile> {}
 
-export function accountFilePath(): string {
-  return join(getDataDir(), ACCOUNT_FILE_NAME);
-}
+const NO_LOGIN: AccountFile = { encrypted: false, payload: "", gateway: null, updatedAt: "" };
 
-export function readAccountFile(): AccountFile | undefined {
-  const file = readJsonFile(accountFilePath());
-  if (file.state !== "read" || !isRecord(file.value)) return undefined;
-  const { encrypted, payload, gateway, updatedAt } = file.value;
-  return {
-    version: 1,
-    encrypted: encrypted === true,
-    payload: asText(payload),
-    // Only this module writes the file.
-    gateway: isRecord(gateway) ? (gateway as unknown as GatewayInfo) : null,
-    updatedAt: asText(updatedAt),
-  };
-}
+const store = createStore({
+  name: "account.json",
+  title: "登录状态",
+  shape: accountFile,
+  open: (stored) => stored ?? NO_LOGIN,
+  close: (file) => ({ version: 1, ...file }),
+  secretFields: ["payload"],
+});
+
+export const readAccountFile = store.get;
+
+/** Whether the login can't be known yet. */
+export const accountIsHeld = store.isHeld;
 
 /** Changes some fields. The login in memory stays good when the writing fails. */
 export function patchAccountFile(
+  ifNotStored: IfNotStored,
   patch: Partial<Pick<AccountFile, "encrypted" | "payload" | "gateway">>,
 ): void {
-  const next: AccountFile = {
-    ...(readAccountFile() ?? { version: 1, encrypted: false, payload: "", gateway: null }),
-    ...patch,
-    updatedAt: new Date().toISOString(),
-  };
-  try {
-    writeFileAtomic(accountFilePath(), toJson(next));
-  } catch (error) {
-    console.error("[account] account.json 写入失败：", error);
-  }
+  const updatedAt = new Date().toISOString();
+  store.change(ifNotStored, (file) => ({ ...file, ...patch, updatedAt }));
 }
 
 export function loadGateway(): GatewayInfo | null {
-  return readAccountFile()?.gateway ?? null;
+  return store.get().gateway;
 }
 
 export function saveGateway(info: GatewayInfo): void {
-  if (!isDeepStrictEqual(loadGateway(), info)) patchAccountFile({ gateway: info });
+  if (!isDeepStrictEqual(loadGateway(), info)) patchAccountFile("ignore", { gateway: info });
 }

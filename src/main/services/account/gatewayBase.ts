@@ -3,17 +3,24 @@ import { GATEWAY_CHANNEL_ID } from "../../../shared/channels.ts";
 import { isRecord } from "../../../shared/isRecord.ts";
 import type { GatewayInfo } from "../../../shared/types/account.ts";
 import { fetchWhole, textIn } from "../../base/http.ts";
+import { RequestFailure } from "../../base/httpFailure.ts";
 import { parseJson } from "../../base/parseJson.ts";
+import { runState } from "../../base/runState.ts";
 import { normalizeBaseUrl } from "../../base/serviceAddress.ts";
 import { getSettingsSync, setSettings } from "../settings/settings.ts";
 import { loadGateway, saveGateway } from "./accountFile.ts";
-import { GatewayError, unreachable } from "./gatewayErrors.ts";
+import { failOfGateway, GatewayError } from "./gatewayErrors.ts";
 import { num, str } from "./gatewayValues.ts";
 
 const PROBE_HTTPS = GATEWAY_SECURE_URL;
 /** For networks and gateways that refuse secure connections. */
 const PROBE_HTTP = BRAND.gatewayUrl;
 const PROBE_TIMEOUT_MS = 8_000;
+
+const state = runState(() => ({
+  /** The gateway has refused a secure connection in this run, as one without TLS does. */
+  isWithoutTls: false,
+}));
 
 export const DEFAULT_QUOTA_PER_UNIT = 500_000;
 export const DEFAULT_USD_RATE = 7.3;
@@ -23,14 +30,20 @@ function envGatewayBase(): string | undefined {
   return normalizeBaseUrl(process.env.TM_GATEWAY_BASE?.trim() ?? "") || undefined;
 }
 
-/** The address that requests go to, as far as it is known without asking anybody. */
-export function knownBase(): string | undefined {
-  return envGatewayBase() ?? (loadGateway()?.workingBase || undefined);
+function isPlain(base: string): boolean {
+  return !base.startsWith("https:");
 }
 
-/** The known address, else the official one. */
+/** The address that requests go to, as far as it is known without asking anybody. */
+export function knownBase(): string | undefined {
+  const stored = loadGateway()?.workingBase;
+  const isKnown = stored && (!isPlain(stored) || state().isWithoutTls);
+  return envGatewayBase() ?? (isKnown ? stored : undefined);
+}
+
+/** The address of the gateway that answered last, else the official one. */
 export function shownBase(): string {
-  return knownBase() ?? PROBE_HTTP;
+  return envGatewayBase() || loadGateway()?.workingBase || PROBE_HTTP;
 }
 
 export async function ensureBase(): Promise<string> {
@@ -41,10 +54,38 @@ export async function ensureBase(): Promise<string> {
  * model channel there. Without `force` what is known will do. */
 export async function resolveGateway({ force = false } = {}): Promise<string> {
   const ownBase = envGatewayBase();
-  const cachedBase = loadGateway()?.workingBase;
-  if (!force && cachedBase && (!ownBase || ownBase === cachedBase)) return cachedBase;
+  const stored = loadGateway()?.workingBase;
+  const known = knownBase();
+  if (!force && known && known === stored) return known;
+  if (ownBase) return firstAnswering([ownBase]).catch(failOfGateway);
+
+  const secureBases = stored && !isPlain(stored) ? [stored, PROBE_HTTPS] : [PROBE_HTTPS];
+  try {
+    return await firstAnswering(secureBases);
+  } catch (failure) {
+    if (stored && !isPlain(stored)) return stored;
+    if (!mayGoWithoutTls(failure)) return failOfGateway(failure);
+  }
+  state().isWithoutTls = true;
+  return firstAnswering(stored ? [stored, PROBE_HTTP] : [PROBE_HTTP]).catch(
+    (failure) => stored || failOfGateway(failure),
+  );
+}
+
+/**
+ * Whether a gateway may be asked over a plain connection after a secure one failed: it refused that at
+ * once, and never had one. Anybody on the way can bring about a time-out.
+ */
+export function mayGoWithoutTls(failure: unknown): boolean {
+  const stored = loadGateway()?.workingBase;
+  const isRefused =
+    failure instanceof RequestFailure && ["refused", "reset", "noTls"].includes(failure.kind);
+  return isRefused && (!stored || isPlain(stored));
+}
+
+async function firstAnswering(bases: string[]): Promise<string> {
   let failure: unknown;
-  for (const base of ownBase ? [ownBase] : officialBases(cachedBase)) {
+  for (const base of new Set(bases)) {
     try {
       const info = await fetchGatewayInfo(base);
       saveGateway(info);
@@ -54,24 +95,12 @@ export async function resolveGateway({ force = false } = {}): Promise<string> {
       failure = error;
     }
   }
-  if (!ownBase && cachedBase) return cachedBase;
   throw failure;
-}
-
-/** The secure address goes before a plain one that served last time: one time-out must not mean
- * plain connections for good. */
-function officialBases(cachedBase: string | undefined): Set<string> {
-  const cached = cachedBase ? [cachedBase] : [];
-  return cachedBase?.startsWith("https:")
-    ? new Set([...cached, PROBE_HTTPS, PROBE_HTTP])
-    : new Set([PROBE_HTTPS, ...cached, PROBE_HTTP]);
 }
 
 async function fetchGatewayInfo(base: string): Promise<GatewayInfo> {
   const headers = { Accept: "application/json" };
-  const answer = await fetchWhole(`${base}/api/status`, PROBE_TIMEOUT_MS, { headers }).catch(() => {
-    throw unreachable();
-  });
+  const answer = await fetchWhole(`${base}/api/status`, PROBE_TIMEOUT_MS, { headers });
   const { ok, status, body } = answer;
   if (!ok) throw new GatewayError(`网关状态接口返回 HTTP ${status}`, "http", status);
   return parseGatewayInfo(base, parseJson(textIn(body)));

@@ -24,6 +24,11 @@ export class GatewayError extends Error {
 export const unreachable = () => new GatewayError(NETWORK_MESSAGE, "network");
 export const loginExpired = () => new GatewayError(EXPIRED_MESSAGE, "auth", 401);
 
+/** A request without an answer didn't reach the gateway, whatever stood in the way. */
+export function failOfGateway(error: unknown): never {
+  throw error instanceof GatewayError ? error : unreachable();
+}
+
 /** The first rule that fits decides. */
 const MESSAGE_RULES: [signs: RegExp, sentence: string][] = [
   [/header not provided/i, "登录态异常（缺少 New-Api-User 请求头），请重新登录"],

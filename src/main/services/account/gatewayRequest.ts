@@ -1,10 +1,17 @@
+import { isRecord } from "../../../shared/isRecord.ts";
 import { EXPIRED_MESSAGE } from "../../../shared/loginExpired.ts";
 import { asRecord } from "../../base/asRecord.ts";
-import { isWebPage, timeLimit } from "../../base/http.ts";
+import { fetchWhole, isWebPage, textIn } from "../../base/http.ts";
 import { parseJson } from "../../base/parseJson.ts";
 import { normalizeBaseUrl } from "../../base/serviceAddress.ts";
 import { ensureBase, resolveGateway } from "./gatewayBase.ts";
-import { GatewayError, localize, loginExpired, unreachable } from "./gatewayErrors.ts";
+import {
+  failOfGateway,
+  GatewayError,
+  localize,
+  loginExpired,
+  unreachable,
+} from "./gatewayErrors.ts";
 import { cookiePair, ensureSessionValid, tryRefreshSession } from "./renewal.ts";
 import { type AccountSession, loadSession, signInMark } from "./session.ts";
 
@@ -65,6 +72,14 @@ export async function requestJson(
   }
 }
 
+/** What the gateway holds for the login. An answer that doesn't tell is a failure, never "nothing". */
+export async function requestData(path: string, failure: string): Promise<unknown> {
+  const { success, message, status, payload, data } = await requestJson(path, { auth: true });
+  if (!success) throw new GatewayError(localize(message) || failure, "http", status);
+  if (!isRecord(payload)) throw unreachable();
+  return data;
+}
+
 async function attemptElsewhere(
   base: string,
   attempt: (base: string) => Promise<GatewayResponse>,
@@ -74,11 +89,7 @@ async function attemptElsewhere(
   return attempt(other).catch(failOfGateway);
 }
 
-function failOfGateway(error: unknown): never {
-  throw error instanceof GatewayError ? error : unreachable();
-}
-
-/** One attempt. Without an answer it fails with the HTTP client's own error. */
+/** One attempt. Without an answer it fails with a `RequestFailure`. */
 export async function rawFetch(
   base: string,
   path: string,
@@ -86,7 +97,7 @@ export async function rawFetch(
   session?: AccountSession,
   timeoutMs = REQUEST_TIMEOUT_MS,
 ): Promise<GatewayResponse> {
-  const response = await fetch(base + path, {
+  const answer = await fetchWhole(base + path, timeoutMs, {
     method,
     headers: {
       Accept: "application/json",
@@ -94,10 +105,9 @@ export async function rawFetch(
       ...(session && credentials(session)),
     },
     body: body === undefined ? undefined : JSON.stringify(body),
-    signal: timeLimit(timeoutMs),
   });
-  const { status, ok } = response;
-  const text = await response.text();
+  const { status, ok, headers } = answer;
+  const text = textIn(answer.body);
   // A page of a router, a proxy or a guard: nothing was done, and nobody was refused.
   if (isWebPage(text)) throw unreachable();
   const payload = parseJson(text) ?? null;
@@ -108,7 +118,7 @@ export async function rawFetch(
   }
   // Nor is any other text without an envelope the gateway's.
   if (text.trim() && payload === null) throw unreachable();
-  const pairs = response.headers.getSetCookie().map(cookiePair);
+  const pairs = headers.getSetCookie().map(cookiePair);
   return {
     status,
     success: "success" in envelope ? envelope.success !== false : ok,

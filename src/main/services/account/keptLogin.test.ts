@@ -51,6 +51,18 @@ test("a Wi-Fi page is no success", async () => {
   expect(await core.invoke("account.apiKeySet", { apiKey: "sk-1" })).toEqual(offline);
 });
 
+test.each([page(200), { status: 200, body: "" }, "cut"] as const)(
+  "what a gateway holds that answers %j isn't nothing",
+  async (fault) => {
+    const { gateway, core } = await startTestAccount();
+    await core.invoke("account.login", USER);
+    gateway.fault = () => fault;
+    for (const operation of ["account.tokens", "account.topupOptions"] as const) {
+      await expect(core.invoke(operation)).rejects.toThrow("无法连接砚羽网关，请检查网络");
+    }
+  },
+);
+
 test("ten requests whose token expires share one renewal", async () => {
   const { gateway, core, count } = await startTestAccount({ login: "bearer" });
   await core.invoke("account.login", USER);
@@ -66,6 +78,16 @@ test("ten requests whose token expires share one renewal", async () => {
   const lists = await Promise.all(Array.from({ length: 10 }, () => core.invoke("account.tokens")));
   expect(lists).toEqual(Array.from({ length: 10 }, () => []));
   expect(count(RENEWAL)).toBe(1);
+});
+
+test("a gateway that never renews its refresh cookie signs nobody out", async () => {
+  const { gateway, core } = await startTestAccount({ login: "bearer", renewsCookie: false });
+  await core.invoke("account.login", USER);
+  for (const _ of ["first renewal", "second renewal"]) {
+    gateway.expireAccess();
+    expect(await core.invoke("account.tokens")).toEqual([]);
+  }
+  expect((await core.invoke("account.status")).loggedIn).toBe(true);
 });
 
 /** Holds the next answer to a call back until the test lets it go. */

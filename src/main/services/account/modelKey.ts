@@ -6,7 +6,7 @@ import { asRecord } from "../../base/asRecord.ts";
 import { platform } from "../../base/currentPlatform.ts";
 import { fetchWhole, isWebPage, textIn } from "../../base/http.ts";
 import { parseJson } from "../../base/parseJson.ts";
-import { getSettingsSync, setSettings } from "../settings/settings.ts";
+import { getSettingsSync, saveSettings } from "../settings/settings.ts";
 import { ensureBase, knownBase, shownBase } from "./gatewayBase.ts";
 import { friendlyMessage, GatewayError, unreachable } from "./gatewayErrors.ts";
 import { str } from "./gatewayValues.ts";
@@ -80,7 +80,7 @@ function bindChannel(baseUrl: string, apiKey: string, models: string[]): void {
   };
   const { providers } = getSettingsSync();
   const isThere = providers.some(({ id }) => id === GATEWAY_CHANNEL_ID);
-  setSettings({
+  saveSettings({
     providers: isThere
       ? providers.map((other) => (other.id === GATEWAY_CHANNEL_ID ? channel : other))
       : [...providers, channel],
@@ -94,7 +94,7 @@ export async function accountApiKeyClear(): Promise<AccountResult> {
   if (!providers.some(({ id, apiKey }) => id === GATEWAY_CHANNEL_ID && apiKey)) {
     return { ok: true, message: "当前未绑定 API Key" };
   }
-  setSettings({
+  saveSettings({
     providers: providers.map((channel) =>
       channel.id === GATEWAY_CHANNEL_ID ? { ...channel, apiKey: "" } : channel,
     ),

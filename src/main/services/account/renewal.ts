@@ -1,5 +1,5 @@
 import { asRecord } from "../../base/asRecord.ts";
-import { isWebPage, timeLimit } from "../../base/http.ts";
+import { fetchWhole, isWebPage, textIn } from "../../base/http.ts";
 import { parseJson } from "../../base/parseJson.ts";
 import { onQuit } from "../../base/quit.ts";
 import { runState } from "../../base/runState.ts";
@@ -81,24 +81,23 @@ export function renewalHeaders({ refreshCookie, sessionId }: AccountSession) {
 }
 
 async function renew(session: AccountSession, mark: SignInMark): Promise<Renewal> {
-  const response = await fetch(`${await ensureBase()}/api/user/auth/refresh`, {
-    method: "POST",
-    headers: renewalHeaders(session),
-    body: "{}",
-    signal: timeLimit(REFRESH_TIMEOUT_MS),
-  });
-  const text = await response.text();
+  const { status, ok, headers, body } = await fetchWhole(
+    `${await ensureBase()}/api/user/auth/refresh`,
+    REFRESH_TIMEOUT_MS,
+    { method: "POST", headers: renewalHeaders(session), body: "{}" },
+  );
+  const text = textIn(body);
   if (isWebPage(text)) return "unanswered";
   const answer = asRecord(parseJson(text));
-  if (isRefusal(response.status, answer)) return "refused";
+  if (isRefusal(status, answer)) return "refused";
   const data = asRecord(answer.data);
   const accessToken = str(data.access_token);
-  if (!response.ok || !accessToken) return "unanswered";
+  if (!ok || !accessToken) return "unanswered";
   if (signInMark() !== mark) return "refused";
   updateSession({
     accessToken,
     accessExpiresAt: num(data.access_expires_at, defaultExpiry()),
-    refreshCookie: rotatedCookie(response) || session.refreshCookie,
+    refreshCookie: rotatedCookie(headers) || session.refreshCookie,
     sessionId: str(asRecord(data.session).sid) || session.sessionId,
   });
   return "renewed";
@@ -111,8 +110,8 @@ export function isRefusal(status: number, answer: Record<string, unknown>): bool
 }
 
 /** Pairs with empty values stay in. */
-function rotatedCookie(response: Response): string {
-  return response.headers.getSetCookie().map(cookiePair).filter(Boolean).join("; ");
+function rotatedCookie(headers: Headers): string {
+  return headers.getSetCookie().map(cookiePair).filter(Boolean).join("; ");
 }
 
 /** "name=value" of a Set-Cookie header. */

@@ -2,7 +2,12 @@ import type { AccountUser } from "../../../shared/types/account.ts";
 import { asRecord } from "../../base/asRecord.ts";
 import { runState } from "../../base/runState.ts";
 import { open, seal } from "../../base/secrets.ts";
-import { type AccountFile, patchAccountFile, readAccountFile } from "./accountFile.ts";
+import {
+  type AccountFile,
+  accountIsHeld,
+  patchAccountFile,
+  readAccountFile,
+} from "./accountFile.ts";
 import { loginExpired } from "./gatewayErrors.ts";
 import { num } from "./gatewayValues.ts";
 
@@ -45,8 +50,8 @@ export function signInMark(): SignInMark {
 export function loadSession(): AccountSession | undefined {
   const memory = state();
   if (!memory.loaded) {
-    memory.loaded = true;
     memory.session = readStoredSession();
+    memory.loaded = !accountIsHeld();
   }
   return memory.session;
 }
@@ -78,7 +83,7 @@ export function updateSession(change: Partial<AccountSession>): void {
   const memory = state();
   if (!memory.session) return;
   memory.session = { ...memory.session, ...change };
-  if (readAccountFile()?.payload) store(memory.session);
+  if (readAccountFile().payload) store(memory.session);
 }
 
 export function updateSessionUser({ id, displayName, ...user }: AccountUser): void {
@@ -87,17 +92,17 @@ export function updateSessionUser({ id, displayName, ...user }: AccountUser): vo
 
 function store(session: AccountSession): void {
   const payload = seal(JSON.stringify(session));
-  if (payload) patchAccountFile({ payload, encrypted: true });
+  if (payload) patchAccountFile("tell", { payload, encrypted: true });
   else forgetStored();
 }
 
 function forgetStored(): void {
-  if (readAccountFile()?.payload) patchAccountFile({ payload: "" });
+  if (readAccountFile().payload) patchAccountFile("tell", { payload: "" });
 }
 
 function readStoredSession(): AccountSession | undefined {
   const file = readAccountFile();
-  if (!file?.payload) return undefined;
+  if (!file.payload) return undefined;
   try {
     return sanitizeSession(JSON.parse(openPayload(file) ?? "null"));
   } catch {

@@ -1,7 +1,7 @@
 import { isRecord } from "../../../shared/isRecord.ts";
 import type { AccountResult, AccountState, LoginResult } from "../../../shared/types/account.ts";
 import { asRecord } from "../../base/asRecord.ts";
-import { timeLimit } from "../../base/http.ts";
+import { fetchWhole } from "../../base/http.ts";
 import { parseJson } from "../../base/parseJson.ts";
 import { withoutSecrets } from "../../base/withoutSecrets.ts";
 import { buildAccountState } from "./accountState.ts";
@@ -71,13 +71,8 @@ async function endOnGateway(base: string, session: AccountSession): Promise<void
     await rawFetch(base, "/api/user/logout", {}, session, LOGOUT_TIMEOUT_MS);
     return;
   }
-  const response = await fetch(`${base}/api/user/auth/logout`, {
-    method: "POST",
-    headers: renewalHeaders(session),
-    body: "{}",
-    signal: timeLimit(LOGOUT_TIMEOUT_MS),
-  });
-  await response.body?.cancel();
+  const request = { method: "POST", headers: renewalHeaders(session), body: "{}" };
+  await fetchWhole(`${base}/api/user/auth/logout`, LOGOUT_TIMEOUT_MS, request);
 }
 
 async function post(

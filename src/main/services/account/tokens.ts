@@ -5,8 +5,8 @@ import type {
   TokenCreateResult,
 } from "../../../shared/types/account.ts";
 import { asRecord, recordsIn } from "../../base/asRecord.ts";
-import { friendlyMessage, GatewayError, localize } from "./gatewayErrors.ts";
-import { requestJson } from "./gatewayRequest.ts";
+import { friendlyMessage, localize } from "./gatewayErrors.ts";
+import { requestData, requestJson } from "./gatewayRequest.ts";
 import { num, str } from "./gatewayValues.ts";
 import { requireSession } from "./session.ts";
 
@@ -29,15 +29,7 @@ const KEPT_FIELDS = [
 /** The first hundred. */
 export async function accountTokens(): Promise<GatewayToken[]> {
   requireSession();
-  const response = await requestJson("/api/token/?p=0&page_size=100", { auth: true });
-  if (!response.success) {
-    throw new GatewayError(
-      localize(response.message) || "获取令牌列表失败",
-      "http",
-      response.status,
-    );
-  }
-  const { data } = response;
+  const data = await requestData("/api/token/?p=0&page_size=100", "获取令牌列表失败");
   const items = Array.isArray(data) ? data : asRecord(data).items;
   return recordsIn(items)
     .map(mapToken)

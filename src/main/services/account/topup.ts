@@ -8,8 +8,8 @@ import type {
 } from "../../../shared/types/account.ts";
 import { asRecord } from "../../base/asRecord.ts";
 import { platform } from "../../base/currentPlatform.ts";
-import { friendlyMessage, GatewayError, localize } from "./gatewayErrors.ts";
-import { requestJson } from "./gatewayRequest.ts";
+import { friendlyMessage, localize } from "./gatewayErrors.ts";
+import { requestData, requestJson } from "./gatewayRequest.ts";
 import { num, str } from "./gatewayValues.ts";
 import { requireSession } from "./session.ts";
 
@@ -28,12 +28,7 @@ const PAY_URL_DEPTH = 2;
 
 export async function accountTopupOptions(): Promise<TopupOptions> {
   requireSession();
-  const response = await requestJson("/api/user/topup/info", { auth: true });
-  if (!response.success) {
-    const message = localize(response.message) || "获取充值选项失败";
-    throw new GatewayError(message, "http", response.status);
-  }
-  const data = asRecord(response.data);
+  const data = asRecord(await requestData("/api/user/topup/info", "获取充值选项失败"));
   const amounts = Array.isArray(data.amount_options)
     ? data.amount_options.map((amount) => num(amount)).filter((amount) => amount > 0)
     : [];
@@ -81,8 +76,13 @@ export async function accountTopupCreate(amount: number, method: string): Promis
     // Some gateways name the page and still deny success.
     const payUrl = pickPayUrl(data) ?? pickPayUrl(payload);
     if (payUrl) {
-      await platform().openExternal(payUrl);
-      return { ok: true, message: "已打开支付页面，请在浏览器中完成支付", payUrl };
+      // The order waits at its address, whether or not a browser starts.
+      return await platform()
+        .openExternal(payUrl)
+        .then(
+          () => ({ ok: true, message: "已打开支付页面，请在浏览器中完成支付", payUrl }),
+          (error) => ({ ok: false, message: friendlyMessage(error), payUrl }),
+        );
     }
     return success
       ? { ok: true, message: localize(message) || "充值订单已创建，请前往网页端完成支付" }

@@ -1,6 +1,7 @@
 import { BRAND } from "../../../shared/brand.ts";
 import { platform } from "../../base/currentPlatform.ts";
 import { handle, invokeHandler } from "../../base/handlers.ts";
+import { takeNotices } from "../../base/notices.ts";
 import type { AppWindow } from "../../base/platform.ts";
 import { onPush, pushToRenderer } from "../../base/push.ts";
 import { runState } from "../../base/runState.ts";
@@ -51,6 +52,7 @@ export function registerAppIpc(): void {
       keepsSecrets: available(),
     }),
     openExternal,
+    notices: takeNotices,
     pickDirectory: () => platform().pickDirectory("选择目录"),
   });
 }

@@ -4,33 +4,32 @@ import { join } from "node:path";
 import { CAPCUT_DRAFT_SERVICE } from "../../../shared/brand.ts";
 import { PAYLOAD_KEPT } from "../../../shared/capcutPayload.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
-import type {
-  CapcutCreateRequest,
-  CapcutDraft,
-  CapcutStatus,
+import { list } from "../../../shared/shape.ts";
+import {
+  type CapcutCreateRequest,
+  type CapcutDraft,
+  type CapcutStatus,
+  capcutDraft,
 } from "../../../shared/types/capcut.ts";
-import { recordsIn } from "../../base/asRecord.ts";
 import { asText } from "../../base/asText.ts";
 import { getDataDir } from "../../base/dataFolder.ts";
-import { storeFile, toJson, writePiecesAtomic } from "../../base/files.ts";
+import { toJson, writePiecesAtomic } from "../../base/files.ts";
 import { lastMadeFirst } from "../../base/newestFirst.ts";
-import { fillMissing } from "../../base/patch.ts";
-import { runState } from "../../base/runState.ts";
+import { createStore } from "../../base/store.ts";
 import { SHORTEST_PART, withoutSecrets } from "../../base/withoutSecrets.ts";
 import { getProjectSync } from "../projects/projects.ts";
 import { getSettingsSync } from "../settings/settings.ts";
 import { createOnService } from "./draftService.ts";
 import { buildPayload, type CapcutPayload } from "./payload.ts";
 
-const state = runState(() => ({
-  /** The latest ended first. */
-  drafts: null as CapcutDraft[] | null,
-  file: storeFile(
-    () => join(getDataDir(), "capcut-drafts.json"),
-    (value): value is unknown[] => Array.isArray(value),
-    "[capcut] 保存失败",
-  ),
-}));
+/** The latest ended first. */
+const store = createStore({
+  name: "capcut-drafts.json",
+  title: "剪映草稿记录",
+  shape: list(capcutDraft),
+  open: (stored): CapcutDraft[] => stored ?? [],
+  close: (drafts) => drafts,
+});
 
 export function capcutStatus(): CapcutStatus {
   const baseUrl = asText(getSettingsSync().capcutBaseUrl).trim() || CAPCUT_DRAFT_SERVICE;
@@ -39,7 +38,7 @@ export function capcutStatus(): CapcutStatus {
 
 /** The latest begun first. */
 export function listCapcutDrafts(): CapcutDraft[] {
-  return load().toSorted(lastMadeFirst);
+  return store.get().toSorted(lastMadeFirst);
 }
 
 /** Every attempt leaves a record. When the service fails, the payload is kept to be used by hand. */
@@ -57,14 +56,12 @@ export async function createCapcutDraft(request: CapcutCreateRequest): Promise<C
       return { ...begun, status: "error", error: reason + (await keepPayload(begun.id, payload)) };
     },
   );
-  save([draft, ...load()]);
+  store.change("tell", (drafts) => [draft, ...drafts]);
   return draft;
 }
 
 export function removeCapcutDraft(id: string): CapcutDraft[] {
-  const others = load().filter((draft) => draft.id !== id);
-  state().file.writeOrFail(others);
-  state().drafts = others;
+  store.change("fail", (drafts) => drafts.filter((draft) => draft.id !== id));
   return listCapcutDrafts();
 }
 
@@ -90,18 +87,4 @@ async function keepPayload(id: string, payload: CapcutPayload): Promise<string> 
 function withoutKey(address: string, apiKey: string): string {
   const isTelling = apiKey.length >= SHORTEST_PART;
   return isTelling ? withoutSecrets(address, [apiKey, encodeURIComponent(apiKey)]) : address;
-}
-
-function load(): CapcutDraft[] {
-  const memory = state();
-  // A file that was changed by hand may lack what pages count on.
-  memory.drafts ??= recordsIn(memory.file.read()).map((draft) =>
-    fillMissing(draft as unknown as CapcutDraft, { ...newDraft(), status: "draft" }),
-  );
-  return memory.drafts;
-}
-
-function save(drafts: CapcutDraft[]): void {
-  state().drafts = drafts;
-  state().file.write(drafts);
 }

@@ -12,9 +12,9 @@ import { forgetCookie, maskCookie, readCookie, withCookie } from "./cookies.ts";
 import {
   accountRecords,
   changeAccount,
+  changeAccounts,
   type DoubaoAccountRecord,
   getDoubaoConfig,
-  saveAccounts,
 } from "./doubaoFile.ts";
 
 /** Only compared with others of its kind. */
@@ -54,7 +54,7 @@ export function addDoubaoAccount(input?: DoubaoAccountInput): DoubaoAccount[] {
     quotaUsedToday: 0,
     quotaDate: today(),
   };
-  saveAccounts([...accounts, withCookie(account, cookie)]);
+  changeAccounts("fail", (others) => [...others, withCookie(account, cookie)]);
   return listDoubaoAccounts();
 }
 
@@ -63,7 +63,7 @@ export function updateDoubaoAccount(id: string, patch?: DoubaoAccountPatch): Dou
     const name = asText(patch?.name).trim();
     const cookie = asText(patch?.cookie).trim();
     const enabled = patch?.enabled;
-    changeAccount(id, (account) => ({
+    changeAccount("fail", id, (account) => ({
       ...(cookie ? { ...withCookie(account, cookie), status: "unknown" } : account),
       ...(name && { name }),
       ...(typeof enabled === "boolean" && { enabled }),
@@ -73,8 +73,8 @@ export function updateDoubaoAccount(id: string, patch?: DoubaoAccountPatch): Dou
 }
 
 export function removeDoubaoAccount(id: string): DoubaoAccount[] {
+  changeAccounts("fail", (accounts) => accounts.filter((account) => account.id !== id));
   forgetCookie(id);
-  saveAccounts(accountRecords().filter((account) => account.id !== id));
   return listDoubaoAccounts();
 }
 
@@ -85,7 +85,7 @@ export async function testDoubaoAccount(id: string): Promise<DoubaoAccountTestRe
   if (!cookie) return { ok: false, message: "Cookie 为空或无法解密" };
 
   const record = (error?: string) =>
-    changeAccount(id, (current) =>
+    changeAccount("tell", id, (current) =>
       // The test says nothing about a cookie that was put in meanwhile.
       readCookie(current) === cookie
         ? { ...current, status: error ? "error" : "ok", error }
@@ -113,14 +113,14 @@ export async function testDoubaoAccount(id: string): Promise<DoubaoAccountTestRe
   }
 }
 
-/** Enabled accounts take turns; `turn` counts the video tasks. */
+/** Enabled accounts that have their cookie take turns; `turn` counts the video tasks. */
 export function accountInTurn(turn: number): DoubaoAccountRecord | undefined {
-  const usable = accountRecords().filter((account) => account.enabled);
+  const usable = accountRecords().filter((account) => account.enabled && readCookie(account));
   return usable[turn % usable.length];
 }
 
 export function countGeneration(id: string): void {
-  changeAccount(id, (account) => ({
+  changeAccount("tell", id, (account) => ({
     ...account,
     quotaUsedToday: quotaToday(account) + 1,
     quotaDate: today(),

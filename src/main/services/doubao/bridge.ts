@@ -18,14 +18,10 @@ function cookieHeader(cookie: string): Record<string, string> {
   return cookie ? { "X-Doubao-Cookie": cookie } : {};
 }
 
-/** A followed redirect would take the cookie's header along, to whatever host it names. */
-const redirect = "manual";
-
 /** The HTTP status of the bridge's health check; fails when there is no answer. */
 export async function bridgeHealth(bridgeBaseUrl: string, cookie: string): Promise<number> {
   const address = addressOf(bridgeBaseUrl, "/health");
-  const init = { headers: cookieHeader(cookie), redirect } as const;
-  return (await fetchWhole(address, HEALTH_LIMIT_MS, init)).status;
+  return (await fetchWhole(address, HEALTH_LIMIT_MS, { headers: cookieHeader(cookie) })).status;
 }
 
 /** The video's address, or nothing when the bridge only took the order. */
@@ -39,7 +35,6 @@ export async function generateOnBridge(
     GENERATION_LIMIT_MS,
     {
       method: "POST",
-      redirect,
       headers: { "Content-Type": "application/json", ...cookieHeader(cookie) },
       body: JSON.stringify({ prompt, model, ratio, duration: durationSec }),
     },

@@ -179,7 +179,7 @@ test("the cookie follows a bridge to no other host", async () => {
   const [account] = await core.invoke("doubao.addAccount", { cookie: COOKIE });
   const { error } = await core.invoke("doubao.generate", { prompt: "灯塔" });
   const { message } = await core.invoke("doubao.testAccount", account?.id ?? "");
-  expect([error, message]).toEqual(["桥接返回 HTTP 307", "桥接返回 HTTP 307"]);
+  for (const told of [error, message]) expect(told).toContain(`服务器转到了 ${other.origin}`);
   expect(other.requests).toEqual([]);
 });
 

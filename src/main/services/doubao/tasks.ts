@@ -1,54 +1,34 @@
 import { randomUUID } from "node:crypto";
-import { join } from "node:path";
 import { messageOf } from "../../../shared/messageOf.ts";
 import { newDoubaoTask } from "../../../shared/newDoubaoTask.ts";
 import { applyPatch } from "../../../shared/patch.ts";
-import type {
-  DoubaoGenerateRequest,
-  DoubaoTaskPatch,
-  DoubaoVideoTask,
+import { list } from "../../../shared/shape.ts";
+import {
+  type DoubaoGenerateRequest,
+  type DoubaoTaskPatch,
+  type DoubaoVideoTask,
+  doubaoVideoTask,
 } from "../../../shared/types/doubao.ts";
-import { recordsIn } from "../../base/asRecord.ts";
 import { asText } from "../../base/asText.ts";
-import { getDataDir } from "../../base/dataFolder.ts";
-import { storeFile } from "../../base/files.ts";
 import { lastMadeFirst } from "../../base/newestFirst.ts";
-import { fillMissing } from "../../base/patch.ts";
-import { runState } from "../../base/runState.ts";
+import { createStore, type IfNotStored } from "../../base/store.ts";
 import { accountInTurn, countGeneration } from "./accounts.ts";
 import { generateOnBridge } from "./bridge.ts";
 import { readCookie } from "./cookies.ts";
 import { getDoubaoConfig } from "./doubaoFile.ts";
 
-const state = runState(() => ({
-  /** The latest made first. */
-  tasks: null as DoubaoVideoTask[] | null,
-  file: storeFile(
-    () => join(getDataDir(), "doubao-tasks.json"),
-    (value): value is unknown[] => Array.isArray(value),
-    "[doubao] 任务写入失败",
-  ),
-}));
+/** The latest made first. */
+const store = createStore({
+  name: "doubao-tasks.json",
+  title: "视频任务",
+  shape: list(doubaoVideoTask),
+  open: (stored): DoubaoVideoTask[] => (stored ?? []).map(leftRunning),
+  close: (tasks) => tasks,
+});
 
-function load(): DoubaoVideoTask[] {
-  const memory = state();
-  // A file that was changed by hand may lack what pages count on.
-  memory.tasks ??= recordsIn(memory.file.read()).map((task) =>
-    fillMissing(task as unknown as DoubaoVideoTask, newTask()),
-  );
-  return memory.tasks;
-}
-
-/** A change that the creator makes counts once the disk has it. */
-function saveOrFail(tasks: DoubaoVideoTask[]): void {
-  state().file.writeOrFail(tasks);
-  state().tasks = tasks;
-}
-
-/** What became of a video counts in any case. */
-function save(tasks: DoubaoVideoTask[]): void {
-  state().tasks = tasks;
-  state().file.write(tasks);
+/** Nobody knows how one ended that was under way when the program did. */
+function leftRunning(task: DoubaoVideoTask): DoubaoVideoTask {
+  return task.status === "running" ? { ...task, status: "pending" } : task;
 }
 
 function newTask(): DoubaoVideoTask {
@@ -56,12 +36,16 @@ function newTask(): DoubaoVideoTask {
 }
 
 export function listDoubaoTasks(): DoubaoVideoTask[] {
-  return load().toSorted(lastMadeFirst);
+  return store.get().toSorted(lastMadeFirst);
 }
 
 /** Changes the task as it is now. One that was removed meanwhile isn't put back into the list. */
-function changeTask(task: DoubaoVideoTask, patch: DoubaoTaskPatch, store = save): DoubaoVideoTask {
-  const current = load().find(({ id }) => id === task.id) ?? task;
+function changeTask(
+  ifNotStored: IfNotStored,
+  task: DoubaoVideoTask,
+  patch: DoubaoTaskPatch,
+): DoubaoVideoTask {
+  const current = store.get().find(({ id }) => id === task.id) ?? task;
   const { videoUrl, localPath, error, ...fields } = applyPatch<DoubaoTaskPatch>(current, patch);
   const changed: DoubaoVideoTask = {
     ...current,
@@ -72,18 +56,20 @@ function changeTask(task: DoubaoVideoTask, patch: DoubaoTaskPatch, store = save)
     id: task.id,
     updatedAt: new Date().toISOString(),
   };
-  store(load().map((other) => (other === current ? changed : other)));
+  store.change(ifNotStored, (tasks) =>
+    tasks.map((other) => (other.id === task.id ? changed : other)),
+  );
   return changed;
 }
 
 export function updateDoubaoTask(id: string, patch: DoubaoTaskPatch): DoubaoVideoTask {
-  const task = load().find((candidate) => candidate.id === id);
+  const task = store.get().find((candidate) => candidate.id === id);
   if (!task) throw new Error("任务不存在");
-  return changeTask(task, patch, saveOrFail);
+  return changeTask("fail", task, patch);
 }
 
 export function removeDoubaoTask(id: string): DoubaoVideoTask[] {
-  saveOrFail(load().filter((task) => task.id !== id));
+  store.change("fail", (tasks) => tasks.filter((task) => task.id !== id));
   return listDoubaoTasks();
 }
 
@@ -104,11 +90,11 @@ export async function generateDoubaoVideo(
     projectId: request?.projectId,
     nodeId: request?.nodeId,
   };
-  saveOrFail([task, ...load()]);
+  store.change("fail", (tasks) => [task, ...tasks]);
   if (mode === "web-handoff" || !bridgeBaseUrl) return task;
 
-  const account = accountInTurn(load().length);
-  const running = changeTask(task, { status: "running", accountId: account?.id });
+  const account = accountInTurn(store.get().length);
+  const running = changeTask("tell", task, { status: "running", accountId: account?.id });
   try {
     const cookie = account ? readCookie(account) : "";
     const videoUrl = await generateOnBridge(bridgeBaseUrl, running, cookie);
@@ -121,6 +107,6 @@ export async function generateDoubaoVideo(
 
 /** The creator may have told meanwhile where the video is: that stands. */
 function settleTask(running: DoubaoVideoTask, patch: DoubaoTaskPatch): DoubaoVideoTask {
-  const current = load().find(({ id }) => id === running.id) ?? running;
-  return current.status === "running" ? changeTask(current, patch) : current;
+  const current = store.get().find(({ id }) => id === running.id) ?? running;
+  return current.status === "running" ? changeTask("tell", current, patch) : current;
 }

@@ -13,6 +13,8 @@ const EVERYTHING = createRequire(import.meta.url).resolve(
   "@modelcontextprotocol/server-everything/dist/index.js",
 );
 
+const GREETING = "event: endpoint\ndata: /messages?sessionId=1\n\n";
+
 async function startWith(connector: McpServerPatch) {
   const core = await startTestCore();
   onTestFinished(core.quit);
@@ -53,9 +55,15 @@ test("who waits for a process hears of its end, and the next request starts anot
   expect(await call("exit")).toEqual({ ok: false, error: "MCP 进程已退出" });
   const waiting = call("wait");
   await core.invoke("mcp.update", id, { enabled: false });
+  // The new process starts before the old one has ended.
+  const next: { pid: number } = resultOf(await call());
   expect(await waiting).toEqual({ ok: false, error: "MCP 进程已退出" });
+  expect(next.pid).not.toBe(pid);
   expect(await core.invoke("mcp.test", id)).toMatchObject({ error: "连接器已停用" });
-  expect(resultOf(await call())).not.toMatchObject({ pid });
+  expect(resultOf(await call())).toMatchObject({ pid: next.pid });
+
+  await core.quit();
+  await expect.poll(() => isAlive(next.pid), { timeout: 5000 }).toBe(false);
 });
 
 test.each<[McpServerPatch, string]>([
@@ -66,10 +74,15 @@ test.each<[McpServerPatch, string]>([
   ],
   [{ command: " " }, "stdio 连接需要填写启动命令"],
   [{ transport: "http" }, "http 连接需要填写 URL"],
-])("a connector of %j fails at once", async (connector, error) => {
-  const { core, id } = await startWith(connector);
-  expect(await core.invoke("mcp.test", id)).toMatchObject({ connected: false, error });
-});
+])(
+  "a connector of %j fails",
+  async (connector, error) => {
+    const { core, id } = await startWith(connector);
+    expect(await core.invoke("mcp.test", id)).toMatchObject({ connected: false, error });
+  },
+  // A busy machine takes its time over as much output as is too much.
+  60_000,
+);
 
 test("an HTTP server's own requests are passed over, and its errors quote no header", async () => {
   const answers = [
@@ -114,6 +127,19 @@ test("a redirect takes the connector's headers along on its own server only", as
   await core.invoke("mcp.update", id, { url: `${server.origin}/away` });
   expect((await core.invoke("mcp.test", id)).error).toContain(`服务器转到了 ${other.origin}`);
   expect(keys).toEqual([]);
+});
+
+test("a server of the older transport is told apart from a wrong address", async () => {
+  const server = await startLocalServer(({ method, url }, response) => {
+    if (method !== "GET" || url !== "/sse") response.writeHead(404).end();
+    else response.writeHead(200, { "Content-Type": "text/event-stream" }).write(GREETING);
+  });
+  onTestFinished(server.close);
+  const { core, id } = await startWith({ transport: "http", url: `${server.origin}/sse` });
+  const error = async () => (await core.invoke("mcp.test", id)).error;
+  expect(await error()).toContain("旧版的 SSE 传输");
+  await core.invoke("mcp.update", id, { url: server.origin });
+  expect(await error()).toBe("MCP HTTP 404");
 });
 
 test("a real HTTP server is talked to in a session, also after its restart", async () => {

@@ -3,13 +3,12 @@ import type { McpServerConfig } from "../../../shared/types/mcp.ts";
 import { fetchWhole, type HttpAnswer, jsonIn, textIn } from "../../base/http.ts";
 import { parseJson } from "../../base/parseJson.ts";
 import { SHORTEST_PART, withoutSecrets } from "../../base/withoutSecrets.ts";
+import { OLDER_TRANSPORT, speaksOlderTransport } from "./olderTransport.ts";
 import { HANDSHAKE, INITIALIZED, isReply, REQUEST_TIMEOUT_MS, resultOf } from "./rpc.ts";
 
 const SESSION_HEADER = "mcp-session-id";
 /** How a server refuses who has no session with it, or one from before its last start. */
 const NO_SESSION = [400, 404];
-const REDIRECTS = [301, 302, 307, 308];
-const MOST_REDIRECTS = 5;
 
 export interface HttpConnection {
   /** Waits for the handshake, which is made once for each connection. */
@@ -52,7 +51,10 @@ export function connectHttp(config: McpServerConfig): HttpConnection {
 
   return {
     call: (method, params) =>
-      call(method, params).catch((error) => {
+      call(method, params).catch(async (error) => {
+        if (error instanceof RefusedRequest && (await speaksOlderTransport(config, error.status))) {
+          throw new Error(OLDER_TRANSPORT);
+        }
         throw new Error(withoutSecrets(messageOf(error), secretsIn(config)));
       }),
   };
@@ -86,18 +88,15 @@ async function request(
     : resultInJson(body);
 }
 
-/** The connector's own headers replace those of the same name, and go to its own server only. */
-async function post(
-  server: McpServerConfig,
+/** The connector's own headers replace those of the same name. */
+function post(
+  { url = "", headers = {} }: McpServerConfig,
   session: Session,
   message: object,
-  redirects = 0,
 ): Promise<HttpAnswer> {
-  const { url = "", headers = {} } = server;
   const own = Object.entries(headers).map(([name, value]) => [name.toLowerCase(), value]);
-  const answer = await fetchWhole(url, REQUEST_TIMEOUT_MS, {
+  return fetchWhole(url, REQUEST_TIMEOUT_MS, {
     method: "POST",
-    redirect: "manual",
     headers: {
       "content-type": "application/json",
       accept: "application/json, text/event-stream",
@@ -106,17 +105,6 @@ async function post(
     },
     body: JSON.stringify({ jsonrpc: "2.0", ...message }),
   });
-  const location = REDIRECTS.includes(answer.status) && answer.headers.get("Location");
-  if (!location || redirects === MOST_REDIRECTS) return answer;
-  const next = new URL(location, url);
-  if (own.length > 0 && !isSameServer(new URL(url), next)) {
-    throw new Error(`服务器转到了 ${next.origin}。请确认后把连接器的 URL 改成那里的地址。`);
-  }
-  return post({ ...server, url: next.href }, session, message, redirects + 1);
-}
-
-function isSameServer(from: URL, to: URL): boolean {
-  return from.host === to.host && (to.protocol === from.protocol || to.protocol === "https:");
 }
 
 function resultInJson(body: Buffer): unknown {

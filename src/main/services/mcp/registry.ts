@@ -1,15 +1,13 @@
-import { join } from "node:path";
-import { isRecord } from "../../../shared/isRecord.ts";
 import { randomCharacters } from "../../../shared/randomCharacters.ts";
-import type {
-  McpMarketInstallRequest,
-  McpOverview,
-  McpServerConfig,
-  McpServerPatch,
+import { list, record } from "../../../shared/shape.ts";
+import {
+  type McpMarketInstallRequest,
+  type McpOverview,
+  type McpServerConfig,
+  type McpServerPatch,
+  mcpServerConfig,
 } from "../../../shared/types/mcp.ts";
-import { getDataDir } from "../../base/dataFolder.ts";
-import { storeFile } from "../../base/files.ts";
-import { runState } from "../../base/runState.ts";
+import { createStore } from "../../base/store.ts";
 import { disconnectMcpServer } from "./connections.ts";
 import { openHeaders, type SealedHeaders, sealHeaders } from "./sealedHeaders.ts";
 
@@ -18,38 +16,30 @@ interface KeptServer {
   sealed: SealedHeaders;
 }
 
-interface RegistryFile {
-  servers: unknown[];
-}
+const store = createStore({
+  name: "mcp.json",
+  title: "连接器",
+  // What a header was sealed to lies beside it.
+  shape: record({ servers: list(mcpServerConfig) }),
+  open: (stored): KeptServer[] => (stored?.servers ?? []).map(openHeaders),
+  close: (servers) => ({
+    servers: servers.map(({ config, sealed }) => sealHeaders(config, sealed).record),
+  }),
+  secretFields: ["headers"],
+});
 
-const state = runState(() => ({
-  servers: null as KeptServer[] | null,
-  file: storeFile(() => join(getDataDir(), "mcp.json"), isRegistryFile, "[mcp] 写入失败:"),
-}));
-
-function isRegistryFile(value: unknown): value is RegistryFile {
-  return isRecord(value) && Array.isArray(value.servers);
-}
-
-function load(): KeptServer[] {
-  const memory = state();
-  memory.servers ??= (memory.file.read()?.servers ?? []).filter(isRecord).map(openHeaders);
-  return memory.servers;
-}
-
-function save(servers: KeptServer[]): McpServerConfig[] {
-  const memory = state();
-  const written = servers.map(({ config, sealed }) => sealHeaders(config, sealed));
-  memory.servers = servers.map(({ config }, place) => ({
-    config,
-    sealed: written[place]?.sealed ?? {},
-  }));
-  memory.file.write({ servers: written.map(({ record }) => record) });
+function save(change: (servers: KeptServer[]) => KeptServer[]): McpServerConfig[] {
+  store.change("fail", (servers) =>
+    change(servers).map(({ config, sealed }) => ({
+      config,
+      sealed: sealHeaders(config, sealed).sealed,
+    })),
+  );
   return listMcpServers();
 }
 
 export function listMcpServers(): McpServerConfig[] {
-  return load().map(({ config }) => config);
+  return store.get().map(({ config }) => config);
 }
 
 export function addMcpServer(input: McpServerPatch = {}): McpServerConfig[] {
@@ -67,27 +57,27 @@ export function addMcpServer(input: McpServerPatch = {}): McpServerConfig[] {
     marketSlug,
     installedAt: input.installedAt ?? new Date().toISOString(),
   });
-  return save([...load(), { config, sealed: {} }]);
+  return save((servers) => [...servers, { config, sealed: {} }]);
 }
 
 /** The server is started anew at its next use, whatever was changed. */
 export function updateMcpServer(id: string, patch: McpServerPatch = {}): McpServerConfig[] {
-  const place = load().findIndex(({ config }) => config.id === id);
-  if (place < 0) return listMcpServers();
-  const servers = save(
-    load().map((server, index) =>
-      index === place
+  if (!store.get().some(({ config }) => config.id === id)) return listMcpServers();
+  const saved = save((servers) =>
+    servers.map((server) =>
+      server.config.id === id
         ? { ...server, config: withoutEmptyFields({ ...server.config, ...patch, id }) }
         : server,
     ),
   );
   disconnectMcpServer(id);
-  return servers;
+  return saved;
 }
 
 export function removeMcpServer(id: string): McpServerConfig[] {
+  const servers = save((others) => others.filter(({ config }) => config.id !== id));
   disconnectMcpServer(id);
-  return save(load().filter(({ config }) => config.id !== id));
+  return servers;
 }
 
 export function installMarketMcp(request: McpMarketInstallRequest = {}): McpServerConfig[] {

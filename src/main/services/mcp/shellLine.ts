@@ -1,20 +1,51 @@
+import { existsSync, statSync } from "node:fs";
 import type { Platform } from "../../base/platform.ts";
 
-/** Blanks end a word, quotes begin one, and the rest would be taken for the shell's own signs. */
-const NEEDS_QUOTES = /[\s"'`&|;<>()\\]|^#|^$/;
+/** Words that mean themselves in every shell. */
+const PLAIN = /^[\w@%+:./\\-]+$/;
+/** What Windows adds to a program's name. */
+const PROGRAM_ENDINGS = ["", ".exe", ".cmd", ".bat"];
 
-/** The line that has the system's shell start a program: each argument arrives as it was typed, but
- * for variables ("$", "%"), which the shell fills in. The command stands as it was written. */
+/** The line that has the system's shell start a program. Each argument arrives as it was typed, but for
+ * the system's variables and a leading "~/", which are filled in here: the shell is left nothing to do.
+ * The command is the shell's own, unless the whole of it names a file. */
 export function shellLine(command: string, args: readonly string[], os: Platform["os"]): string {
-  const quoted = os === "win32" ? quotedForWindows : quotedForPosix;
-  return [command, ...args.map((arg) => (NEEDS_QUOTES.test(arg) ? quoted(arg) : arg))].join(" ");
+  const [filledIn, quoted, endings] =
+    os === "win32"
+      ? [withWindowsVariables, quotedForWindows, PROGRAM_ENDINGS]
+      : [withVariables, quotedForPosix, [""]];
+  const path = filledIn(command);
+  const isFile = endings.some((ending) => isFileAt(path + ending));
+  const program = isFile ? quoted(path) : command;
+  return [program, ...args.map((arg) => quoted(filledIn(arg)))].join(" ");
 }
 
-function quotedForPosix(arg: string): string {
-  return `"${arg.replace(/["\\`]/g, "\\$&")}"`;
+function isFileAt(path: string): boolean {
+  return existsSync(path) && statSync(path).isFile();
 }
 
-/** Programs read a doubled quote as one, and backslashes only before a quote in pairs. */
-function quotedForWindows(arg: string): string {
-  return `"${arg.replace(/(\\*)"/g, '$1$1""').replace(/\\+$/, "$&$&")}"`;
+function withVariables(text: string): string {
+  return text.replace(/^~(?=\/|$)|\$(?:([a-z_]\w*)|\{([a-z_]\w*)\})/gi, (typed, name, braced) =>
+    typed === "~" ? (variable("HOME") ?? typed) : (variable(name ?? braced) ?? ""),
+  );
+}
+
+/** One that isn't set stays as it was typed, as everywhere on Windows. */
+function withWindowsVariables(text: string): string {
+  return text.replace(/%([^%]+)%/g, (typed, name) => variable(name) ?? typed);
+}
+
+function variable(name: string): string | undefined {
+  return Object.hasOwn(process.env, name) ? process.env[name] : undefined;
+}
+
+function quotedForPosix(text: string): string {
+  return `'${text.replaceAll("'", "'\\''")}'`;
+}
+
+/** Programs read a doubled quote as one, and backslashes only before a quote in pairs. Words that need
+ * no quotes get none: some scripts of Windows can't read them. */
+function quotedForWindows(text: string): string {
+  if (PLAIN.test(text)) return text;
+  return `"${text.replace(/(\\*)"/g, '$1$1""').replace(/\\+$/, "$&$&")}"`;
 }

@@ -1,11 +1,11 @@
 import { isRecord } from "../../../shared/isRecord.ts";
-import { cutText } from "../../../shared/text.ts";
 import { isWebPage } from "../../base/http.ts";
 import { parseJson } from "../../base/parseJson.ts";
+import { Refusal, wordsIn } from "./refusal.ts";
 import { withoutThoughts } from "./thoughts.ts";
 
-export const ANSWERED_BY_A_PAGE =
-  "接口地址返回的是网页，不是模型的回复。请检查接口地址，它通常以 /v1 结尾。";
+/** Some servers answer 200 first and tell of the failure afterwards. */
+const AGREED = 200;
 
 export interface LlmReply {
   text: string;
@@ -15,7 +15,7 @@ export interface LlmReply {
 
 /** A whole answer of a server. One that holds a failure in place of a reply fails. */
 export function readReply(body: string): LlmReply {
-  if (isWebPage(body)) throw new Error(ANSWERED_BY_A_PAGE);
+  if (isWebPage(body)) throw new Refusal(AGREED, body);
   const payload = parseJson(body);
   failOnError(payload);
   return { text: extractText(payload), isCutOff: endsAtLimit(payload) };
@@ -58,11 +58,9 @@ export function replyMessage(payload: unknown): Record<string, unknown> | undefi
   return recordIn(firstChoice(payload), "message");
 }
 
-/** Some servers answer 200 first and tell of the failure afterwards. */
 function failOnError(payload: unknown): void {
-  const error = isRecord(payload) ? payload.error : undefined;
-  const message = isRecord(error) ? error.message || error.code || error.type : error;
-  if (message) throw new Error(`模型调用失败：${cutText(String(message), 500)}`);
+  const words = wordsIn(payload);
+  if (words) throw new Refusal(AGREED, words);
 }
 
 function endsAtLimit(payload: unknown): boolean {

@@ -1,6 +1,7 @@
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { startLocalServer } from "../../selfcheck/localServer.ts";
 import { startMockLlm } from "../../selfcheck/mockLlm.ts";
+import { shortenLimits } from "../../testing/shortLimits.ts";
 import { testProvider } from "./connectionCheck.ts";
 
 const channel = {
@@ -30,21 +31,25 @@ test("tells how a channel answers", async () => {
 
   reply = "";
   expect(await ask()).not.toHaveProperty("modelSample");
-  reply = { status: 401 };
-  expect(await ask()).toMatchObject({
-    ok: false,
-    message: "HTTP 401：调用失败",
-    advice: expect.stringContaining("API Key"),
-  });
   reply = { status: 500, body: "no such key: key" };
   expect((await ask()).message).toBe("HTTP 500：no such ***: ***");
-  reply = { status: 404, body: "x".repeat(400) };
-  expect((await ask()).message).toBe(`HTTP 404：${"x".repeat(300)}`);
+  await mock.close();
+});
+
+test.each<[status: number, body: string, message: string, advice: string]>([
+  [401, "", "HTTP 401：调用失败", "API Key"],
+  [404, "x".repeat(400), `HTTP 404：${"x".repeat(300)}`, "API 地址"],
+  [404, '{"error":{"message":"The model `m` does not exist"}}', "HTTP 404：The model", "模型名"],
+])("a %i that says %s", async (status, body, message, advice) => {
+  const mock = await startMockLlm({ reply: () => ({ status, body }) });
+  const refused = await testProvider({ ...channel, baseUrl: mock.baseUrl });
+  expect(refused.message).toContain(message);
+  expect(refused.advice).toContain(advice);
   await mock.close();
 });
 
 test.each([
-  { case: "a web page", body: " <!DOCTYPE html><title>模型站</title>", tells: "/v1" },
+  { case: "a web page", body: " <!DOCTYPE html><title>模型站</title>", tells: "网页" },
   { case: "a failure told with status 200", body: '{"error":"余额不足"}', tells: "余额不足" },
 ])("$case is no answer", async ({ body, tells }) => {
   const server = await startLocalServer((_, response) => response.end(body));
@@ -63,11 +68,10 @@ test("tells why a channel can't be reached", async () => {
   expect(unreachable.message).toBe("连接失败：接口地址的格式不对，请检查。");
 
   const mock = await startMockLlm({ delayMs: 1000 });
-  const timeout = AbortSignal.timeout.bind(AbortSignal);
-  const limit = vi.spyOn(AbortSignal, "timeout").mockImplementation(() => timeout(50));
+  shortenLimits(50);
   const late = await testProvider({ ...channel, baseUrl: mock.baseUrl });
   expect(late).toMatchObject({ ok: false, message: expect.stringMatching(/^连接失败：.*超时/) });
-  limit.mockRestore();
+  expect(late.advice).toBeUndefined();
   await mock.close();
   const refused = await testProvider({ ...channel, baseUrl: mock.baseUrl });
   expect(refused.message).toBe("连接失败：服务器拒绝连接，请检查接口地址。");

@@ -3,9 +3,10 @@ import { json } from "node:stream/consumers";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import type { AppSettings, ProviderConfig } from "../../../shared/types/settings.ts";
 import { type LocalServer, startLocalServer } from "../../selfcheck/localServer.ts";
+import { shortenLimits } from "../../testing/shortLimits.ts";
 import { startTestCore, type TestCore } from "../../testing/testCore.ts";
 import { setSettings } from "../settings/settings.ts";
-import { type LlmOptions, llmComplete, llmReply } from "./llm.ts";
+import { ChannelFailure, type LlmOptions, llmComplete, llmReply } from "./llm.ts";
 
 const waits = vi.hoisted((): number[] => []);
 vi.mock("node:timers/promises", () => ({
@@ -20,7 +21,8 @@ const NO_CHANNEL =
 const EMPTY = "模型返回了空内容，请重试或更换模型。";
 const NO_ANSWER =
   "模型还没有写出回答就达到了单次输出上限，请更换模型，或到「设置」调高 maxTokens。";
-const PAGE = "接口地址返回的是网页，不是模型的回复。请检查接口地址，它通常以 /v1 结尾。";
+const PAGE = "请检查 API 地址，它通常以 /v1 结尾。（服务器返回的是网页，不是模型的回复。）";
+const MEND_KEY = "请检查 API Key 是否填对、是否仍然有效。";
 const ERROR = JSON.stringify({ error: { message: "no credit" } });
 const CUT = "连接中断，请检查网络后重试。";
 const TIMED_OUT = "等待服务器回复超时，请检查网络后重试。";
@@ -72,12 +74,12 @@ const status =
 const reply = (content: unknown, finish_reason?: string) =>
   status(200, JSON.stringify({ choices: [{ message: { content }, finish_reason }] }));
 const cut: Answer = (response) => response.destroy();
+/** Whoever reads has what was written before. */
+const cutLater: Answer = (response) => {
+  response.flushHeaders();
+  setTimeout(() => response.destroy(), 200);
+};
 const event = (content: string) => `data:${JSON.stringify({ choices: [{ delta: { content } }] })}`;
-
-function limitEachRequestTo(ms: number): void {
-  const timeout = AbortSignal.timeout.bind(AbortSignal);
-  vi.spyOn(AbortSignal, "timeout").mockImplementation(() => timeout(ms));
-}
 
 describe("choosing the channel and model", () => {
   const other = () => channel({ id: "other", models: ["second"] });
@@ -148,6 +150,7 @@ test("sends what the protocol needs, a temperature of 0 included", async () => {
         messages: ASK,
         temperature: 0,
         max_tokens: 4096,
+        stream: true,
         response_format: { type: "json_object" },
       },
     },
@@ -156,24 +159,48 @@ test("sends what the protocol needs, a temperature of 0 included", async () => {
 
 describe("failures", () => {
   test.each<[string, Answer[], string]>([
-    ["a refused key", [status(401, "bad key sk-own")], "模型调用失败（HTTP 401）：bad key ***"],
-    ["a refusal without words", [status(403)], "模型调用失败（HTTP 403）：无响应内容"],
+    [
+      "a refused key",
+      [status(401, '{"error":{"message":"Incorrect API key sk-own"}}')],
+      `模型调用失败（HTTP 401）：${MEND_KEY}`,
+    ],
+    [
+      "an unknown model",
+      [status(400, '{"error":{"message":"Model Not Exist"}}')],
+      "HTTP 400）：服务器上没有这个模型，请检查模型名；有的服务商要填接入点 ID。（Model Not Exist）",
+    ],
+    ["a refusal without words", [status(422)], "模型调用失败（HTTP 422）：无响应内容"],
+    [
+      "a key where the words are cut",
+      [status(422, `${"x".repeat(497)}sk-own`)],
+      `模型调用失败（HTTP 422）：${"x".repeat(497)}***`,
+    ],
+    [
+      "a key in a failure sent as a success",
+      [status(200, JSON.stringify({ error: `${"x".repeat(497)}sk-own` }))],
+      `模型调用失败：${"x".repeat(497)}***`,
+    ],
     ["a reply without text", [reply(" \n")], EMPTY],
     ["a reply that is no JSON", [status(200, "ok")], EMPTY],
-    ["a web page", [status(200, "<!DOCTYPE html><html>")], PAGE],
+    ["a web page", [status(200, "<!DOCTYPE html><html>")], `模型调用失败：${PAGE}`],
     ["a web page that says no", [status(404, "<html>")], `模型调用失败（HTTP 404）：${PAGE}`],
     ["a failure sent as a success", [status(200, ERROR)], "模型调用失败：no credit"],
     ["thoughts without an answer", [reply("<think>嗯</think>\n")], EMPTY],
     ["thoughts up to the token limit", [reply("<think>嗯", "length")], NO_ANSWER],
-    [
-      "a reply that is cut off",
-      [(response) => response.writeHead(200).write("{", () => response.destroy())],
-      CUT,
-    ],
   ])("%s isn't tried again", async (_, given, message) => {
     answers = given;
     await expect(llmComplete(ASK)).rejects.toThrow(message);
     expect([requests.length, waits]).toEqual([1, []]);
+  });
+
+  test("those that the settings mend are told apart", async () => {
+    answers = [status(401), status(422), cut, cut, cut];
+    for (const isForSettings of [true, false, false]) {
+      const failure = await llmComplete(ASK).catch((error) => error);
+      expect(failure instanceof ChannelFailure).toBe(isForSettings);
+    }
+    await server.close();
+    expect(await llmComplete(ASK).catch((error) => error)).toBeInstanceOf(ChannelFailure);
   });
 
   test("rate limits and server errors wait longer each time, after the last try too", async () => {
@@ -190,18 +217,33 @@ describe("failures", () => {
     await expect(llmComplete(ASK)).rejects.toThrow("HTTP 502: 模型服务暂时没有应答，请稍后重试。");
   });
 
-  test("a cut connection is tried three times", async () => {
-    answers = [cut, cut, cut];
+  test("a connection that is cut or falls silent is tried three times", async () => {
+    answers = [cut, cutLater, cut];
     await expect(llmComplete(ASK)).rejects.toThrow(CUT);
-    expect([requests.length, waits]).toEqual([3, [600, 1200]]);
+    expect([requests.length, waits.splice(0)]).toEqual([3, [600, 1200]]);
+
+    shortenLimits(1000);
+    const lengths: number[] = [];
+    const goSilent: Answer = (response) => response.writeHead(200).write(`${event("夜")}\n`);
+    answers = [cut, goSilent, reply("夜雨")];
+    const onText = (length: number) => lengths.push(length);
+    expect(await llmComplete(ASK, { onText })).toBe("夜雨");
+    expect(lengths).toEqual([1, 2]);
   });
 
-  test("a body that never ends meets the time limit", async () => {
-    limitEachRequestTo(60);
-    answers = [(response) => response.writeHead(200).write("{")];
-    await expect(llmComplete(ASK, { signal: new AbortController().signal })).rejects.toThrow(
-      TIMED_OUT,
-    );
+  test("a reply that goes on coming may take longer than the limit", async () => {
+    shortenLimits(1000);
+    answers = [
+      async (response) => {
+        for (const piece of "雨停了，灯还亮着。") {
+          response.write(`${event(piece)}\n`);
+          await new Promise((resolve) => setTimeout(resolve, 150));
+        }
+        response.end("data: [DONE]\n");
+      },
+    ];
+    expect(await llmReply(ASK)).toEqual({ text: "雨停了，灯还亮着。", isCutOff: false });
+    expect(requests).toHaveLength(1);
   });
 
   test("a cancelled call ends with the caller's reason and isn't tried again", async () => {
@@ -231,15 +273,20 @@ test("an answer cut off at the token limit, or with its connection, is kept and 
   expect(await llmReply(ASK, { onChunk() {} })).toEqual({ text: "夜雨", isCutOff: true });
 });
 
-test("JSON mode that is refused is left out once, never when streaming", async () => {
-  answers = [status(400), status(500), reply("{}")];
-  expect(await llmComplete(ASK, { json: true })).toBe("{}");
-  expect(requests.map(({ body }) => "response_format" in body)).toEqual([true, false, false]);
+test("what a server refuses but can do without is left out", async () => {
+  const refused = [status(400, "stream: unsupported"), status(400), status(500), reply("{}")];
+  answers = refused;
+  expect(await llmComplete(ASK, { json: true, onChunk() {} })).toBe("{}");
+  const wishes = requests.map(({ body }) => ["stream" in body, "response_format" in body]);
+  expect(wishes).toEqual([
+    [true, true],
+    [false, true],
+    [false, false],
+    [false, false],
+  ]);
 
   answers = [status(400, "first"), status(400, "second")];
   await expect(llmComplete(ASK, { json: true })).rejects.toThrow("（HTTP 400）：second");
-  answers = [status(400, "streamed")];
-  await expect(llmComplete(ASK, { json: true, onChunk() {} })).rejects.toThrow("：streamed");
 });
 
 describe("streaming", () => {
@@ -279,7 +326,10 @@ describe("streaming", () => {
   test("fails on an error in the middle and on a web page", async () => {
     const broken = await stream([`${event("夜")}\n`, `data: ${ERROR}\n`, `${event("雨")}\n`]);
     expect(broken).toEqual({ pieces: ["夜"], reply: "模型调用失败：no credit" });
-    expect(await stream(["<html>\n<body>"])).toEqual({ pieces: [], reply: PAGE });
+    expect(await stream(["<html>\n<body>"])).toEqual({
+      pieces: [],
+      reply: `模型调用失败：${PAGE}`,
+    });
   });
 
   test("takes a whole answer from a server that can't stream", async () => {
@@ -289,8 +339,8 @@ describe("streaming", () => {
   test("fails when nothing comes, when it breaks off and when it never ends", async () => {
     expect((await stream(["data: [DONE]\n"])).reply).toBe(EMPTY);
     expect((await stream([], status(204))).reply).toBe(EMPTY);
-    expect(await stream([`${event("一")}\n`], cut)).toEqual({ pieces: ["一"], reply: CUT });
-    limitEachRequestTo(100);
+    expect(await stream([`${event("一")}\n`], cutLater)).toEqual({ pieces: ["一"], reply: CUT });
+    shortenLimits(1000);
     expect(await stream([`${event("一")}\n`], () => {})).toEqual({
       pieces: ["一"],
       reply: TIMED_OUT,

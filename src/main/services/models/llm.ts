@@ -1,30 +1,30 @@
 import { setTimeout as pause } from "node:timers/promises";
 import { defaultChannel, GATEWAY_CHANNEL_ID } from "../../../shared/channels.ts";
-import { cutText } from "../../../shared/text.ts";
 import type { AppSettings, ProviderConfig } from "../../../shared/types/settings.ts";
-import { isWebPage, requestFailure, timeLimit } from "../../base/http.ts";
-import { withoutSecrets } from "../../base/withoutSecrets.ts";
+import { fetchStream, textOf } from "../../base/http.ts";
+import { type FailureKind, RequestFailure } from "../../base/httpFailure.ts";
+import { quoted } from "../../base/withoutSecrets.ts";
 import { getSettings } from "../settings/settings.ts";
 import { authHeaders, channelName, chatCompletionsUrl, modelOn } from "./channels.ts";
-import {
-  ANSWERED_BY_A_PAGE,
-  eventData,
-  type LlmReply,
-  readPiece,
-  readReply,
-} from "./completion.ts";
-import { answerReader, withoutThoughts } from "./thoughts.ts";
+import type { LlmReply } from "./completion.ts";
+import { readAnswer } from "./readAnswer.ts";
+import { adviceWithoutAnswer, Refusal } from "./refusal.ts";
 
-/** For one attempt, the reading of its answer included. */
-const REQUEST_TIMEOUT_MS = 120_000;
+/** A reply may take as long as it needs, as long as it goes on coming. */
+const SILENCE_LIMIT_MS = 120_000;
 const MAX_RETRIES = 3;
 const FIRST_WAIT_MS = 600;
 const RANDOM_WAIT_MS = 400;
 
-const OUT_OF_ORDER = "模型服务暂时没有应答，请稍后重试。";
+/** Failures that another attempt meets again. */
+const LASTING: FailureKind[] = ["address", "certificate", "noTls", "redirect", "tooLong"];
+
 const EMPTY_REPLY = "模型返回了空内容，请重试或更换模型。";
 const LIMIT_BEFORE_ANSWER =
   "模型还没有写出回答就达到了单次输出上限，请更换模型，或到「设置」调高 maxTokens。";
+
+/** A failure that the creator can mend in the channel's settings. */
+export class ChannelFailure extends Error {}
 
 export interface LlmMessage {
   role: "system" | "user" | "assistant";
@@ -39,8 +39,13 @@ export interface LlmOptions {
   /** Asks for a reply that is one JSON object. */
   json?: boolean;
   signal?: AbortSignal;
-  /** Streams the reply: called with each new piece. */
+  /** Called with each new piece of the reply. What was passed on is never asked for again. */
   onChunk?: (piece: string) => void;
+  /**
+   * Called with the number of characters that have come so far. A reply that breaks off is asked for
+   * again, and then the number begins anew.
+   */
+  onText?: (length: number) => void;
 }
 
 interface CallTarget {
@@ -64,21 +69,12 @@ export async function llmReply(
   opts: LlmOptions = {},
 ): Promise<LlmReply> {
   const target = resolveTarget(await getSettings(), opts);
-  try {
-    const reply = await (opts.onChunk
-      ? completeStreaming(target, messages, opts, opts.onChunk)
-      : completePlain(target, messages, opts));
-    if (!reply.text.trim()) throw new Error(reply.isCutOff ? LIMIT_BEFORE_ANSWER : EMPTY_REPLY);
-    return reply;
-  } catch (error) {
-    throw withoutKey(error, target.provider);
-  }
-}
-
-/** Servers quote the keys that they refuse. */
-function withoutKey(error: unknown, { apiKey }: ProviderConfig): unknown {
-  if (!(error instanceof Error) || !error.message.includes(apiKey)) return error;
-  return new Error(withoutSecrets(error.message, [apiKey]));
+  const reply = await complete(target, messages, opts).catch((error) => {
+    opts.signal?.throwIfAborted();
+    throw forUser(error, target.provider);
+  });
+  if (!reply.text.trim()) throw new Error(reply.isCutOff ? LIMIT_BEFORE_ANSWER : EMPTY_REPLY);
+  return reply;
 }
 
 function resolveTarget(settings: AppSettings, opts: LlmOptions): CallTarget {
@@ -86,12 +82,12 @@ function resolveTarget(settings: AppSettings, opts: LlmOptions): CallTarget {
   const requested = settings.providers.find(({ id }) => id === opts.providerId);
   const provider = requested ?? defaultChannel(settings);
   if (!provider) {
-    throw new Error(
+    throw new ChannelFailure(
       "尚未配置可用的模型供应商：请到「账号」页登录砚羽网关（或在「设置」添加供应商）后再试。",
     );
   }
   if (!provider.apiKey) {
-    throw new Error(
+    throw new ChannelFailure(
       provider.id === GATEWAY_CHANNEL_ID
         ? "砚羽网关尚未绑定密钥：请到「账号」页登录并绑定 API 密钥后再使用创作功能。"
         : `供应商「${channelName(provider)}」还没有填写 API Key，请到「设置」中完善。`,
@@ -99,7 +95,9 @@ function resolveTarget(settings: AppSettings, opts: LlmOptions): CallTarget {
   }
   const model = modelOn(provider, settings, opts.model);
   if (!model) {
-    throw new Error(`供应商「${channelName(provider)}」没有可用模型，请在设置中添加模型名。`);
+    throw new ChannelFailure(
+      `供应商「${channelName(provider)}」没有可用模型，请在设置中添加模型名。`,
+    );
   }
   return {
     provider,
@@ -109,10 +107,57 @@ function resolveTarget(settings: AppSettings, opts: LlmOptions): CallTarget {
   };
 }
 
+function forUser(error: unknown, provider: ProviderConfig): unknown {
+  if (error instanceof Refusal) {
+    const sentence = sentenceFor(error, provider);
+    return error.advice ? new ChannelFailure(sentence) : new Error(sentence);
+  }
+  const isForSettings = error instanceof RequestFailure && adviceWithoutAnswer(error.kind);
+  return isForSettings ? new ChannelFailure(error.message) : error;
+}
+
+function sentenceFor({ status, said, advice, isPassing }: Refusal, { apiKey }: ProviderConfig) {
+  if (isPassing) return `HTTP ${status}: ${quoted(said, [apiKey], 300)}`;
+  const lead = status === 200 ? "模型调用失败：" : `模型调用失败（HTTP ${status}）：`;
+  // Of a refused key the server's words say no more than the advice.
+  const words = status === 401 ? "" : quoted(said, [apiKey], 500);
+  if (!advice) return lead + (words || "无响应内容");
+  return lead + advice + (words && `（${words}）`);
+}
+
+/** What some servers refuse, though they would answer without it. */
+interface Wishes {
+  stream: boolean;
+  json: boolean;
+}
+
+async function complete(
+  target: CallTarget,
+  messages: readonly LlmMessage[],
+  opts: LlmOptions,
+): Promise<LlmReply> {
+  let wishes: Wishes = { stream: true, json: opts.json ?? false };
+  for (;;) {
+    try {
+      return await askWithRetries(target.provider, buildBody(target, messages, wishes), opts);
+    } catch (error) {
+      const fewer = error instanceof Refusal && error.status === 400 && withFewer(wishes, error);
+      if (!fewer) throw error;
+      wishes = fewer;
+    }
+  }
+}
+
+/** The prompt asks for JSON as well. */
+function withFewer(wishes: Wishes, { said }: Refusal): Wishes | undefined {
+  if (wishes.stream && /stream/i.test(said)) return { ...wishes, stream: false };
+  return wishes.json ? { ...wishes, json: false } : undefined;
+}
+
 function buildBody(
   { model, temperature, maxTokens }: CallTarget,
   messages: readonly LlmMessage[],
-  { json, stream }: { json?: boolean; stream?: boolean },
+  { stream, json }: Wishes,
 ): string {
   return JSON.stringify({
     model,
@@ -124,128 +169,42 @@ function buildBody(
   });
 }
 
-async function completePlain(
-  target: CallTarget,
-  messages: readonly LlmMessage[],
-  { json, signal }: LlmOptions,
-): Promise<LlmReply> {
-  let response = await postWithRetry(target, buildBody(target, messages, { json }), signal);
-  if (response.status === 400 && json) {
-    // Some providers refuse the JSON mode itself; the prompt asks for JSON as well.
-    await response.body?.cancel();
-    response = await postWithRetry(target, buildBody(target, messages, {}), signal);
-  }
-  if (!response.ok) throw await refusal(response, signal);
-  return readReply(await readText(response, signal));
-}
-
-async function completeStreaming(
-  target: CallTarget,
-  messages: readonly LlmMessage[],
-  { json, signal }: LlmOptions,
-  onChunk: (piece: string) => void,
-): Promise<LlmReply> {
-  const body = buildBody(target, messages, { json, stream: true });
-  const response = await postWithRetry(target, body, signal);
-  if (!response.ok) throw await refusal(response, signal);
-
-  const answer = answerReader();
-  const reply: LlmReply = { text: "", isCutOff: false };
-  function passOn(piece: string): void {
-    if (!piece) return;
-    reply.text += piece;
-    onChunk(piece);
-  }
-
-  let isStream = false;
-  let hasEnd = false;
-  let unstreamed = "";
-  for await (const line of readLines(response, signal)) {
-    const data = eventData(line);
-    if (data === undefined) {
-      if (!isStream) unstreamed += `${line}\n`;
-      continue;
-    }
-    isStream = true;
-    const { text, isCutOff, isEnd } = readPiece(data);
-    reply.isCutOff ||= isCutOff;
-    hasEnd ||= isEnd;
-    passOn(answer.take(text));
-  }
-  if (isStream) {
-    passOn(answer.end());
-    reply.text = withoutThoughts(reply.text);
-    // A relay that lost the model closes the stream as if all were said.
-    reply.isCutOff ||= !hasEnd && reply.text.trim() !== "";
-  } else {
-    // Some servers can't stream and answer whole.
-    const { text, isCutOff } = readReply(unstreamed);
-    reply.isCutOff = isCutOff;
-    passOn(text);
-  }
-  return reply;
-}
-
-async function refusal(response: Response, signal?: AbortSignal): Promise<Error> {
-  const body = await readText(response, signal);
-  const detail = isWebPage(body) ? ANSWERED_BY_A_PAGE : cutText(body, 500) || "无响应内容";
-  return new Error(`模型调用失败（HTTP ${response.status}）：${detail}`);
-}
-
 /** Tries again after a failed connection, a rate limit or a server error. */
-async function postWithRetry(
-  { provider }: CallTarget,
+async function askWithRetries(
+  provider: ProviderConfig,
   body: string,
-  signal?: AbortSignal,
-): Promise<Response> {
-  let failure: unknown;
-  for (let attempt = 0; attempt < MAX_RETRIES; attempt += 1) {
-    const wait = FIRST_WAIT_MS * 2 ** attempt;
+  { signal, onChunk, onText }: LlmOptions,
+): Promise<LlmReply> {
+  for (let attempt = 1; ; attempt += 1) {
+    let isPassedOn = false;
+    let length = 0;
     try {
-      const response = await fetch(chatCompletionsUrl(provider), {
-        method: "POST",
-        headers: authHeaders(provider),
-        body,
-        signal: timeLimit(REQUEST_TIMEOUT_MS, signal),
+      const request = { method: "POST", headers: authHeaders(provider), body, signal };
+      const answer = await fetchStream(chatCompletionsUrl(provider), SILENCE_LIMIT_MS, request);
+      if (!answer.ok) throw new Refusal(answer.status, await textOf(answer));
+      return await readAnswer(answer.pieces, (piece) => {
+        length += piece.length;
+        onText?.(length);
+        isPassedOn = onChunk !== undefined;
+        onChunk?.(piece);
       });
-      if (response.status !== 429 && response.status < 500) return response;
-      const refused = await response.text();
-      const detail = isWebPage(refused) ? OUT_OF_ORDER : cutText(refused, 300);
-      failure = new Error(`HTTP ${response.status}: ${detail}`);
-      await pause(wait + Math.random() * RANDOM_WAIT_MS);
     } catch (error) {
-      failure = failureOrCancellation(error, signal);
-      if (signal?.aborted) break;
-      if (attempt < MAX_RETRIES - 1) await pause(wait);
+      if (isPassedOn || !mayPass(error)) throw error;
+      const isLast = attempt === MAX_RETRIES;
+      const wait = FIRST_WAIT_MS * 2 ** (attempt - 1);
+      // A server that is overloaded gets its rest after the last attempt too.
+      if (error instanceof Refusal) await rest(wait + Math.random() * RANDOM_WAIT_MS, signal);
+      else if (!isLast) await rest(wait, signal);
+      if (isLast) throw error;
     }
   }
-  throw failure;
 }
 
-function failureOrCancellation(error: unknown, signal?: AbortSignal): unknown {
-  return signal?.aborted ? signal.reason : requestFailure(error);
+function mayPass(error: unknown): boolean {
+  if (error instanceof Refusal) return error.isPassing;
+  return error instanceof RequestFailure && !LASTING.includes(error.kind);
 }
 
-async function readText(response: Response, signal?: AbortSignal): Promise<string> {
-  try {
-    return await response.text();
-  } catch (error) {
-    throw failureOrCancellation(error, signal);
-  }
-}
-
-/** Each line as soon as it is complete; an event without its line end is dropped. */
-async function* readLines(response: Response, signal?: AbortSignal): AsyncGenerator<string> {
-  const decoder = new TextDecoder();
-  let rest = "";
-  try {
-    for await (const bytes of response.body ?? []) {
-      const lines = (rest + decoder.decode(bytes, { stream: true })).split("\n");
-      rest = lines.pop() ?? "";
-      yield* lines;
-    }
-    if (eventData(rest) === undefined) yield rest;
-  } catch (error) {
-    throw failureOrCancellation(error, signal);
-  }
+async function rest(ms: number, signal?: AbortSignal): Promise<void> {
+  await pause(ms, undefined, { signal }).catch(() => signal?.throwIfAborted());
 }

@@ -89,7 +89,7 @@ test("asks the model list when the gateway names no channels", async () => {
 test("a gateway that can't be reached leaves an empty catalog", async () => {
   const feed = await startTestFeed({ "/v1/models": "cut" });
   const core = await startWithGateway(feed.origin);
-  const empty = { models: [], sources: [], usdExchangeRate: 7.3, complete: false };
+  const empty = { models: [], sources: [], usdExchangeRate: 7.3, complete: false, syncedAt: "" };
   expect(await getModelCatalog()).toMatchObject(empty);
   expect(feed.requests.filter(({ url }) => url === "/v1/models")).toHaveLength(1);
   await core.quit();
@@ -99,7 +99,8 @@ test("the key never leaves in the clear for a gateway with a secure address", as
   const sent: [string, unknown][] = [];
   vi.stubGlobal("fetch", async (url: string, init: RequestInit) => {
     sent.push([url, init.headers]);
-    if (url.startsWith("https:")) throw new TypeError("fetch failed");
+    const cause = { code: "ECONNREFUSED" };
+    if (url.startsWith("https:")) throw new TypeError("fetch failed", { cause });
     return Response.json({ data: [] });
   });
   const core = await startWithGateway("https://gateway.test/v1");
@@ -111,9 +112,9 @@ test("the key never leaves in the clear for a gateway with a secure address", as
 });
 
 test.each([
-  ["young", 9, true],
-  ["old", 11, false],
-])("a %s copy on the disk", async (_, minutes, used) => {
+  ["young copy on the disk is used", 9, {}],
+  ["old one too, where the gateway doesn't answer", 11, { error: "无法连接砚羽网关，请检查网络" }],
+])("a %s", async (_, minutes, told) => {
   const root = newDataRoot();
   mkdirSync(join(root, "data"));
   const syncedAt = new Date(Date.now() - minutes * 60_000).toISOString();
@@ -121,7 +122,7 @@ test.each([
   writeFileSync(join(root, "data", "models.json"), JSON.stringify({ models, syncedAt }));
   vi.stubGlobal("fetch", () => Promise.reject(new TypeError("fetch failed")));
   const core = await startTestCore(root);
-  expect((await getModelCatalog()).models).toEqual(used ? models : []);
+  expect(await getModelCatalog()).toMatchObject({ models, syncedAt, ...told });
   vi.unstubAllGlobals();
   await core.quit();
 });

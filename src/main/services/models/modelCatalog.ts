@@ -1,17 +1,21 @@
-import { join } from "node:path";
 import { isDeepStrictEqual } from "node:util";
 import { GATEWAY_SECURE_URL } from "../../../shared/brand.ts";
 import { GATEWAY_CHANNEL_ID } from "../../../shared/channels.ts";
 import { isRecord } from "../../../shared/isRecord.ts";
-import type { ModelCatalog, RefreshOption } from "../../../shared/types/catalog.ts";
+import {
+  type ModelCatalog,
+  modelCatalog,
+  type RefreshOption,
+} from "../../../shared/types/catalog.ts";
 import type { AppSettings } from "../../../shared/types/settings.ts";
 import { asRecord } from "../../base/asRecord.ts";
-import { getDataDir } from "../../base/dataFolder.ts";
-import { storeFile } from "../../base/files.ts";
 import { handle } from "../../base/handlers.ts";
-import { getJson, HttpStatusError } from "../../base/http.ts";
+import { getJson } from "../../base/http.ts";
 import { runState } from "../../base/runState.ts";
 import { normalizeBaseUrl } from "../../base/serviceAddress.ts";
+import { createStore } from "../../base/store.ts";
+import { mayGoWithoutTls } from "../account/gatewayBase.ts";
+import { NETWORK_MESSAGE } from "../account/gatewayErrors.ts";
 import { getSettingsSync } from "../settings/settings.ts";
 import { asNumber, isPositive, toModelInfo } from "./modelPrices.ts";
 
@@ -29,8 +33,15 @@ interface GatewayAccess {
 const state = runState(() => ({
   catalog: null as ModelCatalog | null,
   syncing: null as { access: GatewayAccess; outcome: Promise<ModelCatalog> } | null,
-  file: storeFile(() => join(getDataDir(), "models.json"), isCatalog, "[models] 写入失败:"),
 }));
+
+/** What the gateway answered last. */
+const cache = createStore({
+  name: "models.json",
+  shape: modelCatalog,
+  open: (stored) => stored ?? null,
+  close: (catalog) => catalog,
+});
 
 export function registerModelsIpc(): void {
   handle("models", {
@@ -39,7 +50,7 @@ export function registerModelsIpc(): void {
   });
 }
 
-/** The gateway's models. Never fails: what the gateway doesn't answer is missing. */
+/** The gateway's models. Never fails: without an answer it is the last known list, and `error` says so. */
 export async function getModelCatalog({ refresh }: RefreshOption = {}): Promise<ModelCatalog> {
   const memory = state();
   if (!refresh) {
@@ -60,11 +71,14 @@ async function syncAndKeep(access: GatewayAccess): Promise<ModelCatalog> {
   const memory = state();
   const isLatest = () => memory.syncing?.access === access;
   try {
-    const catalog = await syncCatalog(access);
+    const synced = await syncCatalog(access);
+    const isAnswered = synced.sources.length > 0;
+    const known = memory.catalog ?? cache.get() ?? { ...synced, syncedAt: "" };
+    const catalog = isAnswered ? synced : { ...known, error: NETWORK_MESSAGE };
     // Who waited for this one wants what is right now.
     if (!isLatest()) return (await memory.syncing?.outcome) ?? memory.catalog ?? catalog;
     memory.catalog = catalog;
-    memory.file.write(catalog);
+    if (isAnswered) cache.change("ignore", () => catalog);
     return catalog;
   } finally {
     if (isLatest()) memory.syncing = null;
@@ -72,15 +86,10 @@ async function syncAndKeep(access: GatewayAccess): Promise<ModelCatalog> {
 }
 
 function readFreshCopy(): ModelCatalog | null {
-  const copy = state().file.read();
+  const copy = cache.get();
   if (!copy) return null;
   const age = copy.syncedAt ? Date.now() - Date.parse(copy.syncedAt) : 0;
   return age <= CACHE_TTL_MS ? copy : null;
-}
-
-/** Only this module writes the file, so a list of models vouches for the rest. */
-function isCatalog(value: unknown): value is ModelCatalog {
-  return isRecord(value) && Array.isArray(value.models);
 }
 
 function gatewayAccess({ providers }: AppSettings): GatewayAccess {
@@ -100,7 +109,7 @@ async function syncCatalog({ root, apiKey }: GatewayAccess): Promise<ModelCatalo
   // The key goes only where the channel itself sends it: never in the clear on our own account.
   const keyFor = (address: string) =>
     address === root && apiKey ? { Authorization: `Bearer ${apiKey}` } : undefined;
-  const { names, source } = await fetchNames(base, keyFor);
+  const { names, source } = await fetchNames(base, keyFor(base));
   const models = names
     .sort(new Intl.Collator().compare)
     .map((name) => toModelInfo(name, rows.get(name), { usdExchangeRate, groupRatio, syncedAt }));
@@ -114,24 +123,20 @@ async function syncCatalog({ root, apiKey }: GatewayAccess): Promise<ModelCatalo
   };
 }
 
-/** Some gateways refuse secure connections. */
-function withoutTls(address: string): string {
-  return address.replace(/^https:/, "http:");
-}
-
 async function resolveGatewayBase(
   root: string,
 ): Promise<{ base: string; usdExchangeRate: number }> {
-  for (const base of [root, withoutTls(root)]) {
-    try {
-      const { data } = asRecord(await getJson(`${base}/api/status`, PROBE_LIMIT_MS));
-      const rate = asNumber(asRecord(data).usd_exchange_rate);
-      return { base, usdExchangeRate: isPositive(rate) ? rate : DEFAULT_EXCHANGE_RATE };
-    } catch {
-      // The next address may answer.
-    }
-  }
-  return { base: root, usdExchangeRate: DEFAULT_EXCHANGE_RATE };
+  const ask = async (base: string) => {
+    const { data } = asRecord(await getJson(`${base}/api/status`, PROBE_LIMIT_MS));
+    const rate = asNumber(asRecord(data).usd_exchange_rate);
+    return { base, usdExchangeRate: isPositive(rate) ? rate : DEFAULT_EXCHANGE_RATE };
+  };
+  const unanswered = { base: root, usdExchangeRate: DEFAULT_EXCHANGE_RATE };
+  return ask(root).catch((failure) =>
+    mayGoWithoutTls(failure)
+      ? ask(root.replace(/^https:/, "http:")).catch(() => unanswered)
+      : unanswered,
+  );
 }
 
 async function fetchPrices(base: string) {
@@ -149,23 +154,18 @@ async function fetchPrices(base: string) {
   }
 }
 
-type HeadersFor = (address: string) => Record<string, string> | undefined;
-
 async function fetchNames(
   base: string,
-  headersFor: HeadersFor,
+  headers: Record<string, string> | undefined,
 ): Promise<{ names: string[]; source?: string }> {
-  const names = await fetchNamesByChannel(base, headersFor(base));
+  const names = await fetchNamesByChannel(base, headers);
   if (names.length > 0) return { names, source: "models" };
-  for (const address of [base, withoutTls(base)]) {
-    try {
-      const url = `${address}/v1/models`;
-      const { data } = asRecord(await getJson(url, LIST_LIMIT_MS, headersFor(address)));
-      const ids = textsOf(asList(data).map((model) => asRecord(model).id)).filter(Boolean);
-      if (ids.length > 0) return { names: ids, source: "v1/models" };
-    } catch (error) {
-      if (!(error instanceof HttpStatusError)) break;
-    }
+  try {
+    const { data } = asRecord(await getJson(`${base}/v1/models`, LIST_LIMIT_MS, headers));
+    const ids = textsOf(asList(data).map((model) => asRecord(model).id)).filter(Boolean);
+    if (ids.length > 0) return { names: ids, source: "v1/models" };
+  } catch {
+    // Then it has none to name.
   }
   return { names: [] };
 }

@@ -1,3 +1,4 @@
+import { readFileSync, writeFileSync } from "node:fs";
 import { expect, test } from "vitest";
 import { startTestCore } from "../../testing/testCore.ts";
 
@@ -46,4 +47,22 @@ test("a text put into a chapter can be undone, be it ever so like the old one", 
   await expect(
     core.invoke("projects.putText", id, { chapterId: "gone", text: "" }),
   ).rejects.toThrow("章节不存在");
+});
+
+test("what another program wrote into the open chapter is kept beside the text typed over it", async () => {
+  const core = await startTestCore();
+  const init = { kind: "novel", title: "潮信", premise: "", target: {} } as const;
+  const { id, volumes } = await core.invoke("projects.create", init);
+  const chapterId = volumes[0]?.chapters[0]?.id ?? "";
+  const save = (text: string, over: string) =>
+    core.invoke("projects.saveText", id, { chapterId, text, over, volumeId: "", title: "" });
+  await save("守灯人推开窗。", "");
+  const path = core.path("projects", `${id}.json`);
+  writeFileSync(path, readFileSync(path, "utf8").replace("推开窗", "关上了窗"));
+
+  const saved = await save("守灯人推开窗。海雾涌进来。", "守灯人推开窗。");
+  expect(saved).toMatchObject({
+    content: "守灯人推开窗。海雾涌进来。",
+    keptTexts: [{ text: "守灯人关上了窗。", reason: "replaced" }],
+  });
 });

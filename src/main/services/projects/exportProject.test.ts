@@ -1,4 +1,4 @@
-import { readFileSync } from "node:fs";
+import { mkdirSync, readdirSync, readFileSync, symlinkSync, writeFileSync } from "node:fs";
 import { expect, test } from "vitest";
 import type { ExportFormat } from "../../../shared/types/project.ts";
 import { startTestCore } from "../../testing/testCore.ts";
@@ -37,4 +37,27 @@ test("a missing project fails before any dialog", async () => {
   const core = await startTestCore();
   await expect(core.invoke("projects.exportProject", "none", "md")).rejects.toThrow("作品不存在");
   expect(core.platform.dialogs).toEqual([]);
+});
+
+test("an export replaces neither a work nor a stranger's file", async () => {
+  const core = await startTestCore();
+  const init = { kind: "novel", title: "山海", premise: "", target: {} } as const;
+  const project = await core.invoke("projects.create", init);
+  const name = `${project.id}.json`;
+  mkdirSync(core.path("desk"));
+  symlinkSync(core.path("projects"), core.path("desk", "works"), "junction");
+  const ours = [`projects/${name}`, "projects/new.md", `desk/works/${name}`, "data/settings.json"];
+  for (const path of ours) {
+    core.platform.pickedPath = core.path(path);
+    await expect(core.invoke("projects.exportProject", project.id, "md")).rejects.toThrow(
+      "不能导出到砚羽自己的数据文件夹",
+    );
+  }
+  expect(core.readJson("projects", name)).toEqual(project);
+
+  writeFileSync(core.path("desk", "山海.md.tmp"), "a stranger's");
+  core.platform.pickedPath = core.path("desk", "山海.md");
+  await core.invoke("projects.exportProject", project.id, "md");
+  expect(readdirSync(core.path("desk")).sort()).toEqual(["works", "山海.md", "山海.md.tmp"]);
+  expect(readFileSync(core.path("desk", "山海.md.tmp"), "utf8")).toBe("a stranger's");
 });

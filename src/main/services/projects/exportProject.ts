@@ -1,5 +1,11 @@
+import { existsSync, realpathSync } from "node:fs";
+import { dirname, isAbsolute, join, relative, sep } from "node:path";
+import { EXPORT_CANCELLED } from "../../../shared/exportCancelled.ts";
+import { exportName } from "../../../shared/fileName.ts";
+import { randomCharacters } from "../../../shared/randomCharacters.ts";
 import type { Chapter, ExportFormat, Project, Volume } from "../../../shared/types/project.ts";
 import { platform } from "../../base/currentPlatform.ts";
+import { getDataDir, getProjectsDir } from "../../base/dataFolder.ts";
 import { toJson, writePiecesAtomic } from "../../base/files.ts";
 import { getProjectSync } from "./projects.ts";
 
@@ -9,12 +15,25 @@ export async function exportProject(id: string, format: ExportFormat): Promise<{
   if (!project) throw new Error("作品不存在");
   const path = await platform().pickSaveFile({
     title: "导出作品",
-    fileName: `${project.title.replace(/[\\/:*?"<>|]/g, "_")}.${format}`,
+    fileName: exportName(project.title, `.${format}`),
     filter: { name: format.toUpperCase(), extension: format },
   });
-  if (!path) throw new Error("已取消导出");
-  await writePiecesAtomic(path, [Buffer.from(exportText(project, format))]);
+  if (!path) throw new Error(EXPORT_CANCELLED);
+  if (isOurs(path)) throw new Error("不能导出到砚羽自己的数据文件夹，请换一个位置。");
+  const temporary = join(dirname(path), `${randomCharacters(8)}.tmp`);
+  await writePiecesAtomic(path, [Buffer.from(exportText(project, format))], temporary);
   return { path };
+}
+
+/** Whether the file lies, or would lie, among those that the program keeps; links are followed. */
+function isOurs(path: string): boolean {
+  const place = [path, dirname(path)].find((each) => existsSync(each));
+  if (!place) return false;
+  const real = realpathSync.native(place);
+  return [getDataDir(), getProjectsDir()].some((folder) => {
+    const way = relative(realpathSync.native(folder), real);
+    return way.split(sep)[0] !== ".." && !isAbsolute(way);
+  });
 }
 
 function exportText(project: Project, format: ExportFormat): string {
@@ -23,7 +42,7 @@ function exportText(project: Project, format: ExportFormat): string {
 }
 
 function markdownOf({ title, premise, volumes }: Project): string {
-  return join([
+  return linesOf([
     [`# ${title}`, "", `> ${premise}`, ""],
     ...pieces(
       volumes,
@@ -34,7 +53,7 @@ function markdownOf({ title, premise, volumes }: Project): string {
 }
 
 function plainTextOf({ title, premise, volumes }: Project): string {
-  return join([
+  return linesOf([
     [title, "", premise, ""],
     ...pieces(
       volumes,
@@ -56,6 +75,6 @@ function textOf(chapter: Chapter): string {
   return chapter.content || "（未生成正文）";
 }
 
-function join(blocks: string[][]): string {
+function linesOf(blocks: string[][]): string {
   return blocks.flat().join("\n");
 }

@@ -1,32 +1,84 @@
-import { readdirSync } from "node:fs";
-import { join } from "node:path";
-import { setImmediate as nextTurn } from "node:timers/promises";
+import { readdirSync, readFileSync } from "node:fs";
+import { basename, dirname, join } from "node:path";
+import { setImmediate as nextTurn, setTimeout as pause } from "node:timers/promises";
+import { isDeepStrictEqual } from "node:util";
+import { fingerprint } from "../../../shared/fingerprint.ts";
 import { briefOf } from "../../../shared/projectBrief.ts";
-import type { ProjectBrief } from "../../../shared/types/project.ts";
+import { named, oneOf, optional, record, type TypeOf, text } from "../../../shared/shape.ts";
+import {
+  type ProjectBrief,
+  projectBrief,
+  type UnreadableWork,
+} from "../../../shared/types/project.ts";
 import { getProjectsDir } from "../../base/dataFolder.ts";
 import { newestFirst } from "../../base/newestFirst.ts";
+import { parseJson } from "../../base/parseJson.ts";
 import { runState } from "../../base/runState.ts";
-import { fileVersion, loadProject, projectInMemory } from "./projectMemory.ts";
+import { createStore } from "../../base/store.ts";
+import { readProjectFile } from "./projectFile.ts";
+import { fileVersion, projectInMemory } from "./projectMemory.ts";
 
-/** What the list said of each file when it was last read. */
-const state = runState(() => ({
-  briefs: new Map<string, { version: string; brief: ProjectBrief }>(),
-}));
+/** Scanners let go of a file within that time. */
+const HELD_MS = 100;
+
+/** What the list knows of a file. */
+const entry = record({
+  /** Of the file that it was read from. */
+  version: text(),
+  state: oneOf(["read", "damaged", "held"], "held"),
+  /** As last read: of a file that can't be read now, an earlier one. */
+  brief: optional(projectBrief),
+});
+type Entry = TypeOf<typeof entry>;
+
+/** Entries made by another version of the program may lack something. */
+const MADE_BY = fingerprint(String(briefOf));
+
+/** By file name. Hundreds of long books needn't be read for the first list after a start. */
+const kept = createStore({
+  name: "project-list.json",
+  shape: record({ madeBy: text(), entries: named(entry) }),
+  open: (stored) => (stored?.madeBy === MADE_BY ? stored.entries : {}),
+  close: (entries) => ({ madeBy: MADE_BY, entries }),
+  delayMs: 2000,
+});
+
+const state = runState(() => ({ entries: new Map(Object.entries(kept.get())) }));
 
 export async function listProjects(): Promise<ProjectBrief[]> {
+  const entries = await readEntries();
+  return entries
+    .flatMap(({ state, brief }) => (brief && state !== "damaged" ? [brief] : []))
+    .sort(newestFirst);
+}
+
+export async function unreadableWorks(): Promise<UnreadableWork[]> {
+  const entries = await readEntries();
+  return entries
+    .filter(({ state, brief }) => state === "damaged" || (state === "held" && !brief))
+    .map(({ path, state, brief }) => ({
+      folder: dirname(path),
+      fileName: basename(path),
+      title: brief?.title || titleIn(path),
+      isHeld: state === "held",
+    }));
+}
+
+async function readEntries(): Promise<(Entry & { path: string })[]> {
+  let isAnyHeld = false;
   for (const path of projectFiles()) {
-    readBrief(path);
+    if (readEntry(path)?.state === "held") isAnyHeld = true;
     // Hundreds of long books take a while at first: other calls get their turn in between.
     await nextTurn();
   }
-  return listProjectsSync();
-}
-
-function listProjectsSync(): ProjectBrief[] {
-  return projectFiles()
-    .map(readBrief)
-    .filter((brief) => brief !== null)
-    .sort(newestFirst);
+  if (isAnyHeld) await pause(HELD_MS);
+  const files = projectFiles();
+  const entries = files.flatMap((path) => {
+    const entry = readEntry(path);
+    return entry ? [{ path, ...entry }] : [];
+  });
+  keepEntries(files);
+  return entries;
 }
 
 function projectFiles(): string[] {
@@ -36,19 +88,53 @@ function projectFiles(): string[] {
     .map((name) => join(folder, name));
 }
 
-/** Null for a file that holds no project: the list passes over it. */
-function readBrief(path: string): ProjectBrief | null {
+/** Null for one that is removed. */
+function readEntry(path: string): Entry | null {
+  const version = fileVersion(path);
+  const { entries } = state();
+  const name = basename(path);
+  const known = entries.get(name);
+  const inMemory = projectInMemory(path, version);
+  if (inMemory ? !inMemory.project : !version) return null;
+  if (!inMemory?.project) {
+    if (known?.version === version && known.state !== "held") return known;
+    const read = entryOf(path, version, known);
+    entries.set(name, read);
+    return read;
+  }
+  const newest: Entry = {
+    // The file may still hold an earlier state.
+    version: inMemory.isStored ? version : "",
+    state: "read",
+    brief: briefOf(inMemory.project),
+  };
+  if (!isDeepStrictEqual(known, newest)) entries.set(name, newest);
+  return newest;
+}
+
+function entryOf(path: string, version: string, known: Entry | undefined): Entry {
+  const file = readProjectFile(path, 0);
+  if (file.state === "read") return { version, state: "read", brief: briefOf(file.project) };
+  return { version, state: file.state === "held" ? "held" : "damaged", brief: known?.brief };
+}
+
+function keepEntries(files: string[]): void {
+  const { entries } = state();
+  const names = new Set(files.map((path) => basename(path)));
+  for (const name of entries.keys()) if (!names.has(name)) entries.delete(name);
+  const stored = kept.get();
+  const isSame =
+    entries.size === Object.keys(stored).length &&
+    [...entries].every(([name, entry]) => stored[name] === entry);
+  if (!isSame) kept.changeSoon(() => Object.fromEntries(entries));
+}
+
+/** What is left of a damaged file often begins as the work did. */
+function titleIn(path: string): string {
   try {
-    const version = fileVersion(path);
-    const project = projectInMemory(path, version);
-    if (project !== undefined) return project && briefOf(project);
-    const known = state().briefs.get(path);
-    if (known?.version === version) return known.brief;
-    const loaded = loadProject(path);
-    const brief = loaded && briefOf(loaded);
-    if (brief) state().briefs.set(path, { version, brief });
-    return brief;
+    const [, title] = /"title":\s*("(?:[^"\\]|\\.)*")/.exec(readFileSync(path, "utf8")) ?? [];
+    return String(parseJson(title ?? '""'));
   } catch {
-    return null;
+    return "";
   }
 }

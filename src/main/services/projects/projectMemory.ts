@@ -1,12 +1,10 @@
-import { statSync } from "node:fs";
-import { rm } from "node:fs/promises";
-import { basename } from "node:path";
-import { isRecord } from "../../../shared/isRecord.ts";
+import { rmSync, statSync } from "node:fs";
 import type { Project } from "../../../shared/types/project.ts";
-import { readJsonFile, writePiecesAtomic } from "../../base/files.ts";
+import { copyBeside, removeWhenFree, writePiecesAtomic } from "../../base/files.ts";
+import { jsonPieces } from "../../base/jsonPieces.ts";
 import { runState } from "../../base/runState.ts";
-import { completeProject } from "./completeProject.ts";
-import { projectJson } from "./projectJson.ts";
+import { heldSentence } from "../../base/store.ts";
+import { readProjectFile } from "./projectFile.ts";
 
 const WORKS_AT_MOST = 3;
 const UNUSED_MS = 10 * 60_000;
@@ -17,6 +15,8 @@ interface Work {
   project: Project | null;
   /** Which file held the state when it was last read or written. */
   version: string;
+  /** The file holds something that the project doesn't. */
+  isMended: boolean;
   waiting: { resolve(): void; reject(error: unknown): void }[];
   writing: Promise<void> | null;
   unused: NodeJS.Timeout;
@@ -25,14 +25,22 @@ interface Work {
 /** By path, the one used last at the end. */
 const state = runState(() => ({ works: new Map<string, Work>() }));
 
-/** Null for a file that is missing or holds no project. */
+/** Null for a file that is missing or holds no project; fails for one that can't be read now. */
 export function readProject(path: string): Project | null {
   const version = fileVersion(path);
-  const work = state().works.get(path) ?? newWork(path);
-  if (!isCurrent(work, version)) Object.assign(work, { version, project: loadProject(path) });
-  if (work.project || work.writing) markUsed(path, work);
-  else giveUp(path, work);
-  return work.project;
+  const known = state().works.get(path);
+  if (known && isCurrent(known, version)) {
+    if (known.project || known.writing) markUsed(path, known);
+    else giveUp(path, known);
+    return known.project;
+  }
+  const file = readProjectFile(path);
+  if (file.state === "held") throw new Error(heldSentence("作品", path));
+  if (known) giveUp(path, known);
+  if (file.state !== "read") return null;
+  const { project, isMended } = file;
+  markUsed(path, newWork(path, { project, isMended, version }));
+  return project;
 }
 
 /**
@@ -40,7 +48,7 @@ export function readProject(path: string): Project | null {
  * come in while another one is written wait together for the next write.
  */
 export async function storeProject(path: string, project: Project | null): Promise<void> {
-  const work = state().works.get(path) ?? newWork(path);
+  const work = state().works.get(path) ?? newWork(path, {});
   if (work.project === project && project && !work.writing) return;
   markUsed(path, work);
   work.project = project;
@@ -50,10 +58,14 @@ export async function storeProject(path: string, project: Project | null): Promi
   });
 }
 
-/** The work's newest state, or undefined when only the file can tell it. */
-export function projectInMemory(path: string, version: string): Project | null | undefined {
+/** The work's newest state, null for a removed one; nothing when only the file can tell it. */
+export function projectInMemory(
+  path: string,
+  version: string,
+): { project: Project | null; isStored: boolean } | undefined {
   const work = state().works.get(path);
-  return work && isCurrent(work, version) ? work.project : undefined;
+  if (!work || !isCurrent(work, version)) return undefined;
+  return { project: work.project, isStored: work.writing === null };
 }
 
 /** Settles when the disk has all that the memory has. */
@@ -76,8 +88,8 @@ async function writeWaiting(path: string, work: Work): Promise<void> {
     const served = work.waiting;
     work.waiting = [];
     try {
-      if (work.project) await writePiecesAtomic(path, projectJson(work.project));
-      else await rm(path, { force: true });
+      if (work.project) await write(path, work, work.project);
+      else await remove(path);
       work.version = fileVersion(path);
       for (const { resolve } of served) resolve();
     } catch (error) {
@@ -94,17 +106,46 @@ async function writeWaiting(path: string, work: Work): Promise<void> {
   work.writing = null;
 }
 
+async function write(path: string, work: Work, project: Project): Promise<void> {
+  const original = work.isMended ? copyBeside(path) : null;
+  try {
+    await writePiecesAtomic(path, jsonPieces(project));
+  } catch (error) {
+    // The file stays as it is: the next try copies it again.
+    if (original) rmSync(original, { force: true });
+    throw error;
+  }
+  work.isMended = false;
+}
+
+async function remove(path: string): Promise<void> {
+  try {
+    await removeWhenFree(path);
+  } catch (error) {
+    const reason = "它的文件正被另一个程序占用，或文件夹不能写入。";
+    throw new Error(`作品没有删除：${reason}`, { cause: error });
+  }
+}
+
 /** Either the file is still to be written, or it is the one that the memory knows. */
 function isCurrent({ writing, version }: Work, versionNow: string): boolean {
   return writing !== null || version === versionNow;
 }
 
-function newWork(path: string): Work {
+function newWork(path: string, read: Partial<Work>): Work {
   const unused = setTimeout(() => {
     if (work.writing) unused.refresh();
     else giveUp(path, work);
   }, UNUSED_MS).unref();
-  const work: Work = { project: null, version: "", waiting: [], writing: null, unused };
+  const work: Work = {
+    project: null,
+    version: "",
+    isMended: false,
+    waiting: [],
+    writing: null,
+    unused,
+    ...read,
+  };
   return work;
 }
 
@@ -123,14 +164,4 @@ function giveUp(path: string, work: Work): void {
   clearTimeout(work.unused);
   const { works } = state();
   if (works.get(path) === work) works.delete(path);
-}
-
-/** From its file, to be looked at once. */
-export function loadProject(path: string): Project | null {
-  const file = readJsonFile(path);
-  if (file.state !== "read" || !isRecord(file.value) || !file.value.id) return null;
-  // A copied file holds the id of the first one, and is a work of its own.
-  const id = basename(path, ".json");
-  const { mtime = new Date() } = statSync(path, { throwIfNoEntry: false }) ?? {};
-  return completeProject({ ...(file.value as unknown as Project), id }, mtime.toISOString());
 }

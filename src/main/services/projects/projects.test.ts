@@ -142,7 +142,10 @@ test("the records of an older file lack nothing that pages count on", async () =
   expect(read?.volumes[0]?.chapters[0]).toMatchObject({
     title: "1984",
     scenes: [{ title: "", synopsis: "", order: 1 }],
-    shots: [{ ...whole, visualPrompt: "推门" }, { ...whole, visualPrompt: "rain", order: 2 }, null],
+    shots: [
+      { ...whole, visualPrompt: "推门" },
+      { ...whole, visualPrompt: "rain", order: 2 },
+    ],
   });
   expect(read).toMatchObject({ styleBible: { globalStyle: "" }, worldbook: [{ content: "" }] });
 });
@@ -233,7 +236,10 @@ test("the list passes over single bad files and shows the last change first", as
   const first = await core.invoke("projects.create", NOVEL);
   const second = await core.invoke("projects.create", { ...NOVEL, title: "江湖" });
   const bad = { "a.json": "{", "b.json": "{}", "c.json": "null", "d.json.tmp": '{"id":"d"}' };
-  for (const [name, text] of Object.entries({ ...bad, "e.json": '{"id":"e","volumes":[null]}' })) {
+  for (const [name, text] of Object.entries({
+    ...bad,
+    "e.json": '{"id":"e","volumes":[null],"updatedAt":"2020"}',
+  })) {
     writeFileSync(core.path("projects", name), text);
   }
   await new Promise((resolve) => setTimeout(resolve, 2));
@@ -246,7 +252,7 @@ test("the list passes over single bad files and shows the last change first", as
   ];
   await core.invoke("projects.update", first.id, { continuity });
   const list = await core.invoke("projects.list");
-  expect(list.map(({ title }) => title)).toEqual(["山海", "江湖"]);
+  expect(list.map(({ title }) => title)).toEqual(["山海", "江湖", ""]);
   expect(list[0]).toMatchObject({ chapterCount: 3, wordCount: 4, openEntryCount: 1 });
 
   writeFileSync(
@@ -254,7 +260,7 @@ test("the list passes over single bad files and shows the last change first", as
     JSON.stringify({ ...second, title: "改" }),
   );
   await core.invoke("projects.remove", first.id);
-  expect(await core.invoke("projects.list")).toMatchObject([{ title: "改" }]);
+  expect(await core.invoke("projects.list")).toMatchObject([{ title: "改" }, { id: "e" }]);
 });
 
 test("a projects folder that can't be read is an error, not an empty list", async () => {

@@ -1,4 +1,5 @@
 import { join } from "node:path";
+import { withNewCast } from "../../../shared/cast.ts";
 import { withChapter } from "../../../shared/chapterTexts.ts";
 import { withPatch } from "../../../shared/keptTexts.ts";
 import { applyPatch } from "../../../shared/patch.ts";
@@ -39,7 +40,8 @@ export async function changeProject(
   change: (project: Project) => Project,
 ): Promise<Project> {
   const project = existingProject(id);
-  const changed = change(project);
+  const made = change(project);
+  const changed = made.characters === project.characters ? made : withNewCast(made);
   const next =
     changed === project
       ? project

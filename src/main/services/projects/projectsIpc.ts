@@ -4,7 +4,7 @@ import type { Project, ProjectEdit, ProjectUpdateOptions } from "../../../shared
 import { handle } from "../../base/handlers.ts";
 import { onQuit } from "../../base/quit.ts";
 import { exportProject } from "./exportProject.ts";
-import { listProjects } from "./projectList.ts";
+import { listProjects, unreadableWorks } from "./projectList.ts";
 import { projectsStored } from "./projectMemory.ts";
 import {
   changeProject,
@@ -18,6 +18,7 @@ import {
 export function registerProjectsIpc(): void {
   handle("projects", {
     list: listProjects,
+    unreadable: unreadableWorks,
     get: getProject,
     create: createProject,
     update,

@@ -1,13 +1,11 @@
 import { randomUUID } from "node:crypto";
-import { join } from "node:path";
-import type { PublishDraft } from "../../../shared/types/publish.ts";
-import { recordsIn } from "../../base/asRecord.ts";
-import { getDataDir } from "../../base/dataFolder.ts";
-import { storeFile } from "../../base/files.ts";
+import { list } from "../../../shared/shape.ts";
+import { type PublishDraft, publishDraft } from "../../../shared/types/publish.ts";
 import { newestFirst } from "../../base/newestFirst.ts";
-import { fillMissing } from "../../base/patch.ts";
 import { isPictureData, keepPicture, removePicture } from "../../base/pictures.ts";
 import { runState } from "../../base/runState.ts";
+import { createStore } from "../../base/store.ts";
+import { typedValues } from "../typed/typed.ts";
 
 const SAVED_FIELDS = [
   "title",
@@ -20,15 +18,18 @@ const SAVED_FIELDS = [
   "note",
 ] as const satisfies (keyof PublishDraft)[];
 
+/** A new one in front. */
+const store = createStore({
+  name: "publish-drafts.json",
+  title: "发布草稿",
+  shape: list(publishDraft),
+  open: (stored): PublishDraft[] => stored ?? [],
+  close: (drafts) => drafts,
+});
+
 const state = runState(() => ({
-  /** As the disk has them, a new one in front. */
-  drafts: null as PublishDraft[] | null,
   lastTurn: Promise.resolve() as Promise<unknown>,
-  file: storeFile(
-    () => join(getDataDir(), "publish-drafts.json"),
-    (value): value is unknown[] => Array.isArray(value),
-    "[publish] 保存失败",
-  ),
+  hasPicturesKept: false,
 }));
 
 /** The latest saved first. */
@@ -80,21 +81,31 @@ function withSaved(drafts: PublishDraft[], input: Partial<PublishDraft>): Publis
   return drafts.map((draft) => (draft === stored ? saved : draft));
 }
 
-/** A change counts once the disk has it. Files of pictures that no draft names any more go. */
+/** For a draft that isn't saved yet; answers the picture's address. */
+export const keepDraftPicture = (dataUrl: string) => inTurn(() => keepPicture(dataUrl));
+
+/** Pictures were taken out of a draft that isn't saved, or it was given up. */
+export const dropDraftPictures = (addresses: string[]) => inTurn(() => removeUnnamed(addresses));
+
+/** Files of pictures go that no draft names any more, neither a saved one nor one that is being written. */
+async function removeUnnamed(addresses: string[]): Promise<void> {
+  const saved = new Set(picturesOf(store.get()));
+  const unsaved = addresses.filter((address) => !saved.has(address));
+  if (unsaved.length === 0) return;
+  const typed = JSON.stringify(await typedValues());
+  await Promise.all(unsaved.filter((address) => !typed.includes(address)).map(removePicture));
+}
+
+/** A change counts once the disk has it. */
 function changeDrafts(change: (drafts: PublishDraft[]) => PublishDraft[]): Promise<PublishDraft[]> {
   return inTurn(async () => {
-    const memory = state();
     const before = await load();
     const pictures = new Set(picturesOf(before));
     try {
       const drafts = await withPicturesKept(change(before), pictures);
-      memory.file.writeOrFail(drafts);
-      memory.drafts = drafts;
-      return drafts.toSorted(newestFirst);
+      return store.change("fail", () => drafts).toSorted(newestFirst);
     } finally {
-      const named = new Set(picturesOf(memory.drafts ?? []));
-      const unnamed = [...pictures].filter((address) => !named.has(address));
-      await Promise.all(unnamed.map(removePicture));
+      await removeUnnamed([...pictures]);
     }
   });
 }
@@ -107,23 +118,15 @@ function inTurn<T>(work: () => Promise<T>): Promise<T> {
   return turn;
 }
 
+/** Files of earlier versions hold the pictures themselves. */
 async function load(): Promise<PublishDraft[]> {
   const memory = state();
-  memory.drafts ??= await readDrafts();
-  return memory.drafts;
-}
-
-async function readDrafts(): Promise<PublishDraft[]> {
-  const { file } = state();
-  const stored = recordsIn(file.read()).map((draft) =>
-    fillMissing(draft as unknown as PublishDraft, newDraft()),
-  );
-  if (!picturesOf(stored).some(isPictureData)) return stored;
-  // Files of earlier versions hold the pictures themselves.
+  const stored = store.get();
+  if (memory.hasPicturesKept || !picturesOf(stored).some(isPictureData)) return stored;
+  memory.hasPicturesKept = true;
   try {
     const drafts = await withPicturesKept(stored);
-    file.write(drafts);
-    return drafts;
+    return store.change("ignore", () => drafts);
   } catch (error) {
     console.error("[publish] 配图没有移出草稿文件", error);
     return stored;

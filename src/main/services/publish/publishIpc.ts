@@ -6,7 +6,15 @@ import type {
 import { platform } from "../../base/currentPlatform.ts";
 import { handle } from "../../base/handlers.ts";
 import { onQuit } from "../../base/quit.ts";
-import { draftsStored, listDrafts, removeDraft, saveDraft, updateDraft } from "./drafts.ts";
+import {
+  draftsStored,
+  dropDraftPictures,
+  keepDraftPicture,
+  listDrafts,
+  removeDraft,
+  saveDraft,
+  updateDraft,
+} from "./drafts.ts";
 import { formatForPlatform } from "./platformText.ts";
 
 /** Where the creator publishes by hand. */
@@ -23,6 +31,8 @@ export function registerPublishIpc(): void {
     save: (draft) => saveDraft(draft ?? {}),
     update: updateDraft,
     remove: removeDraft,
+    keepPicture: keepDraftPicture,
+    dropPictures: dropDraftPictures,
     copyForPlatform,
     openPlatform,
   });

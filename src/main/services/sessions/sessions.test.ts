@@ -90,8 +90,8 @@ test("the data folder deleted during a run comes back with every session", async
   const core = await startTestCore();
   await core.invoke("sessions.create", { title: "一" });
   rmSync(core.path("data"), { recursive: true });
-  await core.quit();
-  expect(core.readJson("data", "sessions.json")).toMatchObject([{ title: "一" }]);
+  await core.invoke("sessions.create", { title: "二" });
+  expect(core.readJson("data", "sessions.json")).toMatchObject([{ title: "二" }, { title: "一" }]);
 });
 
 test.each(['[{"id":"a"', '{"id":"a"}'])("unreadable sessions are set aside: %s", async (text) => {
@@ -122,8 +122,11 @@ test("a file edited by hand may lack fields and hold what is no message", async 
       id: "a",
       createdAt: said.createdAt,
       updatedAt: said.createdAt,
-      messages: [said, { id, role: "assistant", content: "", createdAt: "" }],
+      messages: [
+        said,
+        { id, role: "assistant", content: "", createdAt: expect.stringMatching(/Z$/) },
+      ],
     },
-    { ...blank, id, messages: [] },
+    { ...blank, id, title: "5", messages: [] },
   ]);
 });

@@ -1,45 +1,50 @@
 import { randomUUID } from "node:crypto";
-import { isRecord } from "../../../shared/isRecord.ts";
+import { list } from "../../../shared/shape.ts";
 import { collapseBlanks, cutText } from "../../../shared/text.ts";
-import type {
-  ChatMessage,
-  Session,
-  SessionInit,
-  SessionStatus,
+import {
+  type ChatMessage,
+  DEFAULT_TITLE,
+  type Session,
+  type SessionBrief,
+  type SessionInit,
+  type SessionStatus,
+  session as sessionShape,
 } from "../../../shared/types/session.ts";
-import { getSessionsFile } from "../../base/dataFolder.ts";
-import { delayedWrite, storeFile } from "../../base/files.ts";
 import { handle } from "../../base/handlers.ts";
+import { createLargeStore } from "../../base/largeStore.ts";
 import { newestFirst } from "../../base/newestFirst.ts";
-import { onQuit } from "../../base/quit.ts";
-import { runState } from "../../base/runState.ts";
-import { completeSession, DEFAULT_TITLE } from "./completeSession.ts";
 
-const WRITE_DELAY_MS = 300;
 const TITLE_LENGTH = 24;
 
-// Records in the cache are replaced, never changed in place: the bridge knows a listed one again.
-// Whoever asks for one gets a copy.
-const state = runState(() => ({
-  sessions: null as Session[] | null,
-  file: storeFile(getSessionsFile, Array.isArray, "[sessions] 写入失败:"),
-  write: delayedWrite(WRITE_DELAY_MS, writeSessions),
-}));
+// Records in the cache are replaced, never changed in place: the store knows what it wrote of each, the
+// bridge what it sent. Whoever asks for one gets a copy.
+const store = createLargeStore({
+  name: "sessions.json",
+  title: "会话记录",
+  shape: list(sessionShape),
+  open: (stored): Session[] => stored ?? [],
+  close: (sessions) => sessions,
+  delayMs: 300,
+});
 
 export function registerSessionsIpc(): void {
   handle("sessions", {
     list: listSessions,
+    briefs: () => store.get().toSorted(newestFirst).map(briefOf),
     get: getSession,
     create: createSession,
     remove: removeSession,
     rename: renameSession,
     setProject: setSessionProject,
   });
-  onQuit(flushSessionsNow);
+}
+
+function briefOf({ messages, ...session }: Session): SessionBrief {
+  return { ...session, messageCount: messages.length };
 }
 
 export async function listSessions(): Promise<Session[]> {
-  return load().toSorted(newestFirst);
+  return store.get().toSorted(newestFirst);
 }
 
 export async function getSession(id: string): Promise<Session | null> {
@@ -51,41 +56,52 @@ export async function createSession(init: SessionInit = {}): Promise<Session> {
     title: init.title?.trim() || DEFAULT_TITLE,
     projectId: init.projectId ?? null,
   });
-  return add(session);
+  await store.change((sessions) => [session, ...sessions]);
+  return structuredClone(session);
 }
 
 export async function removeSession(id: string): Promise<void> {
-  save(load().filter((session) => session.id !== id));
+  await store.change((sessions) => sessions.filter((session) => session.id !== id));
 }
 
-export async function renameSession(id: string, title: string): Promise<Session> {
-  const session = findOrFail(id);
-  return change(session, { title: title.trim() || session.title, updatedAt: now() });
+export function renameSession(id: string, title: string): Promise<Session> {
+  return changeSession(id, (session) => ({ title: title.trim() || session.title }));
 }
 
-export async function setSessionProject(id: string, projectId: string | null): Promise<Session> {
-  return change(findOrFail(id), { projectId, updatedAt: now() });
+export function setSessionProject(id: string, projectId: string | null): Promise<Session> {
+  return changeSession(id, () => ({ projectId }));
 }
 
 /** A session removed while its reply was on the way comes back with that reply. */
 export async function appendMessage(sessionId: string, message: ChatMessage): Promise<Session> {
-  const session = find(sessionId);
-  if (!session) return add({ ...newSession(sessionId), messages: [structuredClone(message)] });
-  const namesSession = session.title === DEFAULT_TITLE && message.role === "user";
-  return change(session, {
-    title: namesSession ? titleFrom(message.content) : session.title,
-    updatedAt: now(),
-    messages: [...session.messages, structuredClone(message)],
-  });
+  const added = structuredClone(message);
+  const updatedAt = now();
+  store.changeSoon((sessions) =>
+    sessions.some(({ id }) => id === sessionId)
+      ? withChange(sessions, sessionId, (session) => withMessage(session, added, updatedAt))
+      : [{ ...newSession(sessionId), messages: [added] }, ...sessions],
+  );
+  return structuredClone(existing(sessionId));
 }
 
 export async function updateSessionStatus(id: string, status: SessionStatus): Promise<void> {
-  const session = find(id);
-  if (session) replace({ ...session, status });
+  if (!find(id)) return;
+  store.changeSoon((sessions) => withChange(sessions, id, (session) => ({ ...session, status })));
 }
 
-export function flushSessionsNow(): void {
-  state().write.now();
+/** Settles when the disk has everything that was said so far, or has refused it. */
+export function sessionsStored(): Promise<void> {
+  return store.stored();
+}
+
+function withMessage(session: Session, message: ChatMessage, updatedAt: string): Session {
+  const namesSession = session.title === DEFAULT_TITLE && message.role === "user";
+  return {
+    ...session,
+    title: namesSession ? titleFrom(message.content) : session.title,
+    updatedAt,
+    messages: [...session.messages, message],
+  };
 }
 
 function titleFrom(content: string): string {
@@ -104,43 +120,34 @@ function newSession(
   return { id, title, projectId, createdAt, updatedAt: createdAt, status: "idle", messages: [] };
 }
 
-function load(): Session[] {
-  const memory = state();
-  memory.sessions ??= (memory.file.read() ?? []).filter(isRecord).map(completeSession);
-  return memory.sessions;
-}
-
 function find(id: string): Session | undefined {
-  return load().find((session) => session.id === id);
+  return store.get().find((session) => session.id === id);
 }
 
-function findOrFail(id: string): Session {
+function existing(id: string): Session {
   const session = find(id);
   if (!session) throw new Error("会话不存在");
   return session;
 }
 
-function add(session: Session): Session {
-  save([session, ...load()]);
-  return structuredClone(session);
+function withChange(
+  sessions: Session[],
+  id: string,
+  change: (session: Session) => Session,
+): Session[] {
+  return sessions.map((session) => (session.id === id ? change(session) : session));
 }
 
-function change(session: Session, fields: Partial<Session>): Session {
-  const changed = { ...session, ...fields };
-  replace(changed);
-  return structuredClone(changed);
-}
-
-function replace(changed: Session): void {
-  save(load().map((session) => (session.id === changed.id ? changed : session)));
-}
-
-function save(sessions: Session[]): void {
-  state().sessions = sessions;
-  state().write.schedule();
-}
-
-function writeSessions(): void {
-  const { sessions, file } = state();
-  if (sessions) file.write(sessions);
+async function changeSession(
+  id: string,
+  fields: (session: Session) => Partial<Session>,
+): Promise<Session> {
+  existing(id);
+  const updatedAt = now();
+  const stored = store.change((sessions) =>
+    withChange(sessions, id, (session) => ({ ...session, ...fields(session), updatedAt })),
+  );
+  const changed = structuredClone(existing(id));
+  await stored;
+  return changed;
 }

@@ -200,7 +200,15 @@ test("a file edited by hand may begin with a mark and lack fields", async () => 
   );
   const core = await startTestCore(root);
   expect((await core.invoke("settings.get")).providers).toEqual([
-    { id: "mine", label: "", baseUrl: "", apiKey: "sk-1", models: ["m1", "m2"], enabled: true },
+    {
+      id: "mine",
+      label: "",
+      baseUrl: "",
+      apiKey: "sk-1",
+      models: ["m1", "m2"],
+      enabled: true,
+      isCustom: true,
+    },
   ]);
   await core.quit();
 });

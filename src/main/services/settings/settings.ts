@@ -1,88 +1,67 @@
 import { join } from "node:path";
-import { BRAND } from "../../../shared/brand.ts";
-import { isRecord } from "../../../shared/isRecord.ts";
 import { applyPatch } from "../../../shared/patch.ts";
-import type { AppSettings } from "../../../shared/types/settings.ts";
+import { readAs } from "../../../shared/shape.ts";
+import { type AppSettings, appSettings } from "../../../shared/types/settings.ts";
 import { platform } from "../../base/currentPlatform.ts";
-import { getSettingsFile } from "../../base/dataFolder.ts";
-import { delayedWrite, storeFile } from "../../base/files.ts";
 import { runState } from "../../base/runState.ts";
-import { completeChannels, withOwnIds } from "./completeChannels.ts";
+import { createStore } from "../../base/store.ts";
+import { withOwnIds } from "./channelIds.ts";
 import { PROVIDER_PRESETS } from "./providerPresets.ts";
 import { forgetReplacedKeys, type Keyring, openKeys, sealKeys } from "./settingsKeys.ts";
 
-export const DEFAULT_UPDATE_FEED = `${BRAND.siteUrl}/api/updates/latest.json`;
-export const DEFAULT_STYLE_FEED = `${BRAND.siteUrl}/api/styles`;
+const keyring = runState((): Keyring => new Map());
 
-const WRITE_DELAY_MS = 300;
-
-const state = runState(() => ({
-  settings: null as AppSettings | null,
-  keyring: new Map() as Keyring,
-  file: storeFile(getSettingsFile, isRecord, "[store] settings 写入失败:"),
-  write: delayedWrite(WRITE_DELAY_MS, writeSettings),
-}));
+const store = createStore({
+  name: "settings.json",
+  title: "设置",
+  shape: appSettings,
+  open: (stored) => normalize(openKeys(withOwnIds({ ...stored }), keyring())),
+  close: (settings) => sealKeys(settings, keyring()),
+  delayMs: 300,
+  secretFields: ["apiKey", "capcutApiKey"],
+});
 
 /** The record in memory, keys in plain text. Read only: changes go through `setSettings`. */
 export function getSettingsSync(): AppSettings {
-  const memory = state();
-  if (!memory.settings) {
-    memory.settings = normalize(openKeys(withOwnIds(memory.file.read() ?? {}), memory.keyring));
-  }
-  return memory.settings;
+  return store.get();
 }
 
 export async function getSettings(): Promise<AppSettings> {
-  return getSettingsSync();
+  return store.get();
 }
 
 /** Each field of the patch replaces the stored one whole, lists included. */
 export function setSettings(patch: Partial<AppSettings>): AppSettings {
-  const changed = withOwnIds(applyPatch(getSettingsSync(), patch));
-  const memory = state();
-  forgetReplacedKeys({ ...changed }, memory.keyring);
-  memory.settings = normalize({ ...changed });
-  memory.write.schedule();
-  return memory.settings;
+  return store.changeSoon((settings) => withPatch(settings, patch));
 }
 
 export const patchSettings = setSettings;
 
+/** The same for what the creator saves: it counts once the disk has it. */
+export function saveSettings(patch: Partial<AppSettings>): AppSettings {
+  const known = [...keyring()];
+  try {
+    return store.change("fail", (settings) => withPatch(settings, patch));
+  } catch (error) {
+    for (const [name, key] of known) keyring().set(name, key);
+    throw error;
+  }
+}
+
 export async function flushSettingsNow(): Promise<void> {
-  state().write.now();
+  store.writeNow();
 }
 
-function writeSettings(): void {
-  const { settings, keyring, file } = state();
-  if (settings) file.write(sealKeys(settings, keyring));
-}
-
-function defaultSettings(): AppSettings {
-  return {
-    providers: [],
-    activeProviderId: null,
-    activeModel: null,
-    skillsDir: join(platform().homeDir, ".agents", "skills"),
-    theme: "dark",
-    streaming: true,
-    temperature: 0.7,
-    maxTokens: 4096,
-    disabledSkills: [],
-    updateFeedUrl: DEFAULT_UPDATE_FEED,
-    styleFeedUrl: DEFAULT_STYLE_FEED,
-  };
+function withPatch(settings: AppSettings, patch: Partial<AppSettings>): AppSettings {
+  const changed = withOwnIds(applyPatch(settings, patch));
+  forgetReplacedKeys({ ...changed }, keyring());
+  return normalize({ ...changed });
 }
 
 function normalize(input: Record<string, unknown>): AppSettings {
-  const defaults = defaultSettings();
-  const { providers, disabledSkills, skillsDir } = input;
-  return ensureDefaultProvider({
-    ...defaults,
-    ...input,
-    providers: completeChannels(providers),
-    disabledSkills: Array.isArray(disabledSkills) ? disabledSkills : [],
-    skillsDir: typeof skillsDir === "string" && skillsDir ? skillsDir : defaults.skillsDir,
-  });
+  const settings = readAs(appSettings, input)?.value as AppSettings;
+  const skillsDir = settings.skillsDir || join(platform().homeDir, ".agents", "skills");
+  return ensureDefaultProvider({ ...settings, skillsDir });
 }
 
 /** Without any channel the maker's gateway is the one in use. */

@@ -1,15 +1,13 @@
 import { handle } from "../../base/handlers.ts";
-import { onQuit } from "../../base/quit.ts";
 import { testProvider } from "../models/connectionCheck.ts";
 import { PROVIDER_PRESETS } from "./providerPresets.ts";
-import { flushSettingsNow, getSettings, setSettings } from "./settings.ts";
+import { getSettings, saveSettings } from "./settings.ts";
 
 export function registerSettingsIpc(): void {
   handle("settings", {
     get: getSettings,
-    set: setSettings,
+    set: saveSettings,
     listPresets: () => [...PROVIDER_PRESETS],
     testProvider,
   });
-  onQuit(flushSettingsNow);
 }

@@ -16,7 +16,7 @@ test.each([
   ["nesting", "---\nmetadata:\n  author: x\n  - y\n---", { metadata: "", author: "x" }],
   ["a second line that begins with ---", "---\n---\na: 1\n----", { a: "1" }],
   ["the last of two equal keys", "---\na: 1\na: 2\n---", { a: "2" }],
-  ["something before the block", "\uFEFF---\na: 1\n---", {}],
+  ["something before the block", "\n---\na: 1\n---", {}],
   ["no end", "---\na: 1\n", {}],
 ])("the front matter is read: %s", (_, text, expected) => {
   expect(parseFrontmatter(text)).toEqual(expected);

@@ -1,15 +1,18 @@
-import { readdirSync, readFileSync, rmSync, statSync } from "node:fs";
-import { join, resolve, sep } from "node:path";
+import { readdirSync, readFileSync, realpathSync, statSync } from "node:fs";
+import { dirname, join, sep } from "node:path";
 import { messageOf } from "../../../shared/messageOf.ts";
+import { randomCharacters } from "../../../shared/randomCharacters.ts";
 import { skillKey } from "../../../shared/skillKey.ts";
 import type { SkillManifest, SkillReadResult } from "../../../shared/types/skills.ts";
-import { getSettingsSync, patchSettings } from "../settings/settings.ts";
+import { removeWhenFree, renameWhenFree } from "../../base/files.ts";
+import { getSettingsSync, saveSettings } from "../settings/settings.ts";
 import { parseFrontmatter } from "./frontmatter.ts";
 
 export const SKILL_FILE = "SKILL.md";
 
 const NOT_FOUND = "# 未找到技能\n\n该技能可能已被卸载或移动。";
 const NOT_READABLE = "# 读取失败\n\n无法读取该技能的 SKILL.md。";
+const IN_USE = "有文件正被其他程序使用，或文件夹没有写入权限。请关闭那个程序后重试";
 
 export function currentSkillsDir(): string {
   return getSettingsSync().skillsDir;
@@ -55,7 +58,7 @@ function readManifest(
 ): SkillManifest | undefined {
   let raw: Record<string, string>;
   try {
-    raw = parseFrontmatter(readFileSync(join(path, SKILL_FILE), "utf8"));
+    raw = parseFrontmatter(readSkillFile(path));
   } catch {
     // A folder without a readable file is no skill.
     return undefined;
@@ -73,6 +76,11 @@ function readManifest(
   };
 }
 
+/** Editors on Windows may put a byte-order mark in front, which belongs to no text. */
+function readSkillFile(folder: string): string {
+  return readFileSync(join(folder, SKILL_FILE), "utf8").replace(/^\uFEFF/, "");
+}
+
 /** By "namespace/id", or by the id alone: then the first of that name. */
 export function getSkillById(
   wanted: string,
@@ -87,7 +95,7 @@ export function readSkillMd(wanted: string): SkillReadResult {
   const skill = getSkillById(wanted);
   if (!skill) return { skillMd: NOT_FOUND };
   try {
-    return { skillMd: readFileSync(join(skill.path, SKILL_FILE), "utf8") };
+    return { skillMd: readSkillFile(skill.path) };
   } catch {
     return { skillMd: NOT_READABLE };
   }
@@ -101,32 +109,40 @@ export function toggleSkill(wanted: string, enabled: boolean): SkillManifest[] {
   const disabled = new Set(getSettingsSync().disabledSkills);
   if (enabled) disabled.delete(skillKey(skill));
   else disabled.add(skillKey(skill));
-  patchSettings({ disabledSkills: [...disabled] });
+  saveSettings({ disabledSkills: [...disabled] });
   return listLocalSkillsSync();
 }
 
-export function uninstallSkill(wanted: string): SkillManifest[] {
+export async function uninstallSkill(wanted: string): Promise<SkillManifest[]> {
   const skills = listLocalSkillsSync();
   const skill = getSkillById(wanted, skills);
   if (!skill) return skills;
   if (skill.source === "builtin") throw new Error("内置技能不可卸载");
-  if (!isInside(currentSkillsDir(), skill.path)) {
+  // Of a skill that is a link only the link goes: where that lies counts.
+  if (!isInside(currentSkillsDir(), dirname(skill.path))) {
     throw new Error("拒绝删除 skills 目录之外的路径");
   }
   // "poetry" and "@local/poetry" have one key: nobody can say which of them was meant.
   if (skills.filter((other) => skillKey(other) === skillKey(skill)).length > 1) {
     throw new Error(`技能目录里有两个「${skillKey(skill)}」，请在文件夹中手动删除不需要的一个`);
   }
+  // The list leaves out what begins with a point. A skill with a file in use elsewhere stays whole.
+  const removed = join(dirname(skill.path), `.removed-${randomCharacters(8)}`);
   try {
-    rmSync(skill.path, { recursive: true, force: true });
+    await renameWhenFree(skill.path, removed);
   } catch (error) {
-    throw new Error(`卸载失败：${messageOf(error)}`);
+    const reason = messageOf(error);
+    throw new Error(`卸载失败：${/^E(PERM|BUSY|ACCES)/.test(reason) ? IN_USE : reason}`);
   }
+  await removeWhenFree(removed).catch((error) => {
+    console.error("[skills] 清理已卸载的技能失败:", error);
+  });
   return listLocalSkillsSync();
 }
 
+/** Whether one path lies in another, wherever links lead. */
 function isInside(folder: string, path: string): boolean {
-  return (resolve(path) + sep).startsWith(resolve(folder) + sep);
+  return (realpathSync(path) + sep).startsWith(realpathSync(folder) + sep);
 }
 
 /** One line for each enabled skill: what the chat agent tells the model. */

@@ -1,31 +1,51 @@
-import { join } from "node:path";
+import { DEFAULT_STYLE_FEED } from "../../../shared/brand.ts";
 import { isRecord } from "../../../shared/isRecord.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
 import { randomCharacters } from "../../../shared/randomCharacters.ts";
-import type { RefreshOption, StyleCatalog, StylePreset } from "../../../shared/types/catalog.ts";
+import { list, optional, record, type TypeOf, text } from "../../../shared/shape.ts";
+import {
+  type RefreshOption,
+  type StyleCatalog,
+  type StylePreset,
+  stylePreset,
+} from "../../../shared/types/catalog.ts";
 import { asText } from "../../base/asText.ts";
-import { getDataDir } from "../../base/dataFolder.ts";
-import { storeFile } from "../../base/files.ts";
 import { handle } from "../../base/handlers.ts";
 import { getJson } from "../../base/http.ts";
-import { runState } from "../../base/runState.ts";
-import { DEFAULT_STYLE_FEED, getSettings } from "../settings/settings.ts";
+import { createStore } from "../../base/store.ts";
+import { getSettings } from "../settings/settings.ts";
 
 const CACHE_TTL_MS = 30 * 60_000;
 const TIME_LIMIT_MS = 10_000;
+const KINDS = ["bible", "prompt"];
 
-interface StyleCache {
-  remote: StylePreset[];
+const styleFile = record({
+  remote: list(stylePreset),
   /** Newest first. */
-  local: StylePreset[];
-  syncedAt?: string;
-  feedUrl?: string;
-}
+  local: list(stylePreset),
+  /** When the feed last answered. */
+  syncedAt: optional(text()),
+  /** When it was last asked. */
+  askedAt: optional(text()),
+  feedUrl: optional(text()),
+});
+type StyleFile = TypeOf<typeof styleFile>;
 
-const state = runState(() => ({
-  cache: null as StyleCache | null,
-  file: storeFile(() => join(getDataDir(), "styles.json"), isRecord, "[styles] 写入失败:"),
-}));
+const store = createStore({
+  name: "styles.json",
+  title: "风格预设",
+  shape: styleFile,
+  open: (stored): StyleFile => ({
+    ...stored,
+    remote: usable(stored?.remote, "remote"),
+    local: usable(stored?.local, "local"),
+  }),
+  close: (file) => file,
+});
+
+function usable(presets: StylePreset[] = [], source: StylePreset["source"]): StylePreset[] {
+  return presets.flatMap((preset) => normalizePreset(preset, source) ?? []);
+}
 
 export function registerStylesIpc(): void {
   handle("styles", {
@@ -37,88 +57,70 @@ export function registerStylesIpc(): void {
 }
 
 export async function getStyleCatalog({ refresh }: RefreshOption = {}): Promise<StyleCatalog> {
-  const { syncedAt } = load();
-  const fresh = syncedAt !== undefined && Date.now() - Date.parse(syncedAt) < CACHE_TTL_MS;
+  const { syncedAt, askedAt = syncedAt } = store.get();
+  const fresh = askedAt !== undefined && Date.now() - Date.parse(askedAt) < CACHE_TTL_MS;
   return fresh && !refresh ? buildCatalog() : syncStyles();
 }
 
 /** Pulls the feed. When it brings nothing, the presets of the last sync stay. */
 export async function syncStyles(): Promise<StyleCatalog> {
   const feedUrl = asText((await getSettings()).styleFeedUrl).trim() || DEFAULT_STYLE_FEED;
-  const syncedAt = new Date().toISOString();
+  const askedAt = new Date().toISOString();
   const presets: StylePreset[] = [];
   const errors: string[] = [];
-  for (const kind of ["bible", "prompt"]) {
+  for (const kind of KINDS) {
     try {
       const feed = await getJson(
         `${feedUrl}${feedUrl.includes("?") ? "&" : "?"}kind=${kind}`,
         TIME_LIMIT_MS,
       );
-      presets.push(...itemsOf(feed).flatMap((item) => fromOfficial(item, syncedAt) ?? []));
+      presets.push(...itemsOf(feed).flatMap((item) => fromOfficial(item, askedAt) ?? []));
     } catch (error) {
       errors.push(messageOf(error));
     }
   }
-  const cache = load();
-  if (presets.length > 0) cache.remote = presets;
-  cache.syncedAt = syncedAt;
-  cache.feedUrl = feedUrl;
-  persist();
-  return { ...buildCatalog(), ...(errors.length === 2 && { error: errors[0] }) };
+  const isUnanswered = errors.length === KINDS.length;
+  store.change("ignore", (file) => ({
+    ...file,
+    remote: presets.length > 0 ? presets : file.remote,
+    syncedAt: isUnanswered ? file.syncedAt : askedAt,
+    askedAt,
+    feedUrl,
+  }));
+  return { ...buildCatalog(), ...(isUnanswered && { error: errors[0] }) };
 }
 
 /** Adds a preset of the user's, or replaces the one with its id. One without a text is refused. */
 export function saveLocalStyle(input: StylePreset): StyleCatalog {
   const preset = normalizePreset(input, "local");
   if (preset) {
-    const { local } = load();
-    const place = local.findIndex(({ id }) => id === preset.id);
-    if (place >= 0) local[place] = preset;
-    else local.unshift(preset);
-    persist();
+    store.change("fail", (file) => {
+      const isThere = file.local.some(({ id }) => id === preset.id);
+      const local = isThere
+        ? file.local.map((other) => (other.id === preset.id ? preset : other))
+        : [preset, ...file.local];
+      return { ...file, local };
+    });
   }
   return buildCatalog();
 }
 
 export function removeLocalStyle(id: string): StyleCatalog {
-  const cache = load();
-  cache.local = cache.local.filter((preset) => preset.id !== id);
-  persist();
+  store.change("fail", (file) => ({
+    ...file,
+    local: file.local.filter((preset) => preset.id !== id),
+  }));
   return buildCatalog();
 }
 
 function buildCatalog(): StyleCatalog {
-  const { remote, local, syncedAt, feedUrl } = load();
+  const { remote, local, syncedAt, feedUrl } = store.get();
   return {
     presets: [...remote, ...local],
-    syncedAt: syncedAt ?? new Date().toISOString(),
+    syncedAt: syncedAt ?? "",
     feedUrl: feedUrl ?? "",
     complete: remote.length > 0,
   };
-}
-
-function load(): StyleCache {
-  const memory = state();
-  memory.cache ??= readCache();
-  return memory.cache;
-}
-
-function readCache(): StyleCache {
-  const stored = state().file.read() ?? {};
-  return {
-    remote: storedPresets(stored.remote, "remote"),
-    local: storedPresets(stored.local, "local"),
-    syncedAt: asText(stored.syncedAt) || undefined,
-    feedUrl: asText(stored.feedUrl) || undefined,
-  };
-}
-
-function storedPresets(list: unknown, source: StylePreset["source"]): StylePreset[] {
-  return Array.isArray(list) ? list.flatMap((preset) => normalizePreset(preset, source) ?? []) : [];
-}
-
-function persist(): void {
-  state().file.write({ ...load() });
 }
 
 function itemsOf(feed: unknown): unknown[] {

@@ -40,6 +40,8 @@ export function later<T>() {
 }
 
 async function answer(name: string, args: unknown[]): Promise<unknown> {
+  // Beside most of what is typed; only tests that are about it script it.
+  if (name === "typed.keep" && !answers[name]) return;
   calls.push([name, ...args]);
   const scripted = answers[name as OperationName] as ((...args: unknown[]) => unknown) | undefined;
   if (!scripted) throw new Error(`${name} isn't scripted`);

@@ -48,6 +48,35 @@ test("of the saved edges only what somebody drew becomes a link", () => {
   expect(hiddenEdges).toEqual(["e-n-scene-s1__n-shot-a"]);
 });
 
+test("works from before cards were marked: what was moved by hand moves with its episode only", () => {
+  const at = (type: string, id: string, x: number, y: number) => ({
+    id: `n-${type}-${id}`,
+    type,
+    x,
+    y,
+  });
+  const note = { id: "note", type: "text", x: 40, y: 420 };
+  const { nodes } = open({
+    nodes: [
+      at("chapter", "first", 0, 0),
+      // Both were dragged.
+      at("scene", "s1", 700, 20),
+      at("shot", "a", 688, 231),
+      at("chapter", "later", 0, 192),
+      note,
+    ],
+    viewport: { x: 0, y: -200, zoom: 1 },
+  });
+  const places = Object.fromEntries(nodes.map(({ id, x, y }) => [id, [x, y]]));
+  expect(places).toMatchObject({
+    "n-chapter-first": [324, 0],
+    "n-scene-s1": [1024, 20],
+    "n-scene-s2": [688, 440],
+    "n-chapter-later": [324, 616],
+    note: [364, 844],
+  });
+});
+
 test("the saved layout is out of date as soon as it doesn't go with the project", () => {
   const { nodes, isOutdated } = open({});
   const shown = (changed: object[]) => open({ nodes: changed }).isOutdated;
@@ -56,5 +85,5 @@ test("the saved layout is out of date as soon as it doesn't go with the project"
   expect(shown([...nodes])).toBe(false);
   expect(shown(nodes.slice(1))).toBe(true);
   expect(shown([...nodes, stranger])).toBe(true);
-  expect(shown([...nodes, { id: "free", type: "text" }])).toBe(false);
+  expect(shown([...nodes, { id: "free", type: "text", x: 2000, y: 0 }])).toBe(false);
 });

@@ -1,4 +1,4 @@
-import { isFreeNodeType } from "../../../shared/canvas/nodeTypes.ts";
+import { isFreeNodeType, isStructuralNodeType } from "../../../shared/canvas/nodeTypes.ts";
 import { isRecord } from "../../../shared/isRecord.ts";
 import type {
   CanvasDoc,
@@ -8,13 +8,14 @@ import type {
   CanvasViewport,
 } from "../../../shared/types/canvas.ts";
 import type { Project } from "../../../shared/types/project.ts";
+import { isInColumn } from "./columns.ts";
 import { buildCanvasEdges } from "./edges.ts";
 import { makeFreeNodeId } from "./freeNodes.ts";
-import type { Point } from "./geometry.ts";
-import { autoLayout } from "./layout.ts";
+import type { Point, Size } from "./geometry.ts";
+import { layOut } from "./layout.ts";
 import { type CanvasEdges, hasEdge } from "./links.ts";
 import { buildCanvasViews } from "./projectViews.ts";
-import { clampZoom, UNPOSITIONED } from "./viewport.ts";
+import { clampZoom, followNodes, isFitting, UNPOSITIONED } from "./viewport.ts";
 import { rebuildViews } from "./views.ts";
 import type { CanvasNodeView, CollapsedFlags, StructuralView } from "./viewTypes.ts";
 
@@ -50,45 +51,101 @@ export function openCanvas(project: Project): OpenedCanvas {
     savedNodes.filter((node) => node.collapsed).map(({ id }) => [String(id), true]),
   );
   const structuralViews = buildCanvasViews(project, collapsed);
-  const edges = buildCanvasEdges(structuralViews);
-  const structuralEdges = edges.filter(({ weak }) => !weak);
-  const weakEdges = edges.filter(({ weak }) => weak);
-
+  const projectEdges = edgesOf(structuralViews);
   const savedById = new Map(savedNodes.map((node) => [node.id, node]));
-  const positions = autoLayout(structuralViews);
-  const nodes = [
-    ...structuralViews.map(({ id, type, refId, collapsed }) => {
-      const { x, y } = savedPoint(savedById.get(id)) ?? positions.get(id) ?? { x: 0, y: 0 };
-      return { id, type, refId, x, y, collapsed };
-    }),
+  const known = [
+    ...structuralViews.flatMap((view) => structuralNode(view, savedById.get(view.id)) ?? []),
     ...savedNodes.flatMap((node) => freeNode(node) ?? []),
   ];
+  const nodes = layOut(structuralViews, known);
+  const { viewport, needsFit } = openViewport(doc.viewport, savedNodes);
+  const isKnown = new Set(known);
   const savedStructural = savedNodes.filter(({ type }) => !isFreeNodeType(type));
   return {
     structuralViews,
     views: rebuildViews(structuralViews, nodes, collapsed),
     nodes,
     collapsed,
-    structuralEdges,
-    weakEdges,
-    ...classifySavedEdges(
-      doc.edges,
-      (id) => hasEdge(structuralEdges, id) || hasEdge(weakEdges, id),
-    ),
-    ...openViewport(doc.viewport),
+    ...projectEdges,
+    ...classifySavedEdges(doc.edges, (id) => isProjectEdge(projectEdges, id)),
+    viewport: needsFit ? viewport : followNodes(viewport, known, nodes),
+    needsFit,
     isOutdated:
       !Array.isArray(doc.nodes) ||
       savedStructural.length !== structuralViews.length ||
-      structuralViews.some(({ id }) => !savedById.has(id)),
+      nodes.some((node) => !isKnown.has(node)),
   };
 }
 
-function savedPoint(node: Saved | undefined): Point | null {
-  return isFiniteNumber(node?.x) && isFiniteNumber(node.y) ? { x: node.x, y: node.y } : null;
+type ProjectEdges = Pick<CanvasEdges, "structuralEdges" | "weakEdges">;
+
+function edgesOf(views: readonly StructuralView[]): ProjectEdges {
+  const edges = buildCanvasEdges(views);
+  return {
+    structuralEdges: edges.filter(({ weak }) => !weak),
+    weakEdges: edges.filter(({ weak }) => weak),
+  };
+}
+
+function isProjectEdge({ structuralEdges, weakEdges }: ProjectEdges, id: string): boolean {
+  return hasEdge(structuralEdges, id) || hasEdge(weakEdges, id);
+}
+
+/**
+ * What changes on an open canvas when its project has changed: new cards come, the others make room, and
+ * the card in the middle of the stage stays there.
+ */
+export function followProject(
+  canvas: CanvasContent,
+  project: Project,
+  stage?: Size,
+): Omit<CanvasContent, "collapsed" | "hiddenEdges"> {
+  const before = new Map(canvas.structuralViews.map((view) => [view.id, view]));
+  const structuralViews = buildCanvasViews(project, canvas.collapsed).map((view) => {
+    const known = before.get(view.id);
+    return known && isSameCard(known, view) ? known : view;
+  });
+  const projectEdges = edgesOf(structuralViews);
+  const nodes = layOut(structuralViews, canvas.nodes);
+  return {
+    structuralViews,
+    views: rebuildViews(structuralViews, nodes, canvas.collapsed),
+    nodes,
+    ...projectEdges,
+    extraEdges: canvas.extraEdges.filter(({ id }) => !isProjectEdge(projectEdges, id)),
+    viewport: followNodes(canvas.viewport, canvas.nodes, nodes, stage),
+  };
+}
+
+/** Its record is the same, and so is what it says of others. */
+function isSameCard(a: StructuralView, b: StructuralView): boolean {
+  return (
+    a.entity === b.entity &&
+    a.title === b.title &&
+    a.subtitle === b.subtitle &&
+    a.meta.every(({ value }, place) => value === b.meta[place]?.value)
+  );
+}
+
+function pointIn(value: unknown): Point | null {
+  return isRecord(value) && isFiniteNumber(value.x) && isFiniteNumber(value.y)
+    ? { x: value.x, y: value.y }
+    : null;
 }
 
 function isFiniteNumber(value: unknown): value is number {
   return Number.isFinite(value);
+}
+
+/** The node of a project's card, as it was saved; null for one without a place. */
+function structuralNode(view: StructuralView, saved: Saved | undefined): CanvasNode | null {
+  const place = pointIn(saved);
+  if (!saved || !place) return null;
+  const { id, type, refId, collapsed } = view;
+  // Older files don't tell who placed a card.
+  const placed = typeof saved.placed === "boolean" ? saved.placed : !isInColumn(type, place);
+  const band = type === "chapter" && (pointIn(saved.band) ?? (placed ? null : place));
+  return { id, type, refId, ...place, collapsed, placed, ...(band && { band }) };
 }
 
 /** Null for a node that isn't a free one. */
@@ -120,18 +177,24 @@ function textIn(value: unknown): string {
   return typeof value === "string" ? value : "";
 }
 
-function openViewport(saved: unknown): Pick<OpenedCanvas, "viewport" | "needsFit"> {
+/** A view that only shows all that was there then is no place where somebody has worked. */
+function openViewport(
+  saved: unknown,
+  savedNodes: readonly Saved[],
+): Pick<OpenedCanvas, "viewport" | "needsFit"> {
   const { x, y, zoom } = UNPOSITIONED;
   const isPositioned = isRecord(saved) && (saved.x !== x || saved.y !== y || saved.zoom !== zoom);
   if (!isPositioned) return { viewport: UNPOSITIONED, needsFit: true };
-  return {
-    viewport: {
-      x: isFiniteNumber(saved.x) ? saved.x : x,
-      y: isFiniteNumber(saved.y) ? saved.y : y,
-      zoom: clampZoom(saved.zoom),
-    },
-    needsFit: false,
+  const viewport = {
+    x: isFiniteNumber(saved.x) ? saved.x : x,
+    y: isFiniteNumber(saved.y) ? saved.y : y,
+    zoom: clampZoom(saved.zoom),
   };
+  const cards = savedNodes.flatMap(({ type, ...node }) => {
+    const place = pointIn(node);
+    return place && (isFreeNodeType(type) || isStructuralNodeType(type)) ? { type, ...place } : [];
+  });
+  return { viewport, needsFit: isFitting(viewport, cards) };
 }
 
 /** Which saved edges are links, and which of the project's edges are hidden. */

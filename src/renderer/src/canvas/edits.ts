@@ -9,7 +9,7 @@ import { NODE_HEIGHT, NODE_WIDTH } from "./cardSizes.ts";
 import type { CanvasContent } from "./document.ts";
 import { defaultNodeData, makeFreeNodeId, nextFreeTitle } from "./freeNodes.ts";
 import type { Point } from "./geometry.ts";
-import { autoLayout } from "./layout.ts";
+import { layOut } from "./layout.ts";
 import { checkCanvasLink, deleteCanvasEdge, EDGE_LINK_LABEL } from "./links.ts";
 import { placeFreeNode } from "./placement.ts";
 import { rebuildViews } from "./views.ts";
@@ -24,20 +24,23 @@ export interface EditedCanvas extends CanvasContent {
 /** What an edit changes; null when it can't be made. */
 type Changes = Partial<EditedCanvas> | null;
 
-export function moveNode({ nodes }: EditedCanvas, id: string, { x, y }: Point): Changes {
-  return replaceNode(nodes, id, (node) => ({ ...node, x, y }));
+/** A hand moves it, unless `placed` says that it only puts it back. */
+export function moveNode(
+  { nodes }: EditedCanvas,
+  id: string,
+  { x, y }: Point,
+  placed = true,
+): Changes {
+  return replaceNode(nodes, id, (node) =>
+    isFreeNodeType(node.type) ? { ...node, x, y } : { ...node, x, y, placed },
+  );
 }
 
 /** The project's cards go back to where they stand by themselves. */
 export function relayout({ structuralViews, nodes }: EditedCanvas): Changes {
   if (structuralViews.length === 0) return null;
-  const positions = autoLayout(structuralViews);
-  return {
-    nodes: nodes.map((node) => {
-      const place = positions.get(node.id);
-      return place ? { ...node, ...place } : node;
-    }),
-  };
+  const released = nodes.map((node) => (node.placed ? { ...node, placed: false } : node));
+  return { nodes: layOut(structuralViews, released) };
 }
 
 export function toggleCollapsed(canvas: EditedCanvas, id: string): Changes {

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { CanvasNode, CanvasNodeType } from "../../../shared/types/canvas.ts";
 import { computeBounds, edgeLabelPoint, edgePath, nodeScreenRect } from "./geometry.ts";
-import { beginningViewport, centredViewport, fittingViewport } from "./viewport.ts";
+import { centredViewport, fittingViewport } from "./viewport.ts";
 
 const node = (type: CanvasNodeType, x: number, y: number): CanvasNode => ({
   id: "",
@@ -31,11 +31,6 @@ test("the view fits all nodes or centres one", () => {
   expect(fitted.zoom).toBeCloseTo(0.404);
   expect([fitted.x, fitted.y]).toEqual([expect.closeTo(136.4), expect.closeTo(127.8)]);
   expect(fittingViewport([node("text", 0, 0)], stage).zoom).toBe(1.25);
-
-  const beginning = (end: number) =>
-    beginningViewport([node("text", 40, -20), node("text", 400, end)], stage);
-  expect(beginning(6000)).toBe(null);
-  expect(beginning(8000)).toEqual({ x: 160, y: 108, zoom: 1 });
 
   const centred = centredViewport(node("text", 100, 200), stage, 1.15);
   expect([centred.x, centred.y]).toEqual([expect.closeTo(247), expect.closeTo(34.9)]);

@@ -1,33 +1,50 @@
-import { NODE_WIDTH } from "./cardSizes.ts";
+import { isFreeNodeType } from "../../../shared/canvas/nodeTypes.ts";
+import type { CanvasNode } from "../../../shared/types/canvas.ts";
+import { bandAt, bandsOf } from "./bands.ts";
+import { NODE_HEIGHT } from "./cardSizes.ts";
+import { columnsBeside } from "./columns.ts";
 import type { Point } from "./geometry.ts";
 import { groupBy } from "./groupBy.ts";
-import type { CardView, StructuralView } from "./viewTypes.ts";
+import { takenRoom } from "./takenRoom.ts";
+import type { StructuralView } from "./viewTypes.ts";
 
-/** Between columns. */
-const GAP_X = 64;
 /** Between cards in one column. */
-const GAP_Y = 48;
-const CHAPTER_GAP_Y = 64;
+const GAP = 48;
+const CHAPTER_GAP = 64;
 
 /**
- * Where the project's cards stand by themselves: characters and worldbook in a column of their own, then
- * each chapter level with its first scene and each scene level with its first shot.
+ * All nodes of the canvas, each where it belongs. The project's cards stand by themselves: the cast in a
+ * column of its own, then each chapter level with its first scene and each scene level with its first
+ * shot. What the creator or the assistant placed stays beside its episode, wherever that moves, and the
+ * episode's cards go below it. A placed card's own room in its column stays free.
  */
-export function autoLayout(views: readonly StructuralView[]): Map<string, Point> {
-  const positions = new Map<string, Point>();
-  /** Stacks the cards from `top` on; answers where the last one ends. */
-  function stack(cards: readonly CardView[], x: number, top: number): number {
-    let y = top;
-    for (const { id, height } of cards) {
-      positions.set(id, { x, y });
-      y += height + GAP_Y;
-    }
-    return y - GAP_Y;
+export function layOut(
+  views: readonly StructuralView[],
+  nodes: readonly CanvasNode[],
+): CanvasNode[] {
+  const shown = new Set(views.map(({ id }) => id));
+  const there = nodes.filter(({ id, type }) => isFreeNodeType(type) || shown.has(id));
+  const known = new Map(there.map((node) => [node.id, node]));
+  const places = new Map<string, Point>();
+  const taken = takenRoom();
+  const moveCompanions = companions(there, (node, place) => {
+    places.set(node.id, place);
+    taken.add({ type: node.type, ...place });
+  });
+
+  const cast = views.filter(({ type }) => type === "character" || type === "worldbook");
+  const columns = columnsBeside(Math.max(0, ...cast.map(({ width }) => width)));
+  /** Gives a card its place in its column, from this height down; answers the height. */
+  function stand({ id, type }: StructuralView, top: number): number {
+    if (known.get(id)?.placed) return top;
+    const x = columns[type];
+    const y = taken.freeHeight({ type, x, y: top }, GAP);
+    places.set(id, { x, y });
+    return y;
   }
 
+  const bands = new Map<string, Point>();
   const chapters = views.filter((view) => view.type === "chapter");
-  const characters = views.filter((view) => view.type === "character");
-  const worldbook = views.filter((view) => view.type === "worldbook");
   const scenesOf = groupBy(
     views.filter((view) => view.type === "scene"),
     ({ chapterId }) => chapterId,
@@ -36,26 +53,74 @@ export function autoLayout(views: readonly StructuralView[]): Map<string, Point>
     views.filter((view) => view.type === "shot"),
     ({ sceneId }) => sceneId,
   );
-
-  const people = [...characters, ...worldbook];
-  stack(people, 0, 0);
-  const chapterX = people.length > 0 ? Math.max(...people.map(({ width }) => width)) + GAP_X : 0;
-  const sceneX = chapterX + NODE_WIDTH.chapter + GAP_X;
-  const shotX = sceneX + NODE_WIDTH.scene + GAP_X;
-
   let bandTop = 0;
   for (const chapter of chapters) {
-    positions.set(chapter.id, { x: chapterX, y: bandTop });
-    let bandBottom = bandTop + chapter.height;
-    let sceneTop = bandTop;
+    const band = moveCompanions(chapter.id, { x: columns.chapter, y: bandTop });
+    bands.set(chapter.id, band);
+    let sceneTop = stand(chapter, band.y);
+    let bandEnd = sceneTop + chapter.height;
     for (const scene of scenesOf.get(chapter.refId) ?? []) {
-      positions.set(scene.id, { x: sceneX, y: sceneTop });
-      const lastShotEnd = stack(shotsOf.get(scene.refId) ?? [], shotX, sceneTop);
-      const sceneEnd = Math.max(sceneTop + scene.height, lastShotEnd);
-      bandBottom = Math.max(bandBottom, sceneEnd);
-      sceneTop = sceneEnd + GAP_Y;
+      let shotTop = stand(scene, sceneTop);
+      let sceneEnd = shotTop + scene.height;
+      for (const shot of shotsOf.get(scene.refId) ?? []) {
+        const shotEnd = stand(shot, shotTop) + shot.height;
+        sceneEnd = Math.max(sceneEnd, shotEnd);
+        shotTop = shotEnd + GAP;
+      }
+      bandEnd = Math.max(bandEnd, sceneEnd);
+      sceneTop = sceneEnd + GAP;
     }
-    bandTop = bandBottom + CHAPTER_GAP_Y;
+    bandTop = bandEnd + CHAPTER_GAP;
   }
-  return positions;
+  let castTop = 0;
+  for (const view of cast) castTop = stand(view, castTop) + view.height + GAP;
+
+  return [
+    ...views.map(({ id, type, refId, collapsed }) => {
+      const node = known.get(id) ?? { id, type, refId, x: 0, y: 0, collapsed, placed: false };
+      return nodeAt(node, places.get(id), bands.get(id));
+    }),
+    ...there
+      .filter(({ type }) => isFreeNodeType(type))
+      .map((node) => nodeAt(node, places.get(node.id))),
+  ];
+}
+
+/** One that stays is the very record it was. */
+function nodeAt(node: CanvasNode, place: Point = node, band?: Point): CanvasNode {
+  const isSame = (a: Point | undefined, b: Point | undefined) => a?.x === b?.x && a?.y === b?.y;
+  if (isSame(node, place) && isSame(node.band, band)) return node;
+  return { ...node, x: place.x, y: place.y, ...(band && { band }) };
+}
+
+/**
+ * What was placed, by the episode beside which it stands. `put` hears where each card goes: at once of
+ * those beside none, of the others when their episode is moved. Moving one answers where it begins: at
+ * the place given, or lower, so that its companions come no nearer to those above.
+ */
+function companions(
+  nodes: readonly CanvasNode[],
+  put: (node: CanvasNode, place: Point) => void,
+): (chapterId: string, place: Point) => Point {
+  const bands = bandsOf(nodes);
+  const placed = nodes.filter(({ type, placed }) => placed || isFreeNodeType(type));
+  const beside = groupBy(placed, (node) => bandAt(bands, node));
+  for (const node of beside.get(undefined) ?? []) put(node, node);
+
+  let free = Number.NEGATIVE_INFINITY;
+  return (chapterId, place) => {
+    const index = bands.findIndex(({ id }) => id === chapterId);
+    const band = bands[index];
+    if (!band) return place;
+    const begin = { x: place.x, y: Math.max(place.y, free) };
+    const by = { x: begin.x - band.x, y: begin.y - band.y };
+    const next = (bands[index + 1]?.y ?? Number.POSITIVE_INFINITY) + by.y;
+    for (const node of beside.get(band) ?? []) {
+      const moved = { x: node.x + by.x, y: node.y + by.y };
+      put(node, moved);
+      const end = Math.ceil(moved.y + NODE_HEIGHT[node.type]) + CHAPTER_GAP;
+      free = Math.max(free, Math.min(end, next));
+    }
+    return begin;
+  };
 }

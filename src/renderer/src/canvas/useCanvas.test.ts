@@ -14,15 +14,18 @@ vi.mock("../api/bridge.ts", () => import("../api/scriptedApi.ts"));
 const canvas = useCanvas.getState;
 const nodeOf = (id: string) => canvas().nodes.find((node) => node.id === id);
 const LINK = "e-n-chapter-first__n-scene-s1";
+const WEAK_LINK = "e-n-character-ling__n-shot-a";
 let core: TestCore;
 
-/** The page's calls reach a core on the disk; texts cross as they do in the window. */
-function connect(): void {
+/** The page's calls reach a core on the disk, full or not; texts cross as they do in the window. */
+function connect({ isFull = false } = {}): void {
   const cross = <T>(value: T): T => JSON.parse(JSON.stringify(value));
   script({
     "projects.get": async (id) => cross(await core.invoke("projects.get", id)),
-    "projects.update": async (id, patch, options) =>
-      cross(await core.invoke("projects.update", id, cross(patch), options)),
+    "projects.update": async (id, patch, options) => {
+      if (isFull) throw new Error("磁盘已满");
+      return cross(await core.invoke("projects.update", id, cross(patch), options));
+    },
   });
 }
 
@@ -58,7 +61,7 @@ test.each<ProjectKind>(["novel", "short_drama", "comic_drama"])(
     canvas().toggleCollapsed("n-shot-b");
     expect(canvas().addEdge(note, "n-shot-a", " ")).toBe(true);
     expect(canvas().addEdge(note, "n-shot-a")).toBe(false);
-    expect([canvas().deleteEdge(LINK), canvas().deleteEdge(LINK)]).toEqual([true, true]);
+    expect([LINK, LINK, WEAK_LINK].map(canvas().deleteEdge)).toEqual([true, true, true]);
     canvas().setViewport({ x: 120, zoom: 5 });
     const before = canvas();
     await canvas().persistNow();
@@ -70,10 +73,14 @@ test.each<ProjectKind>(["novel", "short_drama", "comic_drama"])(
     expect(extraEdges).toEqual([
       { id: `e-${note}__n-shot-a`, from: note, to: "n-shot-a", label: "引用" },
     ]);
-    expect([hiddenEdges, viewport, needsFit]).toEqual([[LINK], { x: 120, y: 0, zoom: 2.5 }, false]);
+    expect([hiddenEdges, viewport, needsFit]).toEqual([
+      [LINK, WEAK_LINK],
+      { x: 120, y: 0, zoom: 2.5 },
+      false,
+    ]);
 
     expect(canvas().addEdge("n-chapter-first", "n-scene-s1")).toBe(true);
-    expect(canvas().hiddenEdges).toEqual([]);
+    expect(canvas().hiddenEdges).toEqual([WEAK_LINK]);
     expect(canvas().extraEdges).toHaveLength(1);
   },
 );
@@ -93,7 +100,8 @@ test("a project that changed behind the canvas keeps the creator's part of it", 
   await core.invoke("projects.update", id, { volumes: project.volumes, characters: [] });
   await canvas().load(id);
   expect(nodeOf("n-character-ling")).toBeUndefined();
-  expect(nodeOf("n-scene-s2")).toMatchObject({ x: 5, y: 6 });
+  // Without characters the episodes stand 20 pixels further left, and with them what is beside them.
+  expect(nodeOf("n-scene-s2")).toMatchObject({ x: -15, y: 6 });
   expect(nodeOf("n-scene-anew")).toMatchObject({ x: 668 });
   // The old scene's own edges aren't links that somebody drew.
   expect(canvas().extraEdges.map(({ from }) => from)).toEqual([note]);
@@ -160,7 +168,7 @@ test("a save that fails is told once, isn't called saved, and loses nothing", as
   await canvas().load(id);
   await canvas().persistNow();
   expect(canvas().savedAt).not.toBeNull();
-  script({ "projects.update": () => Promise.reject(new Error("磁盘已满")) });
+  connect({ isFull: true });
   vi.useFakeTimers();
   const note = canvas().createNode("text") ?? "";
   await vi.advanceTimersByTimeAsync(200);
@@ -169,6 +177,9 @@ test("a save that fails is told once, isn't called saved, and loses nothing", as
   vi.useRealTimers();
   expect(canvas()).toMatchObject({ saving: false, savedAt: null, saveFailure: "磁盘已满" });
   expect(useUi.getState().toasts.map(({ text }) => text)).toEqual(["画布没有保存：磁盘已满"]);
+  // Read again while it still can't be stored.
+  await canvas().load(id);
+  expect(nodeOf(note)?.data?.title).toBe("夜");
 
   connect();
   await canvas().load(id);
@@ -218,9 +229,9 @@ test("an answer of the assistant is one turn, which can be taken back once", asy
   });
   expect(canvas().selectedId).toBe(feedback.created[0]);
   expect(canvas().views.find((view) => view.id === "n-shot-a")?.collapsed).toBe(true);
-  expect(canvas().editedSinceTurn).toBe(false);
+  expect(canvas().undoTakesWriting()).toBe(false);
   canvas().updateNodeData(feedback.created[0] ?? "", { content: "自己写的" });
-  expect(canvas().editedSinceTurn).toBe(true);
+  expect(canvas().undoTakesWriting()).toBe(true);
 
   // A turn without effect leaves the one before it to be taken back.
   expect(canvas().applyOps([{ op: "delete_node", nodeId: "ghost" }]).applied).toBe(0);

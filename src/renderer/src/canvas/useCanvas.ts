@@ -3,6 +3,7 @@ import { NODE_TYPES } from "../../../shared/canvas/nodeTypes.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
 import type {
   CanvasFreeType,
+  CanvasNode,
   CanvasNodeData,
   CanvasNodeType,
   CanvasOp,
@@ -12,20 +13,21 @@ import type { Project } from "../../../shared/types/project.ts";
 import { api } from "../api/bridge.ts";
 import { readStored, removeStored, writeStored } from "../browser/uiStorage.ts";
 import { useProjects } from "../stores/projects/projects.ts";
-import {
-  NO_FEEDBACK,
-  type TurnFeedback,
-  takeTurn,
-  type UndoSnapshot,
-  undoTurn,
-} from "./assistantTurn.ts";
+import { NO_FEEDBACK, type TurnFeedback, takeTurn } from "./assistantTurn.ts";
 import { canvasSaver } from "./canvasSaver.ts";
-import { canvasDoc, openCanvas } from "./document.ts";
+import { canvasDoc, followProject, openCanvas } from "./document.ts";
 import type { EditedCanvas } from "./edits.ts";
 import * as edits from "./edits.ts";
 import type { Point, Size } from "./geometry.ts";
 import { enterQueue, outOfQueue } from "./queue.ts";
-import { centredViewport, clampZoom, fittingViewport, UNPOSITIONED } from "./viewport.ts";
+import { type CanvasStep, stepBetween, takeBack, takesWriting } from "./takeBack.ts";
+import {
+  centredViewport,
+  clampZoom,
+  firstViewport,
+  fittingViewport,
+  UNPOSITIONED,
+} from "./viewport.ts";
 
 interface CanvasState extends EditedCanvas {
   /** The project being loaded or held. */
@@ -41,10 +43,8 @@ interface CanvasState extends EditedCanvas {
   savedAt: number | null;
   /** Why the last save failed, until one succeeds. */
   saveFailure: string | null;
-  /** There until it is used or the canvas is loaded. */
-  undo: UndoSnapshot | null;
-  /** Nodes were made or edited by hand since that turn: undoing it takes them along, so ask first. */
-  editedSinceTurn: boolean;
+  /** The assistant's last turn, until it is taken back or the canvas is loaded. */
+  undo: CanvasStep | null;
 
   /** Which types are shown; like the switches and panels below it outlives a change of project. */
   filters: Record<CanvasNodeType, boolean>;
@@ -63,24 +63,27 @@ interface CanvasActions {
   /** No project is open any more. */
   reset: () => void;
   persistNow: () => Promise<void>;
-  /** Somebody else on the page changed the project; its cards follow at the next load. */
-  projectStored: (project: Project) => void;
+  /** The project was changed elsewhere: its cards follow, and what the stage shows stays in view. */
+  projectStored: (project: Project, stage?: Size) => void;
 
   /** While a gesture moves the view, nothing of it is saved by itself: `persist` is false. */
   setViewport: (
     viewport: Partial<CanvasViewport>,
     options?: { persist?: boolean; delay?: number },
   ) => void;
-  /** Shows all nodes, those of hidden types too. */
-  fitView: (stage: Size, options?: { persist?: boolean }) => void;
+  /** Shows all nodes, those of hidden types too; of a work too long for that a part. */
+  fitView: (stage: Size) => void;
+  /** How a canvas begins that was never positioned. Nothing is saved for it. */
+  takeFirstLook: (stage: Size) => void;
   /** Brings a node to the middle of the stage and selects it. */
   focusNode: (id: string, stage: Size, zoom?: number) => void;
 
   select: (id: string | null) => void;
   selectEdge: (id: string | null) => void;
-  updateNodePosition: (id: string, x: number, y: number) => void;
-  /** The project's nodes go back to where they stand by themselves; free ones stay. */
-  relayout: () => void;
+  /** `placed` is false when a card of the project's goes back to where it stood by itself. */
+  updateNodePosition: (id: string, x: number, y: number, placed?: boolean) => void;
+  /** The project's nodes go back to where they stand by themselves. */
+  relayout: () => CanvasStep | null;
   toggleCollapsed: (id: string) => void;
   /** The new node's id; null while no project is loaded. */
   createNode: (type: CanvasFreeType, world?: Point) => string | null;
@@ -88,8 +91,8 @@ interface CanvasActions {
   updateNodeData: (id: string, patch: CanvasNodeData) => void;
   /** The node waits for a generation; as there is none yet, not for long. */
   queueNode: (id: string, settings?: CanvasNodeData) => void;
-  /** False for a node of the project's. */
-  deleteNode: (id: string) => boolean;
+  /** Null for a node of the project's. */
+  deleteNode: (id: string) => CanvasStep | null;
   /** False when there is such an edge, or can't be one. */
   addEdge: (from: string, to: string, label?: string) => boolean;
   deleteEdge: (id: string) => boolean;
@@ -98,6 +101,10 @@ interface CanvasActions {
   applyOps: (ops: readonly CanvasOp[]) => TurnFeedback;
   /** False when there is no turn to undo. */
   undoLastOp: () => boolean;
+  /** Whether that would delete what the creator wrote. */
+  undoTakesWriting: () => boolean;
+  /** False when that canvas is no longer open. */
+  takeBack: (projectId: string, step: CanvasStep) => boolean;
 
   /** Without a value these three change to the other one. */
   setFilter: (type: CanvasNodeType, on?: boolean) => void;
@@ -125,7 +132,6 @@ const EMPTY_CANVAS = {
   saving: false,
   savedAt: null,
   undo: null,
-  editedSinceTurn: false,
 } satisfies Partial<CanvasState>;
 
 function startState(): CanvasState {
@@ -155,6 +161,16 @@ function hasArea({ width, height }: Size): boolean {
   return width > 0 && height > 0;
 }
 
+/** A card that has just come is seen, whatever was hidden. */
+function showing(
+  filters: CanvasState["filters"],
+  added: readonly Pick<CanvasNode, "type">[],
+): CanvasState["filters"] {
+  const hidden = added.filter(({ type }) => !filters[type]);
+  if (hidden.length === 0) return filters;
+  return { ...filters, ...Object.fromEntries(hidden.map(({ type }) => [type, true])) };
+}
+
 /** The canvas of the open project. It outlives the page; the page reads it at every frame. */
 export const useCanvas = create<CanvasState & CanvasActions>((set, get) => {
   /** Only the newest one counts. */
@@ -173,6 +189,12 @@ export const useCanvas = create<CanvasState & CanvasActions>((set, get) => {
     set(changes);
     save(delay);
     return true;
+  }
+
+  /** Answers how to take the change back. */
+  function step(changes: Partial<CanvasState> | null, delay: number): CanvasStep | null {
+    const before = get();
+    return change(changes, delay) ? stepBetween(before, get()) : null;
   }
 
   canvasSaver.saves.subscribe((saves, before) => {
@@ -230,8 +252,25 @@ export const useCanvas = create<CanvasState & CanvasActions>((set, get) => {
       await canvasSaver.flush(get().projectId ?? "");
     },
 
-    projectStored: (project) => {
-      if (get().project?.id === project.id) set({ project });
+    projectStored: (project, stage) => {
+      const canvas = get();
+      if (canvas.project?.id !== project.id) return;
+      if (!isLoaded(canvas)) {
+        set({ project });
+        return;
+      }
+      const content = followProject(canvas, project, stage);
+      const known = new Set(canvas.nodes);
+      const changed = content.nodes.filter((node) => !known.has(node));
+      const ids = new Set(canvas.nodes.map(({ id }) => id));
+      const added = changed.filter(({ id }) => !ids.has(id));
+      set({
+        ...content,
+        project,
+        filters: showing(canvas.filters, added),
+        needsFit: canvas.needsFit || canvas.nodes.length === 0,
+      });
+      if (changed.length > 0 || content.nodes.length < canvas.nodes.length) save(500);
     },
 
     setViewport: (wanted, { persist = true, delay = 500 } = {}) => {
@@ -248,15 +287,22 @@ export const useCanvas = create<CanvasState & CanvasActions>((set, get) => {
       save(persist ? delay : undefined);
     },
 
-    fitView: (stage, { persist = true } = {}) => {
-      const { nodes } = get();
+    fitView: (stage) => {
+      const { nodes, selectedId } = get();
       if (!hasArea(stage)) return;
       if (nodes.length === 0) {
         set({ viewport: UNPOSITIONED, needsFit: false });
         return;
       }
-      set({ viewport: fittingViewport(nodes, stage), needsFit: false });
-      save(persist ? 600 : undefined);
+      const selected = nodes.find(({ id }) => id === selectedId);
+      change({ viewport: fittingViewport(nodes, stage, selected), needsFit: false }, 600);
+    },
+    takeFirstLook: (stage) => {
+      const { nodes } = get();
+      if (!hasArea(stage)) return;
+      const viewport = nodes.length > 0 ? firstViewport(nodes, stage) : UNPOSITIONED;
+      set({ viewport, needsFit: false });
+      save();
     },
 
     focusNode: (id, stage, zoom = 1.15) => {
@@ -270,12 +316,10 @@ export const useCanvas = create<CanvasState & CanvasActions>((set, get) => {
     select: (id) => set({ selectedId: id, selectedEdgeId: null }),
     selectEdge: (id) => set({ selectedEdgeId: id, ...(id && { selectedId: null }) }),
 
-    updateNodePosition: (id, x, y) => {
-      change(edits.moveNode(get(), id, { x, y }), 300);
+    updateNodePosition: (id, x, y, placed) => {
+      change(edits.moveNode(get(), id, { x, y }, placed), 300);
     },
-    relayout: () => {
-      change(edits.relayout(get()), 300);
-    },
+    relayout: () => step(edits.relayout(get()), 300),
     toggleCollapsed: (id) => {
       change(edits.toggleCollapsed(get(), id), 300);
     },
@@ -283,12 +327,11 @@ export const useCanvas = create<CanvasState & CanvasActions>((set, get) => {
     createNode: (type, world = { x: 0, y: 0 }) => {
       if (!isLoaded(get())) return null;
       const changes = edits.createNode(get(), type, world);
-      change({ ...changes, editedSinceTurn: true }, 200);
+      change({ ...changes, filters: showing(get().filters, [{ type }]) }, 200);
       return changes?.selectedId ?? null;
     },
     updateNodeData: (id, patch) => {
-      const changes = edits.updateNodeData(get(), id, patch);
-      change(changes && { ...changes, editedSinceTurn: true }, 300);
+      change(edits.updateNodeData(get(), id, patch), 300);
     },
     queueNode: (id, settings) => {
       enterQueue(id, () => {
@@ -298,7 +341,7 @@ export const useCanvas = create<CanvasState & CanvasActions>((set, get) => {
       });
       change(edits.updateNodeData(get(), id, { ...settings, status: "queued" }), 300);
     },
-    deleteNode: (id) => change(edits.deleteNode(get(), id), 200),
+    deleteNode: (id) => step(edits.deleteNode(get(), id), 200),
     addEdge: (from, to, label) =>
       isLoaded(get()) && change(edits.addEdge(get(), from, to, label), 200),
     deleteEdge: (id) => change(edits.deleteEdge(get(), id), 200),
@@ -306,12 +349,22 @@ export const useCanvas = create<CanvasState & CanvasActions>((set, get) => {
     applyOps: (ops) => {
       if (!isLoaded(get())) return NO_FEEDBACK;
       const { changes, feedback } = takeTurn(get(), ops);
-      change(changes && { ...changes, editedSinceTurn: false }, 400);
+      const undo = step(changes, 400);
+      const created = get().nodes.filter(({ id }) => feedback.created.includes(id));
+      if (undo) set({ undo, filters: showing(get().filters, created) });
       return feedback;
     },
     undoLastOp: () => {
       const { undo } = get();
-      return change(undo && { ...undoTurn(get(), undo), undo: null }, 200);
+      return change(undo && { ...takeBack(get(), undo), undo: null }, 200);
+    },
+    undoTakesWriting: () => {
+      const { nodes, undo } = get();
+      return undo !== null && takesWriting(nodes, undo);
+    },
+    takeBack: (projectId, step) => {
+      const isOpen = isLoaded(get()) && get().projectId === projectId;
+      return change(isOpen ? takeBack(get(), step) : null, 200);
     },
 
     setFilter: (type, on) =>

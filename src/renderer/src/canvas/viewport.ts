@@ -1,6 +1,12 @@
 import type { CanvasNode, CanvasViewport } from "../../../shared/types/canvas.ts";
 import { NODE_HEIGHT, NODE_WIDTH } from "./cardSizes.ts";
-import { computeBounds, type PlacedNode, type Size } from "./geometry.ts";
+import {
+  type CanvasBounds,
+  computeBounds,
+  type PlacedNode,
+  type Point,
+  type Size,
+} from "./geometry.ts";
 
 export const CANVAS_MIN_ZOOM = 0.1;
 export const CANVAS_MAX_ZOOM = 2.5;
@@ -17,12 +23,25 @@ export function clampZoom(zoom: unknown): number {
   return Math.max(CANVAS_MIN_ZOOM, Math.min(CANVAS_MAX_ZOOM, zoom));
 }
 
-/** All nodes in the middle of the stage, as large as they can be. */
-export function fittingViewport(nodes: readonly PlacedNode[], stage: Size): CanvasViewport {
-  const bounds = computeBounds(nodes);
-  const zoomFor = (side: "width" | "height") =>
-    Math.max(SMALLEST_FIT_AREA[side], stage[side] - FIT_MARGIN[side]) / Math.max(1, bounds[side]);
-  const zoom = clampZoom(Math.min(zoomFor("width"), zoomFor("height"), LARGEST_FIT_ZOOM));
+/** Below it a card shows its name alone, in large letters. */
+export const NAMES_ALONE_BELOW = 0.4;
+/** Down to here the names can still be taken in at a glance. */
+export const OVERVIEW_ZOOM = 0.25;
+/** From here on the whole cards can be read. */
+const READABLE_ZOOM = 0.6;
+
+/** At which all nodes fit into the stage, however small they get. */
+function fittingZoom({ width, height }: Size, stage: Size): number {
+  const zoomFor = (room: number, least: number, length: number) =>
+    Math.max(least, room) / Math.max(1, length);
+  return Math.min(
+    zoomFor(stage.width - FIT_MARGIN.width, SMALLEST_FIT_AREA.width, width),
+    zoomFor(stage.height - FIT_MARGIN.height, SMALLEST_FIT_AREA.height, height),
+    LARGEST_FIT_ZOOM,
+  );
+}
+
+function centredOn(bounds: CanvasBounds, stage: Size, zoom: number): CanvasViewport {
   return {
     x: (stage.width - bounds.width * zoom) / 2 - bounds.minX * zoom,
     y: (stage.height - bounds.height * zoom) / 2 - bounds.minY * zoom,
@@ -30,21 +49,88 @@ export function fittingViewport(nodes: readonly PlacedNode[], stage: Size): Canv
   };
 }
 
-/** From here on cards can be read. */
-const READABLE_ZOOM = 0.5;
-
-/** Where a long work begins, to be read; null for one that the stage can show whole. */
-export function beginningViewport(
+/**
+ * All nodes in the middle of the stage, as large as they can be. Of a work too long for that, the part
+ * that begins with the selected card, or its beginning.
+ */
+export function fittingViewport(
   nodes: readonly PlacedNode[],
   stage: Size,
-): CanvasViewport | null {
+  selected?: PlacedNode,
+): CanvasViewport {
+  const bounds = computeBounds(nodes);
+  const zoom = fittingZoom(bounds, stage);
+  if (zoom < CANVAS_MIN_ZOOM) return viewFrom(selected ?? beginningOf(nodes), bounds, stage);
+  return centredOn(bounds, stage, zoom);
+}
+
+/** All nodes if their names can be read then, else where the work begins. */
+export function firstViewport(nodes: readonly PlacedNode[], stage: Size): CanvasViewport {
+  const bounds = computeBounds(nodes);
+  const zoom = fittingZoom(bounds, stage);
+  if (zoom < OVERVIEW_ZOOM) return viewFrom(beginningOf(nodes), bounds, stage);
+  // Between names in large letters and cards that can be read there is nothing to see.
+  const isBetween = zoom >= NAMES_ALONE_BELOW && zoom < READABLE_ZOOM;
+  return centredOn(bounds, stage, isBetween ? NAMES_ALONE_BELOW - 0.01 : zoom);
+}
+
+function beginningOf(nodes: readonly PlacedNode[]): PlacedNode | undefined {
+  const topmost = () => nodes.reduce((top, node) => (node.y < top.y ? node : top));
+  return nodes.find(({ type }) => type === "chapter") ?? (nodes.length > 0 ? topmost() : undefined);
+}
+
+/** The work from this card on, in its whole width if there is room for that. */
+function viewFrom(start: Point | undefined, bounds: CanvasBounds, stage: Size): CanvasViewport {
+  const { x, y } = start ?? { x: 0, y: 0 };
+  const zoom = OVERVIEW_ZOOM;
+  const isWide = bounds.width * zoom > stage.width - FIT_MARGIN.width;
+  return {
+    x: isWide ? FIT_MARGIN.width / 2 - x * zoom : centredOn(bounds, stage, zoom).x,
+    y: FIT_MARGIN.height / 2 - y * zoom,
+    zoom,
+  };
+}
+
+/** Whether the view is the one that shows all nodes, on whatever stage it was made for. */
+export function isFitting({ x, y, zoom }: CanvasViewport, nodes: readonly PlacedNode[]): boolean {
   const { minX, minY, width, height } = computeBounds(nodes);
-  const isWhole =
-    width * CANVAS_MIN_ZOOM <= stage.width && height * CANVAS_MIN_ZOOM <= stage.height;
-  if (isWhole) return null;
-  const zoom = Math.max(READABLE_ZOOM, Math.min(1, (stage.width - FIT_MARGIN.width) / width));
-  const left = Math.max(FIT_MARGIN.width / 2, (stage.width - width * zoom) / 2);
-  return { x: left - minX * zoom, y: FIT_MARGIN.height / 2 - minY * zoom, zoom };
+  const stage = {
+    width: 2 * (x + minX * zoom) + width * zoom,
+    height: 2 * (y + minY * zoom) + height * zoom,
+  };
+  const isStage =
+    stage.width > 400 && stage.width < 4000 && stage.height > 250 && stage.height < 2200;
+  const fitting = clampZoom(fittingZoom({ width, height }, stage));
+  return nodes.length > 0 && isStage && Math.abs(fitting - zoom) < 1e-6;
+}
+
+/** For a view that is changed before its stage is there. */
+const USUAL_STAGE: Size = { width: 1180, height: 560 };
+
+/** After nodes have moved: the one in the middle of the stage stays where it was seen. */
+export function followNodes(
+  viewport: CanvasViewport,
+  before: readonly CanvasNode[],
+  after: readonly CanvasNode[],
+  stage = USUAL_STAGE,
+): CanvasViewport {
+  const { x, y, zoom } = viewport;
+  const middle = { x: (stage.width / 2 - x) / zoom, y: (stage.height / 2 - y) / zoom };
+  const distanceOf = (node: CanvasNode) =>
+    Math.hypot(
+      node.x + NODE_WIDTH[node.type] / 2 - middle.x,
+      node.y + NODE_HEIGHT[node.type] / 2 - middle.y,
+    );
+  const now = new Map(after.map((node) => [node.id, node]));
+  let nearest: { distance: number; by: Point } | null = null;
+  for (const node of before) {
+    const moved = now.get(node.id);
+    const distance = distanceOf(node);
+    if (!moved || (nearest && nearest.distance <= distance)) continue;
+    nearest = { distance, by: { x: moved.x - node.x, y: moved.y - node.y } };
+  }
+  if (!nearest || (nearest.by.x === 0 && nearest.by.y === 0)) return viewport;
+  return { x: x - nearest.by.x * zoom, y: y - nearest.by.y * zoom, zoom };
 }
 
 /** The node's centre in the middle of the stage. */

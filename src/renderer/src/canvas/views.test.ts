@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import type { CanvasFreeType, CanvasNode, CanvasNodeData } from "../../../shared/types/canvas.ts";
 import { buildSceneAssets, canvasStats } from "./assets.ts";
 import { buildCanvasEdges } from "./edges.ts";
-import { autoLayout } from "./layout.ts";
+import { layOut } from "./layout.ts";
 import { buildCanvasViews } from "./projectViews.ts";
 import { sampleProject } from "./sampleProject.ts";
 import { buildFreeCanvasViews, rebuildViews } from "./views.ts";
@@ -54,7 +54,8 @@ test("edges follow the tree, then each character", () => {
 });
 
 test("each chapter stands level with its first scene, each scene with its first shot", () => {
-  expect(Object.fromEntries(autoLayout(views))).toEqual({
+  const places = layOut(views, []).map(({ id, x, y }) => [id, { x, y }]);
+  expect(Object.fromEntries(places)).toEqual({
     "n-character-ling": { x: 0, y: 0 },
     "n-worldbook-w": { x: 0, y: 212 },
     "n-chapter-first": { x: 324, y: 0 },

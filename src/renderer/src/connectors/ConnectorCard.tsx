@@ -16,6 +16,9 @@ const WHAT_TO_CHECK: Record<McpServerConfig["transport"], string> = {
   http: "请确认地址可以访问，请求头没有写错。",
 };
 
+/** Some failures say themselves what to do. */
+const ADVICE = /请/;
+
 export function ConnectorCard({
   cfg,
   status,
@@ -84,7 +87,7 @@ export function ConnectorCard({
       onDelete={onDelete}
       foot={
         status?.error && (
-          <ResultLine ok={false} hint={WHAT_TO_CHECK[transport]}>
+          <ResultLine ok={false} hint={!ADVICE.test(status.error) && WHAT_TO_CHECK[transport]}>
             {status.error}
           </ResultLine>
         )

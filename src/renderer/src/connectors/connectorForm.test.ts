@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { McpServerConfig } from "../../../shared/types/mcp.ts";
 import { parseArgs, writeArgs } from "./argumentLine.ts";
-import { formOf, isValid, recordOf, withPreset } from "./connectorForm.ts";
+import { formOf, missingIn, recordOf, withPreset } from "./connectorForm.ts";
 import { commandLine, MCP_PRESETS, presetToConfig } from "./presets.ts";
 
 test.each([
@@ -55,10 +55,10 @@ test("only the chosen transport's fields are saved", () => {
 
 test("a form needs a name and a way to its server", () => {
   const form = formOf(STDIO);
-  expect(isValid(form)).toBe(true);
-  expect(isValid({ ...form, name: " " })).toBe(false);
-  expect(isValid({ ...form, command: "" })).toBe(false);
-  expect(isValid({ ...form, transport: "http", url: "ftp://h" })).toBe(false);
+  expect(missingIn(form)).toBe(false);
+  expect(missingIn({ ...form, name: " ", command: "" })).toBe("还没填写：连接器名称、启动命令");
+  expect(missingIn({ ...form, transport: "http", url: "h/mcp" })).toBe(false);
+  expect(missingIn({ ...form, transport: "http", url: "ftp://h" })).toMatch(/^服务地址要以/);
 });
 
 test("a preset fills the form and leaves the switch", () => {

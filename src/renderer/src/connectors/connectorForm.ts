@@ -4,6 +4,9 @@ import type {
   McpServerPatch,
   McpTransport,
 } from "../../../shared/types/mcp.ts";
+import { withScheme } from "../text/withScheme.ts";
+import { unfilled } from "../widgets/unfilled.ts";
+import type { Missing } from "../widgets/useMissing.tsx";
 import { parseArgs, writeArgs } from "./argumentLine.ts";
 
 export interface HeaderRow {
@@ -59,10 +62,13 @@ export function argsOf({ argumentLine, args }: ConnectorForm): string[] {
   return argumentLine === args.line ? [...args.list] : parseArgs(argumentLine);
 }
 
-export function isValid({ name, transport, command, url }: ConnectorForm): boolean {
-  const isReachable =
-    transport === "http" ? /^https?:\/\//i.test(url.trim()) : command.trim() !== "";
-  return name.trim() !== "" && isReachable;
+/** What keeps the connector from being saved. */
+export function missingIn({ name, transport, command, url }: ConnectorForm): Missing {
+  if (transport === "stdio") return unfilled({ 连接器名称: name, 启动命令: command });
+  return (
+    unfilled({ 连接器名称: name, 服务地址: url }) ||
+    (!/^https?:\/\//i.test(withScheme(url)) && "服务地址要以 http:// 或 https:// 开头")
+  );
 }
 
 /** What is saved: the fields of the chosen transport; those of the other are cleared. */
@@ -70,7 +76,7 @@ export function recordOf(form: ConnectorForm): McpServerPatch {
   const { transport, enabled } = form;
   const common = { name: form.name.trim(), transport, enabled };
   return transport === "http"
-    ? { ...common, url: form.url.trim(), headers: headersOf(form), command: null, args: [] }
+    ? { ...common, url: withScheme(form.url), headers: headersOf(form), command: null, args: [] }
     : { ...common, command: form.command.trim(), args: argsOf(form), url: null, headers: null };
 }
 

@@ -17,6 +17,7 @@ export const app: BridgeApi["app"] = {
     };
   },
   openExternal: async (url) => openTab(url),
+  notices: async () => [],
   async pickDirectory() {
     const typed = prompt("浏览器演示模式：手动输入技能目录路径", db.settings.skillsDir);
     return typed?.trim() || null;

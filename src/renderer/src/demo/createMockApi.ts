@@ -18,6 +18,7 @@ import { settings } from "./settings.ts";
 import { official } from "./skills/official.ts";
 import { skills } from "./skills/skills.ts";
 import { styles } from "./styles.ts";
+import { typed } from "./typed.ts";
 
 const on =
   <E extends PushEvent>(event: E) =>
@@ -38,6 +39,7 @@ export function createMockApi(): BridgeApi {
     settings,
     sessions,
     projects,
+    typed,
     pipeline,
     skills,
     account,
@@ -57,6 +59,7 @@ export function createMockApi(): BridgeApi {
       pipelineEvent: on("pipelineEvent"),
       skillsChanged: on("skillsChanged"),
       windowMaximized: on("windowMaximized"),
+      noticesWaiting: on("noticesWaiting"),
     },
   };
 }

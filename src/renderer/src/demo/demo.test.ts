@@ -152,6 +152,17 @@ test("a reply comes in pieces that make the stored message", async () => {
   expect(session).toMatchObject({ status: "idle" });
   expect(session?.messages.at(-1)?.content).toBe(text);
   expect(await api.sessions.chat({ sessionId: "none", content: "" })).toMatchObject({ ok: false });
+
+  expect(await api.sessions.stopReply(sessionId)).toBe(false);
+  text = "";
+  const isStopped = new Promise((resolve) => {
+    api.on.chatDelta(() => resolve(api.sessions.stopReply(sessionId)));
+  });
+  await api.sessions.chat({ sessionId, content: "大纲" });
+  expect(await isStopped).toBe(true);
+  await vi.waitUntil(() => done.mock.calls.length > 1);
+  const stopped = (await api.sessions.get(sessionId))?.messages.at(-1);
+  expect(stopped).toMatchObject({ content: text, error: "已停止生成。", stopped: true });
 });
 
 test("the market finds, installs once and lets go", async () => {

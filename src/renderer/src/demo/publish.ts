@@ -8,6 +8,8 @@ export const publish: BridgeApi["publish"] = {
   save: none,
   update: none,
   remove: none,
+  keepPicture: async (dataUrl) => dataUrl,
+  dropPictures: async () => {},
   copyForPlatform: async ({ platform }) => ({ ok: true, text: `【${platform}】预览模式文案` }),
   openPlatform: async () => {},
 };

@@ -1,6 +1,6 @@
 import type { BridgeApi } from "../../../shared/contract.ts";
 import type { Session } from "../../../shared/types/session.ts";
-import { changeSession, chat } from "./chat/chat.ts";
+import { changeSession, chat, stopReply } from "./chat/chat.ts";
 import { db, setActiveSession } from "./frame/db.ts";
 import { now, wait } from "./frame/time.ts";
 import { uid } from "./frame/uid.ts";
@@ -10,6 +10,11 @@ export const sessions: BridgeApi["sessions"] = {
     await wait(140);
     return db.sessions.sort((a, b) => b.updatedAt.localeCompare(a.updatedAt));
   },
+  briefs: async () =>
+    (await sessions.list()).map(({ messages, ...session }) => ({
+      ...session,
+      messageCount: messages.length,
+    })),
   get: async (id) => db.sessions.find((session) => session.id === id) ?? null,
   async create(init) {
     const createdAt = now();
@@ -32,6 +37,7 @@ export const sessions: BridgeApi["sessions"] = {
   rename: async (id, title) => changed(id, (session) => ({ title: title.trim() || session.title })),
   setProject: async (id, projectId) => changed(id, () => ({ projectId })),
   chat,
+  stopReply,
 };
 
 /** The core refuses a session that has gone; here nothing is changed and nothing answered. */

@@ -81,7 +81,12 @@ export function Controls() {
             <TextField value={text} onChange={setText} placeholder="如：玄天觉醒" />
           </Field>
           <Field label="一句话设定" hint="这句话会成为角色卡、世界观、大纲生成的共同锚点。">
-            <TextArea value={premise} onChange={setPremise} placeholder="主角是谁？处境如何？" />
+            <TextArea
+              keeps="nowhere"
+              value={premise}
+              onChange={setPremise}
+              placeholder="主角是谁？处境如何？"
+            />
           </Field>
         </div>
         <div style={{ width: 300, display: "grid", gap: 16 }}>

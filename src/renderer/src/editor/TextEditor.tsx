@@ -10,6 +10,7 @@ import {
 } from "react";
 import { createPortal } from "react-dom";
 import { classNames } from "../widgets/classNames.ts";
+import type { Keeps } from "../widgets/textHome.ts";
 import { indentedParagraphs } from "./paragraphs.ts";
 import { SearchPanel } from "./SearchPanel.tsx";
 import type { OpenSearch } from "./search.ts";
@@ -28,6 +29,8 @@ export interface TextEditorProps {
    * program runs. An editor shows one text only; another one needs another `key`.
    */
   textId: string;
+  /** Where the text lives while it is written. */
+  keeps: Keeps;
   value: string;
   onChange: (text: string) => void;
   /** The accessible name. */

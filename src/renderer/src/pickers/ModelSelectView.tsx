@@ -91,6 +91,7 @@ export function ModelSelectView({
           groups={groups}
           current={current}
           syncedAt={catalog?.syncedAt}
+          error={catalog?.error}
           loading={isWaiting}
           notice={notice}
           onPick={(name) => {
@@ -107,6 +108,8 @@ interface ModelListProps extends Pick<ModelSelectViewProps, "notice"> {
   groups: ModelGroup[];
   current: string | null;
   syncedAt?: string;
+  /** Why the gateway could not be read. */
+  error?: string;
   loading: boolean;
   id: string;
   anchor: Element;
@@ -121,6 +124,7 @@ function ModelList({
   groups,
   current,
   syncedAt,
+  error,
   loading,
   notice,
   onPick,
@@ -137,7 +141,7 @@ function ModelList({
           {loading && <p className={styles.note}>正在同步网关模型…</p>}
           {!loading && groups.length === 0 && (
             <div className={styles.note}>
-              <p>暂无可用模型，请先在「设置」接入并同步网关</p>
+              <p>{error || "暂无可用模型，请先在「设置」接入并同步网关"}</p>
               <Button size="sm" onClick={openChannelSettings}>
                 去设置
               </Button>

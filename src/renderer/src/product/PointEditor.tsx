@@ -3,6 +3,7 @@ import { useToast } from "../stores/ui/ui.ts";
 import { Button } from "../widgets/Button.tsx";
 import { IconButton } from "../widgets/IconButton.tsx";
 import { TextField } from "../widgets/TextField.tsx";
+import { unfilled } from "../widgets/unfilled.ts";
 import styles from "./PointEditor.module.css";
 import { MAX_SELLING_POINTS } from "./profile.ts";
 
@@ -50,7 +51,7 @@ export function PointEditor({
             addPoint();
           }}
         />
-        <Button icon={<Plus />} disabled={!draft.trim()} onClick={addPoint}>
+        <Button icon={<Plus />} missing={unfilled({ 卖点: draft })} onClick={addPoint}>
           加入
         </Button>
       </div>

@@ -1,6 +1,7 @@
 import { isRecord } from "../../../shared/isRecord.ts";
 import { randomCharacters } from "../../../shared/randomCharacters.ts";
-import { readJson, removeStored, writeStored } from "../browser/uiStorage.ts";
+import { readJson } from "../browser/uiStorage.ts";
+import { forgetStored, keepStored } from "../stores/typed/keptStorage.ts";
 import { cleanText } from "./storedValues.ts";
 
 export const PRODUCT_OUTPUTS_KEY = "iw.productOutputs";
@@ -51,6 +52,14 @@ function normalizeOutput(value: unknown): ProductOutput[] {
   ];
 }
 
+const watchers = new Set<() => void>();
+
+/** Tells when a reply was put in front, which may end while its wizard isn't shown. */
+export function onNewOutput(tell: () => void): () => void {
+  watchers.add(tell);
+  return () => watchers.delete(tell);
+}
+
 /** Puts a reply in front; the oldest makes room. Blank content changes nothing. */
 export function appendProductOutput(
   output: Pick<ProductOutput, "kind" | "title" | "content">,
@@ -61,7 +70,10 @@ export function appendProductOutput(
     createdAt: new Date().toISOString(),
   });
   const stored = loadProductOutputs();
-  return added.length > 0 ? writeOutputs([...added, ...stored]) : stored;
+  if (added.length === 0) return stored;
+  const outputs = writeOutputs([...added, ...stored]);
+  for (const tell of watchers) tell();
+  return outputs;
 }
 
 export function removeProductOutput(id: string): ProductOutput[] {
@@ -69,11 +81,11 @@ export function removeProductOutput(id: string): ProductOutput[] {
 }
 
 export function clearProductOutputs(): void {
-  removeStored(PRODUCT_OUTPUTS_KEY);
+  forgetStored(PRODUCT_OUTPUTS_KEY);
 }
 
 function writeOutputs(outputs: ProductOutput[]): ProductOutput[] {
   const kept = outputs.slice(0, MAX_PRODUCT_OUTPUTS);
-  writeStored(PRODUCT_OUTPUTS_KEY, JSON.stringify(kept));
+  keepStored(PRODUCT_OUTPUTS_KEY, JSON.stringify(kept));
   return kept;
 }

@@ -1,5 +1,6 @@
 import { isRecord } from "../../../shared/isRecord.ts";
-import { readJson, writeStored } from "../browser/uiStorage.ts";
+import { readJson } from "../browser/uiStorage.ts";
+import { keepStored } from "../stores/typed/keptStorage.ts";
 import { cleanText } from "./storedValues.ts";
 
 export const PRODUCT_PROFILE_KEY = "iw.productProfile";
@@ -44,6 +45,6 @@ export function loadProductProfile(): ProductProfile {
 /** The profile as it was stored, or would have been where storage refuses. */
 export function saveProductProfile(profile: ProductProfile): ProductProfile {
   const saved = { ...normalizeProductProfile(profile), updatedAt: new Date().toISOString() };
-  writeStored(PRODUCT_PROFILE_KEY, JSON.stringify(saved));
+  keepStored(PRODUCT_PROFILE_KEY, JSON.stringify(saved));
   return saved;
 }

@@ -55,8 +55,16 @@ export function readShotBlocks<Field extends string>(
   lines: readonly string[],
   reader: FieldReader<Field | "time" | "visual">,
 ) {
-  return splitByShotHeadings(lines).map(({ isNumbered, title, lines }) => {
-    const { fields, rest } = reader.read(lines);
+  const blocks = splitByShotHeadings(lines).map((block) => ({
+    ...block,
+    ...reader.read(block.lines),
+  }));
+  const timed = blocks.filter(({ fields }) => fields.time);
+  const last = blocks.at(-1);
+  // "时间：约 30 秒" below the last shot alone tells of the whole film.
+  if (last && blocks.length > 1 && timed.length === 1 && headingTime(last.title))
+    last.fields.time = "";
+  return blocks.map(({ isNumbered, title, lines, fields, rest }) => {
     const raw = [title, ...lines].join("\n").trim();
     // "## 分镜" above the first shot, with a greeting below it, is none itself.
     if (!isNumbered && !Object.values(fields).some(Boolean)) {

@@ -53,9 +53,22 @@ export const SHOT_SECONDS = new RegExp(
   "i",
 );
 
+const CLOCK = /(?:(\d{1,2}):)?(\d{1,2}):(\d{1,2}(?:\.\d+)?)/g;
+const BARE = /^[\d\s.\-–—~～至到]+$/;
+
+/** "00:03-00:07" as "3-7s", and a bare "4" as "4s": a shot lasts seconds. */
+function inSeconds(time: string): string {
+  const text = time
+    .replaceAll("：", ":")
+    .replace(CLOCK, (_, hours = 0, minutes, seconds) =>
+      String(3600 * Number(hours) + 60 * Number(minutes) + Number(seconds)),
+    );
+  return BARE.test(text) ? `${text.trim()}s` : text;
+}
+
 /** How long a shot lasts by its time text, in whole seconds. */
 export function shotDuration({ time }: { time: string }, unknown = EXPORTED_SHOT_SECONDS): number {
-  const match = SHOT_SECONDS.exec(time);
+  const match = SHOT_SECONDS.exec(inSeconds(time));
   if (!match) return unknown;
   const start = Number(match[1] ?? match[3] ?? 0);
   const end = Number(match[2] ?? match[4]);

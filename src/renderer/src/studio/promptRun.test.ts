@@ -46,7 +46,7 @@ test("a run sends its prompt into a session of its own and answers the stored re
   expect(result).toEqual({ text: "答复", error: null, sessionId: "s1" });
   expect(calls.slice(0, 2)).toEqual([
     ["sessions.create", { title: "灵感设计" }],
-    ["sessions.chat", { sessionId: "s1", content: "写一个故事 " }],
+    ["sessions.chat", { sessionId: "s1", content: "写一个故事 ", oneShot: true }],
   ]);
   expect(state.getState()).toMatchObject({ status: "done", text: "答复", sessionId: "s1" });
 });
@@ -64,13 +64,48 @@ test("pieces join, and the outcome that comes first stays", async () => {
   push("chatDelta", { sessionId: "s1", messageId: "m", delta: "前半" });
   expect(state.getState()).toMatchObject({ status: "running", text: "前半" });
 
-  const message = said("前半后半", { cutOff: true });
-  push("chatDone", { sessionId: "s1", message });
+  push("chatDone", { sessionId: "s1", message: said("前半后半") });
   expect((await result).text).toBe("前半后半");
   push("chatDone", { sessionId: "s1", message: said("晚到"), error: "晚到的失败" });
   answer.give({ ok: false });
   await vi.advanceTimersByTimeAsync(REPLY_TIMEOUT_MS * 2);
-  expect(state.getState()).toMatchObject({ status: "done", text: "前半后半", cutOff: true });
+  expect(state.getState()).toMatchObject({ status: "done", text: "前半后半", cutOff: false });
+});
+
+/** The model writes these one after another, each in its turn. */
+function modelWrites(...replies: ChatMessage[]) {
+  const messages: ChatMessage[] = [];
+  script({
+    "sessions.create": () => ({ id: "s1" }) as Session,
+    "sessions.chat": ({ content }) => {
+      messages.push(said(content, { role: "user" }), replies.shift() ?? said("没有了"));
+      return { ok: true };
+    },
+    "sessions.get": () => ({ messages }) as unknown as Session,
+  });
+}
+
+test("a reply that is cut off is continued, and comes without what stands around it", async () => {
+  modelWrites(
+    said("好的，以下是润色稿：\n雨停", { cutOff: true }),
+    said("了。\n灯灭了。\n\n希望你喜欢！"),
+  );
+  const { run, state } = newPromptRun();
+  expect((await run("润色大师", "原文", "雨")).text).toBe("雨停了。\n灯灭了。");
+  expect(state.getState().reply).toMatchObject({ cutOff: false, source: "雨" });
+});
+
+test("asking for the rest has an end, and a beginning that stays one says so", async () => {
+  const { run, state } = newPromptRun();
+  const pieces = [..."一二三四五六七八"].map((piece) => said(piece.repeat(9), { cutOff: true }));
+  modelWrites(...pieces);
+  expect((await run("润色大师", "原文")).text).toHaveLength(6 * 9);
+  expect(state.getState().cutOff).toBe(true);
+
+  const failed = newPromptRun();
+  modelWrites(said("雨停", { cutOff: true }), said("余额不足", { error: "余额不足" }));
+  expect(await failed.run("润色大师", "原文")).toMatchObject({ text: null, error: "余额不足" });
+  expect(failed.state.getState().reply).toMatchObject({ text: "雨停", cutOff: true });
 });
 
 test("a run fails with its reason, and the earlier reply is still there", async () => {

@@ -1,10 +1,15 @@
 import { createStore, type StoreApi } from "zustand/vanilla";
 import { messageOf } from "../../../shared/messageOf.ts";
+import { withoutDressing } from "../../../shared/withoutDressing.ts";
 import { api } from "../api/bridge.ts";
+import { GO_ON, joinParts } from "./joinParts.ts";
 import { lastAssistantReply, type Reply, replyIn } from "./reply.ts";
 
 export const REPLY_TIMEOUT_MS = 180_000;
 const POLL_INTERVAL_MS = 600;
+
+/** So often at most a model is asked for one reply: first with the prompt, then to go on. */
+const MOST_TURNS = 6;
 
 const SEND_FAILED = "发送失败";
 
@@ -18,12 +23,17 @@ export interface PromptState {
   sessionId: string | null;
   /** The reply stopped before its end. */
   cutOff: boolean;
-  /** The newest whole reply: a later run that fails leaves it. */
+  /** The newest reply: a later run that fails leaves it. */
   reply: KeptReply | null;
 }
 
 export interface KeptReply {
+  /** Without what the model puts around its work. */
   text: string;
+  /** As the model wrote it, for whoever looks for parts between fences. */
+  raw: string;
+  /** What the prompt was about, if the run was told. */
+  source: string;
   cutOff: boolean;
   /** Tells one run's reply from another's. */
   sessionId: string;
@@ -36,10 +46,19 @@ export interface SessionPromptResult {
   sessionId: string | null;
 }
 
+export type RunPrompt = (
+  title: string,
+  prompt: string,
+  source?: string,
+) => Promise<SessionPromptResult>;
+
 export interface PromptRun {
   state: StoreApi<PromptState>;
-  /** One reply to one prompt, in a chat session of its own under `title`. Never fails. */
-  run: (title: string, prompt: string) => Promise<SessionPromptResult>;
+  /**
+   * One reply to one prompt, in a chat session of its own under `title`. Never fails. One that is cut off
+   * is continued. `source` comes back with the reply.
+   */
+  run: RunPrompt;
   /** Forgets everything, the run under way too; its reply stays in its session. */
   reset: () => void;
 }
@@ -74,7 +93,7 @@ export function newPromptRun(): PromptRun {
     state.setState(NOTHING_RUN, true);
   }
 
-  function run(title: string, prompt: string): Promise<SessionPromptResult> {
+  function run(title: string, prompt: string, source = ""): Promise<SessionPromptResult> {
     if (!prompt.trim()) {
       const error = "提示词为空，请先填写创作条件。";
       return Promise.resolve({ text: null, error, sessionId: null });
@@ -86,6 +105,8 @@ export function newPromptRun(): PromptRun {
       let sessionId: string | null = null;
       /** The run's outcome is known, or nobody wants it any more. */
       let isSettled = false;
+      /** Takes the reply that is awaited; the first one counts. */
+      let take = (_: Reply) => {};
 
       const stops = [
         api.on.chatDelta((push) => {
@@ -95,7 +116,7 @@ export function newPromptRun(): PromptRun {
         api.on.chatDone(({ sessionId: id, message, error }) => {
           if (id !== sessionId) return;
           const reply = error ? { content: message?.content ?? "", error } : replyIn(message);
-          if (reply) settle(reply);
+          if (reply) take(reply);
         }),
       ];
       function end(result: Omit<SessionPromptResult, "sessionId">): void {
@@ -107,53 +128,95 @@ export function newPromptRun(): PromptRun {
         if (!isSettled) end({ text: null, error: null });
       };
 
-      function settle({ content, error, cutOff = false }: Reply): void {
+      function settle(outcome: Reply): void {
         if (isSettled) return;
+        const { error, cutOff = false } = outcome;
+        const raw = saidIn(outcome) || state.getState().text;
+        const text = withoutDressing(raw, { given: prompt });
+        const reply = sessionId && raw.trim() ? { text, raw, source, cutOff, sessionId } : null;
         if (error) {
-          state.setState({ status: "error", error });
+          // A beginning is better than nothing, but no earlier reply gives way to it.
+          const begun = reply && { ...reply, cutOff: true };
+          state.setState((now) => ({ status: "error", error, reply: now.reply ?? begun }));
           end({ text: null, error });
         } else {
-          const reply = sessionId === null ? null : { text: content, cutOff, sessionId };
-          state.setState({ status: "done", text: content, cutOff, reply });
-          end({ text: content, error: null });
+          state.setState({ status: "done", text, cutOff, reply });
+          end({ text, error: null });
         }
-      }
-      const fail = (error: string) => settle({ content: "", error });
-
-      /** The creator deleted the run's session in the chat: what came of the reply is all there is. */
-      function settleRemoved(): void {
-        const { text } = state.getState();
-        if (text.trim()) settle({ content: text });
-        else fail("这次生成的会话已被删除，没有留下回复。");
       }
 
       async function ask(): Promise<void> {
         const session = await api.sessions.create({ title }).catch(() => null);
         if (isSettled) return;
-        if (!session) return fail("创建生成会话失败，请稍后重试。");
+        if (!session) return settle(failure("创建生成会话失败，请稍后重试。"));
         sessionId = session.id;
         state.setState({ sessionId });
 
-        const refusal = await api.sessions.chat({ sessionId, content: prompt }).then(
+        let reply = await replyTo(prompt, session.id);
+        for (let turn = 1; reply.cutOff && turn < MOST_TURNS; turn += 1) {
+          const { content } = reply;
+          state.setState({ text: content });
+          const next = await replyTo(GO_ON, session.id);
+          const joined = joinParts(content, saidIn(next), prompt);
+          const isLonger = joined.length > content.length;
+          reply = { ...next, content: isLonger || !next.cutOff ? joined : content };
+          if (!isLonger) break;
+        }
+        settle(reply);
+      }
+
+      /** Never answers once the run is settled. */
+      function replyTo(content: string, id: string): Promise<Reply> {
+        return new Promise((resolve) => {
+          let isAwaited = true;
+          const takeOnce = (reply: Reply) => {
+            if (isAwaited && !isSettled) resolve(reply);
+            isAwaited = false;
+          };
+          take = takeOnce;
+          void lookForReply(content, id, () => isAwaited && !isSettled).then(takeOnce);
+        });
+      }
+
+      async function lookForReply(
+        content: string,
+        id: string,
+        isAwaited: () => boolean,
+      ): Promise<Reply> {
+        const shown = state.getState().text.length;
+        const refusal = await api.sessions.chat({ sessionId: id, content, oneShot: true }).then(
           ({ ok, error }) => (ok ? null : error || SEND_FAILED),
           (error) => messageOf(error, SEND_FAILED),
         );
-        if (refusal) return fail(refusal);
+        if (refusal) return failure(refusal);
 
         // Answered once the reply is stored, or at once by a back-end that stores it later.
         const deadline = Date.now() + REPLY_TIMEOUT_MS;
-        while (!isSettled && Date.now() < deadline) {
-          const stored = await api.sessions.get(session.id).catch(() => undefined);
-          if (stored === null) return settleRemoved();
-          const reply = lastAssistantReply(stored?.messages);
-          if (reply) return settle(reply);
+        while (isAwaited() && Date.now() < deadline) {
+          const stored = await api.sessions.get(id).catch(() => undefined);
+          if (stored === null) {
+            // The creator deleted the session in the chat: what came of the reply is all there is.
+            const come = state.getState().text.slice(shown);
+            const nothing = "这次生成的会话已被删除，没有留下回复。";
+            return come.trim() ? { content: come } : failure(nothing);
+          }
+          const messages = stored?.messages ?? [];
+          const asked = messages.findLastIndex(({ role }) => role === "user");
+          const reply = lastAssistantReply(messages.slice(asked + 1));
+          if (reply) return reply;
           await new Promise((resolve) => setTimeout(resolve, POLL_INTERVAL_MS));
         }
-        fail("生成超时：没有等到模型回复。请检查模型配置与网络后重试。");
+        return failure("生成超时：没有等到模型回复。请检查模型配置与网络后重试。");
       }
+
       void ask();
     });
   }
 
   return { state, run, reset };
 }
+
+const failure = (error: string): Reply => ({ content: error, error });
+
+/** A failure before the first word stands in the place of the reply. */
+const saidIn = ({ content, error }: Reply) => (content === error ? "" : content);

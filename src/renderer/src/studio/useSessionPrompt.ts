@@ -1,13 +1,13 @@
-import { useCallback, useEffect, useRef } from "react";
+import { useCallback } from "react";
 import { useStore } from "zustand";
 import { useEachFrame } from "../browser/useEachFrame.ts";
-import { type PromptState, promptRun, type SessionPromptResult } from "./promptRun.ts";
+import { type PromptState, promptRun, type RunPrompt } from "./promptRun.ts";
 import { tellElsewhere } from "./tellElsewhere.ts";
 
 export interface SessionPromptHandle extends PromptState {
   isRunning: boolean;
-  /** Answers neither text nor error when the page has gone meanwhile: its reply is there on coming back. */
-  run: (title: string, prompt: string) => Promise<SessionPromptResult>;
+  /** Answers also when the page has gone meanwhile; the creator is told of the outcome then. */
+  run: RunPrompt;
   reset: () => void;
 }
 
@@ -20,20 +20,9 @@ export function useSessionPrompt(key: string): SessionPromptHandle {
   const shown = useEachFrame(state, sameState);
   // Pieces may wait for the next frame; a button that starts a run has to know it at the next click.
   useStore(state, statusOf);
-  const shownKey = useRef<string | null>(null);
-  useEffect(() => {
-    shownKey.current = key;
-    return () => {
-      shownKey.current = null;
-    };
-  }, [key]);
-
-  const runHere = useCallback<SessionPromptHandle["run"]>(
-    async (title, prompt) => {
-      const result = await tellElsewhere(title, run(title, prompt));
-      return shownKey.current === key ? result : { ...result, text: null, error: null };
-    },
-    [key, run],
+  const runAndTell = useCallback<RunPrompt>(
+    (title, ...prompt) => tellElsewhere(title, run(title, ...prompt)),
+    [run],
   );
-  return { ...shown, isRunning: shown.status === "running", run: runHere, reset };
+  return { ...shown, isRunning: shown.status === "running", run: runAndTell, reset };
 }

@@ -3,6 +3,7 @@ import styles from "./Button.module.css";
 import { classNames } from "./classNames.ts";
 import { Spinner } from "./Spinner.tsx";
 import { useBusyFocus } from "./useBusyFocus.ts";
+import { type Missing, useMissing } from "./useMissing.tsx";
 
 export interface ButtonProps extends ComponentProps<"button"> {
   /** One primary button to a view; "danger" deletes, "quiet" stands in running text or cards. */
@@ -15,6 +16,8 @@ export interface ButtonProps extends ComponentProps<"button"> {
   busy?: boolean;
   /** Shown in place of the label while busy. */
   busyText?: string;
+  /** What has to be done first: greys the button, which then says so. */
+  missing?: Missing;
 }
 
 export function Button({
@@ -24,23 +27,30 @@ export function Button({
   endIcon,
   busy = false,
   busyText,
+  missing,
   disabled,
   className,
   children,
   ...rest
 }: ButtonProps) {
   useBusyFocus(busy);
+  const isOff = disabled || busy;
+  const { props, hint } = useMissing(!isOff && missing);
   return (
-    <button
-      type="button"
-      {...rest}
-      className={classNames(styles.button, styles[variant], styles[size], className)}
-      disabled={disabled || busy}
-      aria-busy={busy || undefined}
-    >
-      {busy ? <Spinner /> : icon}
-      <span className={styles.label}>{busy && busyText ? busyText : children}</span>
-      {endIcon}
-    </button>
+    <>
+      <button
+        type="button"
+        {...rest}
+        {...props}
+        className={classNames(styles.button, styles[variant], styles[size], className)}
+        disabled={isOff}
+        aria-busy={busy || undefined}
+      >
+        {busy ? <Spinner /> : icon}
+        <span className={styles.label}>{busy && busyText ? busyText : children}</span>
+        {endIcon}
+      </button>
+      {hint}
+    </>
   );
 }

@@ -2,6 +2,7 @@ import { type ComponentProps, useId } from "react";
 import { classNames } from "./classNames.ts";
 import { useFieldProps } from "./Field.tsx";
 import styles from "./TextField.module.css";
+import type { Keeps } from "./textHome.ts";
 
 export interface TextFieldProps extends Omit<ComponentProps<"input">, "value" | "onChange"> {
   value: string;
@@ -44,23 +45,32 @@ export function TextField({
   );
 }
 
-export interface TextAreaProps extends Omit<ComponentProps<"textarea">, "value" | "onChange"> {
+export interface PlainTextAreaProps extends Omit<ComponentProps<"textarea">, "value" | "onChange"> {
+  /** Where its text lives while it is written. */
+  keeps: Keeps;
   value: string;
   onChange: (text: string) => void;
+}
+
+/** A field for longer text without a look of its own. */
+export function PlainTextArea({ keeps: _, onChange, ...rest }: PlainTextAreaProps) {
+  // biome-ignore lint/correctness/noRestrictedElements: the one place that sees to `keeps`
+  return <textarea {...rest} onChange={(event) => onChange(event.target.value)} />;
+}
+
+export interface TextAreaProps extends PlainTextAreaProps {
   /** For what a machine reads: a fixed-width face, no spell check. */
   code?: boolean;
 }
 
-export function TextArea({ value, onChange, code = false, className, ...rest }: TextAreaProps) {
+export function TextArea({ code = false, className, ...rest }: TextAreaProps) {
   return (
-    <textarea
+    <PlainTextArea
       rows={3}
       {...useFieldProps()}
       {...(code && { spellCheck: false })}
       {...rest}
       className={classNames(styles.control, styles.area, code && styles.code, className)}
-      value={value}
-      onChange={(event) => onChange(event.target.value)}
     />
   );
 }

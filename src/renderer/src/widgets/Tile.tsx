@@ -1,6 +1,7 @@
 import type { ComponentProps, ReactNode } from "react";
 import { classNames } from "./classNames.ts";
 import styles from "./Tile.module.css";
+import { type Missing, useMissing } from "./useMissing.tsx";
 
 export interface TileProps extends Omit<ComponentProps<"button">, "children"> {
   label: ReactNode;
@@ -10,23 +11,39 @@ export interface TileProps extends Omit<ComponentProps<"button">, "children"> {
   trailing?: ReactNode;
   /** Set on tiles of which one is chosen. */
   pressed?: boolean;
+  /** What has to be done first: greys the tile, which then says so. */
+  missing?: Missing;
 }
 
 /** A button with a line that explains it: actions, options, ways in. */
-export function Tile({ label, desc, icon, trailing, pressed, className, ...rest }: TileProps) {
+export function Tile({
+  label,
+  desc,
+  icon,
+  trailing,
+  pressed,
+  missing,
+  className,
+  ...rest
+}: TileProps) {
+  const { props, hint } = useMissing(missing);
   return (
-    <button
-      type="button"
-      {...rest}
-      className={classNames(styles.tile, className)}
-      aria-pressed={pressed}
-    >
-      {icon}
-      <span className={styles.text}>
-        <span className={styles.label}>{label}</span>
-        {desc && <span className={styles.desc}>{desc}</span>}
-      </span>
-      {trailing}
-    </button>
+    <>
+      <button
+        type="button"
+        {...rest}
+        {...props}
+        className={classNames(styles.tile, className)}
+        aria-pressed={pressed}
+      >
+        {icon}
+        <span className={styles.text}>
+          <span className={styles.label}>{label}</span>
+          {desc && <span className={styles.desc}>{desc}</span>}
+        </span>
+        {trailing}
+      </button>
+      {hint}
+    </>
   );
 }

@@ -1,4 +1,4 @@
-import { existsSync, readdirSync, readFileSync } from "node:fs";
+import { existsSync, readdirSync, readFileSync, statSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test } from "vitest";
 import { type ZipEntry, zipOf } from "../../../selfcheck/zip.ts";
@@ -13,8 +13,9 @@ const DEFLATED = 8;
 const DAMAGED = "解压失败：安装包已损坏，或不是可用的 zip 文件";
 const UNSAFE = "安装包包含非法路径（路径穿越），已拒绝安装";
 
-async function install(bytes: Buffer) {
+async function install(bytes: Buffer, os?: "win32") {
   const core = await startTestCore();
+  if (os) Object.assign(core.platform, { os });
   const place = { namespace: "team", slug: "poet", alreadyInstalled: "已有" };
   const outcome = await installPackage({ ...place, download: async () => bytes }).catch(
     (error: Error) => error.message,
@@ -67,6 +68,20 @@ test.each<[string, ZipEntry[], string[]]>([
   expect(readFileSync(join(folder, "poet", "SKILL.md"), "utf8")).toBe(SKILL.text);
 });
 
+test.skipIf(process.platform === "win32")("scripts of a package can be run", async () => {
+  const script = { name: "run.sh", text: "", mode: 0o100755 };
+  const { folder } = await install(zipOf([SKILL, script]));
+  const isExecutable = (name: string) => (statSync(join(folder, "poet", name)).mode & 0o100) !== 0;
+  expect(["run.sh", "SKILL.md"].map(isExecutable)).toEqual([true, false]);
+});
+
+test("on Windows files have names that Windows takes", async () => {
+  const odd = ["谁来了?.md", "第1幕:起/con.md"].map((name) => ({ name, text: "" }));
+  const { folder } = await install(zipOf([SKILL, ...odd]), "win32");
+  const names = readdirSync(join(folder, "poet"), { recursive: true }).map(String);
+  expect(names.sort()).toEqual(["SKILL.md", "第1幕_起", join("第1幕_起", "_con.md"), "谁来了_.md"]);
+});
+
 /** One letter of the skill's text is another. */
 function spoilt(zip: Buffer): Buffer {
   zip[zip.indexOf("---")] = 0x2a;
@@ -91,7 +106,7 @@ test.each<[string, Buffer, string]>([
   ["leaves its folder", packageWith({ name: "a/../../b", text: "" }), UNSAFE],
   ["leaves it the Windows way", packageWith({ name: "..\\b", text: "" }), UNSAFE],
   ["names a drive", packageWith({ name: "C:/b", text: "" }), UNSAFE],
-  ["holds a link", packageWith({ name: "b", text: "/etc/passwd", isLink: true }), UNSAFE],
+  ["holds a link", packageWith({ name: "b", text: "/etc/passwd", mode: 0o120777 }), UNSAFE],
   [
     "hides its skill",
     zipOf([{ ...SKILL, name: "a/b/SKILL.md" }]),

@@ -1,9 +1,11 @@
 import { lstatSync } from "node:fs";
 import { mkdir, rm } from "node:fs/promises";
 import { join } from "node:path";
+import { nameCharacters, portableName } from "../../../../shared/fileName.ts";
 import { randomCharacters } from "../../../../shared/randomCharacters.ts";
 import { skillKey } from "../../../../shared/skillKey.ts";
 import type { SkillManifest } from "../../../../shared/types/skills.ts";
+import { platform } from "../../../base/currentPlatform.ts";
 import { renameWhenFree } from "../../../base/files.ts";
 import { currentSkillsDir, getSkillById, SKILL_FILE } from "../skillsFolder.ts";
 import { notifySkillsChanged } from "../skillsWatcher.ts";
@@ -22,7 +24,7 @@ export interface PackageInstall {
 
 /** A text as the name of one folder. It may become empty. */
 export function safeSegment(text: string): string {
-  return text.replace(/[\\/:*?"<>|]/g, "_").replace(/^\.+/, "");
+  return nameCharacters(text).replace(/^\.+/, "");
 }
 
 /** Puts a skill's zip package into the skills folder: the whole skill or nothing of it. */
@@ -40,10 +42,10 @@ export async function installPackage(install: PackageInstall): Promise<SkillMani
   refuseExisting();
   const files = skillFiles(await readPackage(await download()));
   // The scan of the skills folder leaves out what begins with a point.
-  const unfinished = join(folder, `.${slug}-${randomCharacters(6)}`);
+  const unfinished = join(folder, `.unfinished-${randomCharacters(8)}`);
   try {
     await mkdir(unfinished, { recursive: true });
-    for (const { name, saveAs } of files) await saveAs(join(unfinished, name));
+    for (const { name, saveAs } of files) await saveAs(join(unfinished, nameHere(name)));
     // The same skill may have been installed meanwhile.
     refuseExisting();
     await renameWhenFree(unfinished, destination);
@@ -53,6 +55,11 @@ export async function installPackage(install: PackageInstall): Promise<SkillMani
   }
   notifySkillsChanged();
   return getSkillById(skillKey({ namespace, id: slug }));
+}
+
+/** Other systems take names that Windows can't. */
+function nameHere(path: string): string {
+  return platform().os === "win32" ? path.split("/").map(portableName).join("/") : path;
 }
 
 /** The package itself is the skill, or else the first of its folders that holds one. */

@@ -15,6 +15,7 @@ const MOST_FILES = 10_000;
 const MOST_BYTES = 512 * 2 ** 20;
 const FILE_TYPE = 0o170000;
 const LINK = 0o120000;
+const EXECUTABLE = 0o111;
 
 /** A file of a package, or a folder: its name then ends in "/". */
 export interface PackedFile {
@@ -33,7 +34,8 @@ export async function readPackage(bytes: Buffer): Promise<PackedFile[]> {
   let size = 0;
   for await (const entry of readable(() => zip.eachEntry())) {
     const name = nameOf(entry);
-    if (isLink(entry) || yauzl.validateFileName(name) !== null) throw new Error(UNSAFE_PATH);
+    const isLink = (modeOf(entry) & FILE_TYPE) === LINK;
+    if (isLink || yauzl.validateFileName(name) !== null) throw new Error(UNSAFE_PATH);
     files.push({ name, saveAs: (path) => save(zip, entry, path, name.endsWith("/")) });
     // No file may unpack to more than the archive says here.
     size += entry.uncompressedSize;
@@ -42,8 +44,9 @@ export async function readPackage(bytes: Buffer): Promise<PackedFile[]> {
   return files;
 }
 
-function isLink({ externalFileAttributes }: Entry): boolean {
-  return ((externalFileAttributes >>> 16) & FILE_TYPE) === LINK;
+/** Archives made on Windows have none. */
+function modeOf({ externalFileAttributes }: Entry): number {
+  return externalFileAttributes >>> 16;
 }
 
 /** Chinese Windows writes names in an encoding of its own and doesn't say so. */
@@ -54,7 +57,9 @@ function nameOf({ fileNameRaw }: Entry): string {
 
 async function save(zip: ZipFile, entry: Entry, path: string, isFolder: boolean): Promise<void> {
   await mkdir(isFolder ? path : dirname(path), { recursive: true });
-  if (!isFolder) await writeFile(path, contentOf(zip, entry));
+  if (isFolder) return;
+  const mode = 0o666 | (modeOf(entry) & EXECUTABLE);
+  await writeFile(path, contentOf(zip, entry), { mode });
 }
 
 async function* contentOf(zip: ZipFile, entry: Entry): AsyncGenerator<Buffer> {

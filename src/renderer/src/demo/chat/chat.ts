@@ -1,14 +1,25 @@
-import type {
-  ChatAnswer,
-  ChatMessage,
-  ChatRequest,
-  Session,
+import {
+  type ChatAnswer,
+  type ChatMessage,
+  type ChatRequest,
+  REPLY_STOPPED,
+  type Session,
 } from "../../../../shared/types/session.ts";
 import { db, hasStoredSessions, setActiveSession } from "../frame/db.ts";
 import { pushTo } from "../frame/push.ts";
 import { now, wait, waitAbout } from "../frame/time.ts";
 import { uid } from "../frame/uid.ts";
 import { makeChatReply } from "./replies.ts";
+
+/** The sessions whose reply is to end now. */
+const stopping = new Set<string>();
+
+export async function stopReply(sessionId: string): Promise<boolean> {
+  const status = db.sessions.find(({ id }) => id === sessionId)?.status;
+  if (status !== "thinking" && status !== "streaming") return false;
+  stopping.add(sessionId);
+  return true;
+}
 
 /** Answers before the reply: it comes as pushes. */
 export async function chat({ sessionId, content }: ChatRequest): Promise<ChatAnswer> {
@@ -30,13 +41,14 @@ async function streamChatReply(sessionId: string, userContent: string): Promise<
   if (reply === null) return;
   const messageId = uid("msg");
   changeSession(sessionId, () => ({ status: "streaming" }));
-  for (let at = 0; at < reply.length; ) {
+  let at = 0;
+  while (at < reply.length && !stopping.has(sessionId)) {
     const length = 2 + Math.floor(4 * Math.random());
     pushTo("chatDelta", { sessionId, messageId, delta: reply.slice(at, at + length) });
     at += length;
     await waitAbout(28, 38);
   }
-  finish(sessionId, messageId, reply);
+  finish(sessionId, messageId, reply.slice(0, at));
 }
 
 async function replyAtOnce(sessionId: string, userContent: string): Promise<void> {
@@ -52,13 +64,20 @@ async function thinkOf(sessionId: string, userContent: string): Promise<string |
 }
 
 function finish(sessionId: string, id: string, content: string): void {
-  const message: ChatMessage = { id, role: "assistant", content, createdAt: now() };
+  const stopped = stopping.delete(sessionId) && { error: REPLY_STOPPED, stopped: true };
+  const message: ChatMessage = {
+    id,
+    role: "assistant",
+    content: content || REPLY_STOPPED,
+    createdAt: now(),
+    ...stopped,
+  };
   const changed = changeSession(sessionId, ({ messages }) => ({
     status: "idle",
     updatedAt: message.createdAt,
     messages: [...messages, message],
   }));
-  if (changed) pushTo("chatDone", { sessionId, message });
+  if (changed) pushTo("chatDone", { sessionId, message, ...(stopped && { error: REPLY_STOPPED }) });
 }
 
 /** The changed session; nothing when it has gone. */

@@ -8,6 +8,7 @@ const listeners: { [E in PushEvent]: Set<Listener<E>> } = {
   pipelineEvent: new Set(),
   skillsChanged: new Set(),
   windowMaximized: new Set(),
+  noticesWaiting: new Set(),
 };
 
 export function subscribe<E extends PushEvent>(event: E, listener: Listener<E>): () => void {

@@ -1,4 +1,5 @@
 import { isOnlyPlanned } from "../../../../shared/chapterState.ts";
+import { withLists } from "../../../../shared/keptLists.ts";
 import { newChapter } from "../../../../shared/newChapter.ts";
 import { countNonBlank } from "../../../../shared/text.ts";
 import type {
@@ -125,7 +126,8 @@ const ofChapter: Partial<Record<PipelineKind, Write<Chapter>>> = {
   },
 
   "episode-scenes"(chapter, { characters }) {
-    chapter.scenes = sampleScenes(characters[0]?.id ?? "");
+    const scenes = sampleScenes(characters[0]?.id ?? "");
+    Object.assign(chapter, withLists(chapter, { scenes, shots: [] }));
     const lines = chapter.scenes.map(
       ({ order, title, location, synopsis }) =>
         `- **场${order}·${title}**（${location}）：${synopsis}`,
@@ -135,8 +137,8 @@ const ofChapter: Partial<Record<PipelineKind, Write<Chapter>>> = {
 
   "scene-shots"(chapter) {
     const [scene = defaultScene()] = chapter.scenes;
-    if (chapter.scenes.length === 0) chapter.scenes = [scene];
-    chapter.shots = sampleShots(scene.id);
+    const scenes = chapter.scenes.length > 0 ? chapter.scenes : [scene];
+    Object.assign(chapter, withLists(chapter, { scenes, shots: sampleShots(scene.id) }));
     const count = chapter.shots.length;
     return {
       text: under("## 镜头表", [`共 ${count} 镜：ECU 冻膝 → MCU 立誓 → WS 空镜转场。`]),

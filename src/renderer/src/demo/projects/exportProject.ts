@@ -4,8 +4,8 @@ import { downloadBlob } from "../../browser/download.ts";
 /** The browser asks nobody where the file goes; the answer says what it is called. */
 export function exportProject(project: Project, format: ExportFormat): { path: string } {
   const type = format === "json" ? "application/json" : "text/plain;charset=utf-8";
-  const fileName = `${project.title}.${format}`;
-  downloadBlob(new Blob([exportText(project, format)], { type }), fileName);
+  const file = new Blob([exportText(project, format)], { type });
+  const fileName = downloadBlob(file, project.title, `.${format}`);
   return { path: `(浏览器演示 · 已下载 ${fileName})` };
 }
 

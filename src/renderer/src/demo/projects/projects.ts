@@ -16,6 +16,7 @@ export const projects: BridgeApi["projects"] = {
     await wait(160);
     return db.projects.map(briefOf);
   },
+  unreadable: async () => [],
   async get(id) {
     await wait(140);
     return findProject(id) ?? null;

@@ -16,6 +16,7 @@ import { Note } from "../../widgets/Note.tsx";
 import { PasswordInput } from "../../widgets/PasswordInput.tsx";
 import { ResultLine } from "../../widgets/ResultLine.tsx";
 import { TitledCard } from "../../widgets/TitledCard.tsx";
+import { unfilled } from "../../widgets/unfilled.ts";
 import styles from "./BindKeySection.module.css";
 
 const SHOWN_MODELS = 6;
@@ -108,7 +109,7 @@ export function BindKeySection({ state }: { state: AccountState }) {
             icon={<ShieldCheck />}
             busy={working === "bind"}
             busyText="校验中…"
-            disabled={!key.trim()}
+            missing={unfilled({ "API Key": key })}
           >
             校验并绑定
           </Button>

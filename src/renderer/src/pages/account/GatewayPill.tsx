@@ -6,8 +6,9 @@ import styles from "./GatewayPill.module.css";
 
 /** What was last known of the gateway, and the way to ask it again. */
 export function GatewayPill() {
-  const { state, loading, working, refresh } = useAccount();
-  const gateway = state?.gateway;
+  const { state, unread, loading, working, refresh } = useAccount();
+  const isAway = unread.balance && unread.topupOptions && unread.tokens;
+  const gateway = isAway ? null : state?.gateway;
   const text = gateway ? `网关已连接 · ${gateway.version || "NewAPI"}` : "网关未连接";
   return (
     <div className={styles.pill} data-tone={gateway ? "success" : "danger"} title={text}>

@@ -111,7 +111,7 @@ function UserCard({ state }: { state: AccountState }) {
 }
 
 function BalanceCard() {
-  const { balance, refreshBalance } = useAccount();
+  const { balance, unread, refreshBalance } = useAccount();
   return (
     <TitledCard
       icon={<Wallet />}
@@ -135,6 +135,8 @@ function BalanceCard() {
           </p>
           {balance.email && <p className={styles.email}>{balance.email}</p>}
         </>
+      ) : unread.balance ? (
+        <p className={styles.unread}>没有读到余额，请稍后刷新</p>
       ) : (
         <>
           <SkeletonLine w="52%" h={34} />

@@ -15,17 +15,19 @@ import { IconTile } from "../../widgets/IconTile.tsx";
 import { ItemCard, ItemLine } from "../../widgets/ItemCard.tsx";
 import { Modal } from "../../widgets/Modal.tsx";
 import { Note } from "../../widgets/Note.tsx";
+import { SkeletonLine } from "../../widgets/Skeleton.tsx";
 import { TextField } from "../../widgets/TextField.tsx";
 import { TitledCard } from "../../widgets/TitledCard.tsx";
 import { Switch } from "../../widgets/Toggle.tsx";
 import styles from "./TokenSection.module.css";
+import { UnreadNotice } from "./UnreadNotice.tsx";
 
 const DEFAULT_NAME = `${BRAND.nameZh} 桌面端`;
 const ENABLED = 1;
 const DISABLED = 2;
 
 export function TokenSection() {
-  const { tokens, newToken, working, createToken, deleteToken } = useAccount();
+  const { tokens, unread, newToken, working, createToken, deleteToken, loadTokens } = useAccount();
   const toast = useToast();
   const [creating, setCreating] = useState(false);
   const [name, setName] = useState(DEFAULT_NAME);
@@ -52,7 +54,7 @@ export function TokenSection() {
     <TitledCard
       icon={<KeyRound />}
       title="令牌管理"
-      aside={<Badge>{tokens.length}</Badge>}
+      aside={tokens && <Badge>{tokens.length}</Badge>}
       action={
         <Button size="sm" icon={<Plus />} busy={isCreating} onClick={() => setCreating(true)}>
           新建令牌
@@ -64,7 +66,17 @@ export function TokenSection() {
         ）。新建后请到网页控制台复制完整 key，再回到本页「模型调用密钥」绑定。
       </Note>
       {newToken && <CopyGuide name={newToken.name} />}
-      {tokens.length === 0 ? (
+      {unread.tokens && (
+        <UnreadNotice
+          what="令牌"
+          isKnown={tokens !== null}
+          reason={unread.tokens}
+          onRetry={loadTokens}
+        />
+      )}
+      {!tokens ? (
+        !unread.tokens && <SkeletonLine w="60%" />
+      ) : tokens.length === 0 ? (
         <EmptyCard
           icon={<KeyRound aria-hidden />}
           title="还没有令牌"

@@ -1,26 +1,30 @@
-import { CreditCard, Gift } from "lucide-react";
+import { Copy, CreditCard, Gift } from "lucide-react";
 import { useState } from "react";
 import type {
-  AccountResult,
   AccountState,
   PayMethod,
   TopupOptions,
+  TopupResult,
 } from "../../../../shared/types/account.ts";
 import { useAccount } from "../../stores/account/account.ts";
+import { copyAndTell } from "../../stores/ui/copyAndTell.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
 import { Chip } from "../../widgets/Chip.tsx";
 import { ChoiceRow } from "../../widgets/ChoiceRow.tsx";
+import { CodeLine } from "../../widgets/CodeLine.tsx";
 import { ExternalLink } from "../../widgets/ExternalLink.tsx";
 import { Form } from "../../widgets/Form.tsx";
 import { Notice } from "../../widgets/Notice.tsx";
 import { ResultLine } from "../../widgets/ResultLine.tsx";
 import { TextField } from "../../widgets/TextField.tsx";
 import { TitledCard } from "../../widgets/TitledCard.tsx";
+import { unfilled } from "../../widgets/unfilled.ts";
 import { AmountField } from "./AmountField.tsx";
 import styles from "./TopupSection.module.css";
 import { followOptions, type TopupChoice, webTopupUrl } from "./topupChoice.ts";
+import { UnreadNotice } from "./UnreadNotice.tsx";
 
 /** While the gateway's own aren't known. */
 const USUAL_AMOUNTS = [10, 20, 50, 100, 200, 500];
@@ -30,18 +34,17 @@ const USUAL_METHODS: PayMethod[] = [
 ];
 
 export function TopupSection({ state }: { state: AccountState }) {
-  const { topupOptions, working, createTopup, redeem } = useAccount();
+  const { topupOptions, unread, working, createTopup, redeem, loadTopupOptions } = useAccount();
   const toast = useToast();
   const [choice, setChoice] = useFollowingChoice(topupOptions);
   const [code, setCode] = useState("");
-  const [result, setResult] = useState<AccountResult | null>(null);
+  const [result, setResult] = useState<TopupResult | null>(null);
   const { amount, method } = choice;
   const methods = topupOptions?.payMethods ?? USUAL_METHODS;
+  const isKnown = topupOptions !== null;
   const isReady = topupOptions?.enableOnlineTopup === true && methods.length > 0;
 
-  const unsettled = topupOptions ? undefined : styles.unsettled;
-
-  function tell(answer: AccountResult) {
+  function tell(answer: TopupResult) {
     setResult(answer);
     toast(answer.message, answer.ok ? "success" : "error");
   }
@@ -62,13 +65,23 @@ export function TopupSection({ state }: { state: AccountState }) {
       icon={<CreditCard />}
       title="充值"
       action={
-        <Badge className={unsettled} tone={isReady ? "success" : "warning"} soft>
-          {isReady ? "在线支付可用" : "在线支付未配置"}
-        </Badge>
+        isKnown && (
+          <Badge tone={isReady ? "success" : "warning"} soft>
+            {isReady ? "在线支付可用" : "在线支付未配置"}
+          </Badge>
+        )
       }
     >
-      {!isReady && (
-        <Notice className={unsettled} tone="warning">
+      {unread.topupOptions && (
+        <UnreadNotice
+          what="充值选项"
+          isKnown={isKnown}
+          reason={unread.topupOptions}
+          onRetry={loadTopupOptions}
+        />
+      )}
+      {isKnown && !isReady && (
+        <Notice tone="warning">
           网关管理员暂未配置在线支付。仍可提交（返回真实结果）或使用兑换码；如需在线支付请联系管理员。
         </Notice>
       )}
@@ -116,7 +129,10 @@ export function TopupSection({ state }: { state: AccountState }) {
           icon={<CreditCard />}
           busy={working === "topup"}
           busyText="提交中…"
-          disabled={amount <= 0 || methods.length === 0}
+          missing={
+            (methods.length === 0 && "网关没有提供在线支付方式") ||
+            (amount <= 0 && "请先填写充值金额")
+          }
           onClick={pay}
         >
           充值 ¥{amount}
@@ -133,12 +149,35 @@ export function TopupSection({ state }: { state: AccountState }) {
           value={code}
           onChange={setCode}
         />
-        <Button type="submit" icon={<Gift />} busy={working === "redeem"} disabled={!code.trim()}>
+        <Button
+          type="submit"
+          icon={<Gift />}
+          busy={working === "redeem"}
+          missing={unfilled({ 兑换码: code })}
+        >
           兑换
         </Button>
       </Form>
       {result?.message && <ResultLine ok={result.ok}>{result.message}</ResultLine>}
+      {result?.payUrl && <PaymentPage address={result.payUrl} />}
     </TitledCard>
+  );
+}
+
+/** The order waits there, whether or not a browser came up. */
+function PaymentPage({ address }: { address: string }) {
+  return (
+    <div className={styles.page}>
+      <CodeLine text={address} />
+      <Button
+        size="sm"
+        icon={<Copy />}
+        onClick={() => copyAndTell(address, "支付地址已复制，可粘贴到浏览器打开")}
+      >
+        复制支付地址
+      </Button>
+      <ExternalLink href={address}>打开支付页面</ExternalLink>
+    </div>
   );
 }
 

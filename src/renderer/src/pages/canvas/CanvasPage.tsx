@@ -13,6 +13,7 @@ import { CanvasTab } from "./CanvasTab.tsx";
 import { leaveChat } from "./panels/chat/assistantChat.ts";
 import { DirectorTab, DocsTab } from "./StudioTabs.tsx";
 import { giveUpGesture } from "./stage/gestures.ts";
+import { useRunResults } from "./stage/useRunResults.ts";
 import { changeOverlay, resetStage, useStage } from "./stage/useStage.ts";
 import { useStageKeys } from "./stage/useStageKeys.ts";
 
@@ -62,6 +63,7 @@ function Studio({ projectId }: { projectId: string }) {
   const [tab, setTab] = useState<StudioTab>("canvas");
   const showsCanvas = tab === "canvas";
   useStageKeys(showsCanvas);
+  useRunResults(projectId);
 
   function switchTab(next: StudioTab) {
     if (next === tab) return;

@@ -19,7 +19,9 @@ export default function ChatPage() {
           eyebrow="会话"
           title={session?.title ?? "未选择会话"}
           actions={
-            session && <span className={styles.count}>对话 · {session.messages.length} 条消息</span>
+            session?.messages && (
+              <span className={styles.count}>对话 · {session.messages.length} 条消息</span>
+            )
           }
         />
       }
@@ -27,7 +29,7 @@ export default function ChatPage() {
       <Conversation key={session?.id} session={session} />
       <Composer
         canSend={session !== undefined}
-        emptySession={session?.messages.length === 0 ? session.id : undefined}
+        emptySession={session?.messages?.length === 0 ? session.id : undefined}
       />
     </PageFrame>
   );

@@ -7,6 +7,7 @@ import { useRoute } from "../../shell/router.ts";
 import { useSessions } from "../../stores/sessions/sessions.ts";
 import { useSettings } from "../../stores/settings/settings.ts";
 import { useSkills } from "../../stores/skills/skills.ts";
+import { keepTyped } from "../../stores/typed/keepTyped.ts";
 import { onSkillsChanged, useToast } from "../../stores/ui/ui.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { IconButton } from "../../widgets/IconButton.tsx";
@@ -25,7 +26,9 @@ import { type Draft, EMPTY_DRAFT, edited, keyAction, withoutPalette, withSkill }
 
 // Both outlive the page: whoever looks something up elsewhere finds the message again.
 const useDraft = create<Draft>(() => EMPTY_DRAFT);
-const useAttachments = create<Attachment[]>(() => []);
+const useAttachments = create<{ attachments: Attachment[] }>(() => ({ attachments: [] }));
+const keptMessage = keepTyped("message", useDraft, (draft) => (draft.text ? draft : {}));
+keepTyped("attachments", useAttachments, (held) => (held.attachments.length > 0 ? held : {}));
 const setDraft = useDraft.setState;
 
 export const Composer = memo(function Composer({
@@ -42,7 +45,7 @@ export const Composer = memo(function Composer({
   const { local: skills, loadLocal } = useSkills();
   const toast = useToast();
   const draft = useDraft();
-  const attachments = useAttachments();
+  const { attachments } = useAttachments();
   const box = useRef<HTMLDivElement>(null);
   const textBox = useRef<HTMLTextAreaElement>(null);
   const picker = useRef<HTMLInputElement>(null);
@@ -65,7 +68,7 @@ export const Composer = memo(function Composer({
   function sendNow() {
     if (!isSendable) return;
     setDraft(EMPTY_DRAFT);
-    useAttachments.setState([], true);
+    useAttachments.setState({ attachments: [] });
     void sendAndTell(buildMessage(text, attachments));
   }
 
@@ -75,7 +78,7 @@ export const Composer = memo(function Composer({
     await send(message);
     const session = useSessions.getState().sessions.find(({ id }) => id === activeId);
     if (!session || useRoute.getState().page === "chat") return;
-    const error = session.messages.at(-1)?.error;
+    const error = session.messages?.at(-1)?.error;
     if (error) toast(`「对话」没有得到回复：${error}`, "error");
     else toast("「对话」有了新回复", "success");
   }
@@ -98,7 +101,9 @@ export const Composer = memo(function Composer({
       const read = await readPickedFiles(files, (name) =>
         toast(`附件过大（>4MB）：${name}`, "error"),
       );
-      useAttachments.setState((held) => withAttachments(held, read), true);
+      useAttachments.setState((held) => ({
+        attachments: withAttachments(held.attachments, read),
+      }));
     } catch (error) {
       console.error("[chat] attachment", error);
     }
@@ -123,6 +128,7 @@ export const Composer = memo(function Composer({
       <ConnectChannel className={styles.connect} />
       <div className={styles.card}>
         <TextArea
+          keeps={keptMessage}
           ref={textBox}
           className={styles.text}
           rows={1}
@@ -152,7 +158,8 @@ export const Composer = memo(function Composer({
               icon={<SendHorizontal />}
               busy={typing}
               busyText="生成中"
-              disabled={!isSendable}
+              disabled={!canSend}
+              missing={!isSendable && "还没有输入内容"}
               onClick={sendNow}
             >
               发送
@@ -172,10 +179,9 @@ export const Composer = memo(function Composer({
                   icon={<X />}
                   label={`移除附件 ${attachment.name}`}
                   onClick={() =>
-                    useAttachments.setState(
-                      attachments.filter((a) => a !== attachment),
-                      true,
-                    )
+                    useAttachments.setState({
+                      attachments: attachments.filter((a) => a !== attachment),
+                    })
                   }
                 />
               </li>

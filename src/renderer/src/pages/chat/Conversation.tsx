@@ -2,18 +2,18 @@ import { WandSparkles } from "lucide-react";
 import { useRef } from "react";
 import { useShallow } from "zustand/react/shallow";
 import { BRAND } from "../../../../shared/brand.ts";
-import type { Session } from "../../../../shared/types/session.ts";
+import type { ChatMessage } from "../../../../shared/types/session.ts";
 import { usePipelines } from "../../stores/pipelines/pipelines.ts";
-import { isAnswering, useSessions } from "../../stores/sessions/sessions.ts";
+import { isAnswering, type ListedSession, useSessions } from "../../stores/sessions/sessions.ts";
 import { EmptyState } from "../../widgets/EmptyState.tsx";
+import { useFollowEnd } from "../../widgets/useFollowEnd.ts";
 import styles from "./Conversation.module.css";
 import { MessageBubble, ThinkingRow } from "./MessageBubble.tsx";
 import { PipelineCard } from "./PipelineCard.tsx";
-import { useFollowEnd } from "./useFollowEnd.ts";
 
 const RUNS_SHOWN = 3;
 
-export function Conversation({ session }: { session: Session | undefined }) {
+export function Conversation({ session }: { session: ListedSession | undefined }) {
   if (!session) {
     return (
       <div className={styles.box}>
@@ -27,7 +27,9 @@ export function Conversation({ session }: { session: Session | undefined }) {
       </div>
     );
   }
-  return session.messages.length === 0 ? <Welcome /> : <Stream session={session} />;
+  const { messages } = session;
+  if (!messages) return <div className={styles.box} />;
+  return messages.length === 0 ? <Welcome /> : <Stream session={session} messages={messages} />;
 }
 
 function Welcome() {
@@ -47,8 +49,7 @@ function Welcome() {
   );
 }
 
-function Stream({ session }: { session: Session }) {
-  const { messages } = session;
+function Stream({ session, messages }: { session: ListedSession; messages: ChatMessage[] }) {
   // The flag counts for all sessions: the reply awaited may be another one's.
   const typing = useSessions((state) => state.streaming) && isAnswering(session);
   const runs = usePipelines(

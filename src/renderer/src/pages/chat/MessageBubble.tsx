@@ -2,8 +2,10 @@ import { Scissors, TriangleAlert } from "lucide-react";
 import { memo, type ReactNode } from "react";
 import { BRAND } from "../../../../shared/brand.ts";
 import type { ChatMessage } from "../../../../shared/types/session.ts";
+import { openChannelSettings } from "../../pickers/ConnectChannel.tsx";
 import { Avatar } from "../../widgets/Avatar.tsx";
 import { Badge } from "../../widgets/Badge.tsx";
+import { Button } from "../../widgets/Button.tsx";
 import { Markdown } from "../../widgets/Markdown.tsx";
 import { clockTime } from "./clockTime.ts";
 import styles from "./MessageBubble.module.css";
@@ -33,6 +35,11 @@ export const MessageBubble = memo(function MessageBubble({
         <div className={styles.error}>
           <TriangleAlert size={16} aria-hidden />
           <p>{msg.error}</p>
+          {msg.mendChannel && (
+            <Button size="sm" onClick={openChannelSettings}>
+              检查渠道
+            </Button>
+          )}
         </div>
       ) : streaming && !msg.content ? (
         <TypingDots />

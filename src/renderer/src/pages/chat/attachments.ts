@@ -1,4 +1,5 @@
 import { cutText } from "../../../../shared/text.ts";
+import { readTextFile } from "../../browser/readTextFile.ts";
 
 export interface Attachment {
   name: string;
@@ -30,7 +31,7 @@ export async function readPickedFiles(
     if (size > MOST_BYTES) {
       onTooLarge(name);
     } else if (TEXT_FILE.test(name) || type.startsWith("text/")) {
-      read.push({ name, size, text: await file.text() });
+      read.push({ name, size, text: await readTextFile(file) });
     } else {
       read.push({ name, size });
     }

@@ -60,7 +60,7 @@ export default function ComicStudioPage() {
           />
           <Button
             icon={<LayoutGrid />}
-            disabled={!project}
+            missing={!project && "请先选择作品"}
             onClick={() => project && go.canvas(project.id)}
           >
             打开画布
@@ -68,7 +68,7 @@ export default function ComicStudioPage() {
           <Button
             variant={project ? "primary" : "plain"}
             endIcon={<ArrowRight />}
-            disabled={!project}
+            missing={!project && "请先选择作品"}
             onClick={() => project && go.scriptWriter(project.id, "parse")}
           >
             开始创作

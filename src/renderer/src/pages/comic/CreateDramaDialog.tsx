@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { messageOf } from "../../../../shared/messageOf.ts";
 import type { ProjectKind, ProjectTarget } from "../../../../shared/types/project.ts";
+import { typedForm } from "../../stores/typed/typedForm.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Field } from "../../widgets/Field.tsx";
@@ -40,6 +41,8 @@ const KIND_OPTIONS = (["short_drama", "comic_drama"] as const).map((value) => ({
   label: DRAMAS[value].option,
 }));
 
+const typedDrama = typedForm("newDrama", { title: "", premise: "" });
+
 export function CreateDramaDialog({
   firstKind,
   onClose,
@@ -50,8 +53,7 @@ export function CreateDramaDialog({
   const toast = useToast();
   const createWork = useComicStudio((studio) => studio.createWork);
   const [kind, setKind] = useState(firstKind);
-  const [title, setTitle] = useState("");
-  const [premise, setPremise] = useState("");
+  const { title, premise } = typedDrama.use();
   const [busy, setBusy] = useState(false);
   const drama = DRAMAS[kind];
 
@@ -65,6 +67,7 @@ export function CreateDramaDialog({
     try {
       const init = { kind, title: title.trim(), premise: premise.trim(), target: drama.target };
       const project = await createWork(init);
+      typedDrama.clear();
       onClose();
       toast(`已创建《${project.title}》，从「剧本」开始吧`, "success");
     } catch (error) {
@@ -81,7 +84,14 @@ export function CreateDramaDialog({
       title={drama.title}
       footer={
         <>
-          <Button onClick={onClose}>取消</Button>
+          <Button
+            onClick={() => {
+              typedDrama.clear();
+              onClose();
+            }}
+          >
+            取消
+          </Button>
           <Button variant="primary" busy={busy} onClick={() => void submitCreate()}>
             创建并开始
           </Button>
@@ -90,13 +100,18 @@ export function CreateDramaDialog({
     >
       <Form onSubmit={() => void submitCreate()}>
         <Field label="作品名 *">
-          <TextField placeholder={drama.example} value={title} onChange={setTitle} />
+          <TextField
+            placeholder={drama.example}
+            value={title}
+            onChange={(title) => typedDrama.change({ title })}
+          />
         </Field>
         <Field label="一句话故事">
           <TextArea
             placeholder="落魄千金在婚礼现场被退婚，三年布局一夕收网…"
+            keeps={typedDrama}
             value={premise}
-            onChange={setPremise}
+            onChange={(premise) => typedDrama.change({ premise })}
           />
         </Field>
         <Field label="体裁">

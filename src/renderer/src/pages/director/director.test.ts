@@ -62,6 +62,14 @@ test("a drag turns the camera of the selected keyframe and keeps it above the fl
   expect(selected()?.camera.azimuth).toBe(4);
 });
 
+test("a drag begins at the camera of the keyframe that was just selected", () => {
+  const own = state().scene.keyframes[1]?.camera ?? DEFAULT_CAMERA;
+  selectKeyframe("kf-p1-2");
+  startStageDrag({ x: 0, y: 0 });
+  dragTo({ x: 10, y: 0 });
+  expect(selected()?.camera).toEqual({ ...own, azimuth: own.azimuth + 3.4 });
+});
+
 test.each([
   [8.5, [100], 9.3],
   [8.5, Array(20).fill(2), 8.8],

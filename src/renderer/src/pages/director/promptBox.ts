@@ -1,19 +1,11 @@
-import { isRecord } from "../../../../shared/isRecord.ts";
-import { readJson, writeStored } from "../../browser/uiStorage.ts";
 import { forgetKept, keptByWork } from "../../stores/projects/keptByWork.ts";
+import { keepTyped } from "../../stores/typed/keepTyped.ts";
 import { type DirectorState, selectedKeyframe, useDirector } from "./useDirector.ts";
 
-const STORAGE_KEY = "iw.unsentPrompts";
+/** What was typed for a keyframe and isn't written into it yet. */
+export const useUnsentPrompts = keptByWork<string>();
 
-function storedPrompts(): Record<string, string> {
-  const stored = readJson(STORAGE_KEY);
-  return isRecord(stored) ? (stored as Record<string, string>) : {};
-}
-
-/** What was typed for a keyframe and isn't written into it yet. It outlives the program. */
-export const useUnsentPrompts = keptByWork(storedPrompts());
-
-useUnsentPrompts.subscribe((prompts) => writeStored(STORAGE_KEY, JSON.stringify(prompts)));
+export const keptPrompts = keepTyped("directorPrompts", useUnsentPrompts, (prompts) => prompts);
 
 type Place = Pick<DirectorState, "projectId" | "selectedId">;
 

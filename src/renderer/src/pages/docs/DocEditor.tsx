@@ -5,6 +5,7 @@ import { Badge } from "../../widgets/Badge.tsx";
 import { WrittenMarkdown } from "../../widgets/Markdown.tsx";
 import styles from "./DocEditor.module.css";
 import { textOf, titleOf } from "./docKinds.ts";
+import { docsSaver } from "./docsSaver.ts";
 import { type DocMode, type PaneSide, useDocs } from "./useDocs.ts";
 
 /** A narrower pane shows the sheet alone. */
@@ -47,6 +48,7 @@ export function DocEditor({
           ref={editor}
           textId={`${useDocs.getState().project?.id}/${doc.id}/${side}`}
           shared
+          keeps={docsSaver}
           value={text}
           label={`${titleOf(doc)} ${isRich ? "富文本编辑区" : "Markdown 源码"}`}
           placeholder={

@@ -5,6 +5,7 @@ import { SAVE_SHORTCUT } from "../../browser/platform.ts";
 import { SaveBadge } from "../../shell/SaveBadge.tsx";
 import { Button } from "../../widgets/Button.tsx";
 import { SegmentedControl } from "../../widgets/SegmentedControl.tsx";
+import type { Missing } from "../../widgets/useMissing.tsx";
 import { useShownLoading } from "../../widgets/useShownLoading.ts";
 import { CharCount } from "./DocCounts.tsx";
 import styles from "./DocsToolbar.module.css";
@@ -23,6 +24,8 @@ const MODES: { value: DocMode; label: ReactNode }[] = [
   },
 ];
 
+const NO_DOCS = "还没有文档，请先新建一个";
+
 export function DocsToolbar() {
   const count = useDocs(({ docs }) => docs.length);
   const split = useDocs((state) => state.split);
@@ -36,14 +39,14 @@ export function DocsToolbar() {
         <SegmentedControl label="编辑视图" segments={MODES} value={mode} onChange={setMode} />
         <Button
           icon={<Columns2 />}
-          disabled={count === 0}
+          missing={count === 0 && NO_DOCS}
           aria-pressed={split}
           title={split ? "关闭左右分屏" : "开启左右分屏"}
           onClick={toggleSplit}
         >
           分屏
         </Button>
-        <SaveButton disabled={count === 0} onSave={saveNow} />
+        <SaveButton missing={count === 0 && NO_DOCS} onSave={saveNow} />
       </div>
     </header>
   );
@@ -83,13 +86,13 @@ function SaveState() {
   return <SaveBadge save={useSave()} storedAt={storedAt} draft="本地草稿" />;
 }
 
-function SaveButton({ disabled, onSave }: { disabled: boolean; onSave: () => unknown }) {
+function SaveButton({ missing, onSave }: { missing: Missing; onSave: () => unknown }) {
   const isSaving = useShownLoading(useSave()?.saving ?? false, false);
   return (
     <Button
       variant="primary"
       icon={<Save />}
-      disabled={disabled}
+      missing={missing}
       busy={isSaving}
       title={`立即保存（${SAVE_SHORTCUT}）`}
       onClick={onSave}

@@ -20,10 +20,11 @@ import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
 import { messageOf } from "../../../../shared/messageOf.ts";
 import { cutText } from "../../../../shared/text.ts";
 import type { ProjectBrief } from "../../../../shared/types/project.ts";
-import type { Session } from "../../../../shared/types/session.ts";
+import type { SessionBrief } from "../../../../shared/types/session.ts";
 import { api } from "../../api/bridge.ts";
 import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { go } from "../../shell/router.ts";
+import { keepTyped } from "../../stores/typed/keepTyped.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Card } from "../../widgets/Card.tsx";
@@ -110,6 +111,7 @@ export default function HomePage() {
 
 /** Outlives the page: whoever looks into the settings first finds the story again. */
 const useIdea = create(() => ({ idea: "" }));
+const keptIdea = keepTyped("homeIdea", useIdea, ({ idea }) => (idea ? { idea } : {}));
 
 function IdeaCard() {
   const { idea } = useIdea();
@@ -147,6 +149,7 @@ function IdeaCard() {
   return (
     <Card className={styles.idea}>
       <TextArea
+        keeps={keptIdea}
         className={styles.ideaText}
         rows={5}
         aria-label="故事灵感"
@@ -183,7 +186,7 @@ function IdeaCard() {
 
 function RecentColumns() {
   const briefs = useOnce<ProjectBrief[]>(() => api.projects.list());
-  const sessions = useOnce<Session[]>(() => api.sessions.list());
+  const sessions = useOnce<SessionBrief[]>(() => api.sessions.briefs());
   return (
     <div className={styles.columns}>
       <RecentList
@@ -204,11 +207,11 @@ function RecentColumns() {
         title="最近任务"
         more={{ label: "任务记录", open: go.tasks }}
         none="暂无会话任务，去「对话」让 Agent 帮你开工。"
-        rows={sessions?.map(({ id, title, messages, updatedAt }) => ({
+        rows={sessions?.map(({ id, title, messageCount, updatedAt }) => ({
           id,
           title,
           tone: "primary",
-          detail: `${messages.length} 条消息 · ${updatedAt.slice(0, 10)}`,
+          detail: `${messageCount} 条消息 · ${updatedAt.slice(0, 10)}`,
           open: () => go.chat(id),
         }))}
       />

@@ -37,7 +37,7 @@ interface ApplyPlanDialogProps {
 
 export function ApplyPlanDialog({ plan, reply, works, onClose }: ApplyPlanDialogProps) {
   const [isNew, setIsNew] = useState(works.length === 0);
-  const [targetId, setTargetId] = useState(works[0]?.id ?? "");
+  const [targetId, setTargetId] = useState("");
   const [title, setTitle] = useState(
     () => plan?.title ?? useIdeaForm.getState().input.topic.trim(),
   );
@@ -99,6 +99,7 @@ export function ApplyPlanDialog({ plan, reply, works, onClose }: ApplyPlanDialog
             variant="primary"
             busy={isApplying}
             busyText="写入中…"
+            missing={!isNew && !target && "请选择要写入的作品"}
             type="submit"
             form={formId}
           >
@@ -133,7 +134,11 @@ export function ApplyPlanDialog({ plan, reply, works, onClose }: ApplyPlanDialog
         ) : (
           <>
             <Field label="目标作品" hint="会把下面这段设定覆盖写入作品的「一句话设定」。">
-              <Select value={targetId} options={works.map(workOption)} onChange={setTargetId} />
+              <Select
+                value={targetId}
+                options={[{ value: "", label: "选择作品…" }, ...works.map(workOption)]}
+                onChange={setTargetId}
+              />
             </Field>
             {target?.premise && <Premise label="将被覆盖的设定" text={target.premise} isReplaced />}
           </>

@@ -9,7 +9,7 @@ import { Note } from "../../widgets/Note.tsx";
 import { TextArea, TextField } from "../../widgets/TextField.tsx";
 import styles from "./ConditionsPane.module.css";
 import { IDEA_EXAMPLES } from "./ideaExamples.ts";
-import { changeIdea, fillIdea, takeIdeaBack, useIdeaForm } from "./ideaForm.ts";
+import { changeIdea, fillIdea, keptIdea, takeIdeaBack, useIdeaForm } from "./ideaForm.ts";
 
 interface ConditionsPaneProps {
   isRunning: boolean;
@@ -63,6 +63,7 @@ export function ConditionsPane({ isRunning, hasReply, onGenerate }: ConditionsPa
         </FormRow>
         <Field label="核心冲突">
           <TextArea
+            keeps={keptIdea}
             value={conflict}
             placeholder="主角想要什么、谁在拦、代价是什么"
             onChange={(conflict) => changeIdea({ conflict })}

@@ -1,12 +1,13 @@
 import { BookOpen, Lightbulb, RotateCw } from "lucide-react";
 import { useEffect, useMemo, useRef, useState } from "react";
+import type { ProjectBrief } from "../../../../shared/types/project.ts";
 import { scrollToStart } from "../../browser/scrollToStart.ts";
-import { forgetKept } from "../../stores/projects/keptByWork.ts";
 import { useWritableWorks } from "../../stores/projects/writableWorks.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { useOneChange } from "../../stores/ui/useOneChange.ts";
 import { CopyButton } from "../../studio/CopyButton.tsx";
 import { CutOffNote } from "../../studio/CutOffNote.tsx";
+import { GrowingReply } from "../../studio/GrowingReply.tsx";
 import { ReplyAwaited } from "../../studio/ReplyAwaited.tsx";
 import { RunBadge } from "../../studio/RunBadge.tsx";
 import { StudioError } from "../../studio/StudioError.tsx";
@@ -24,7 +25,7 @@ import { fillIdea } from "./ideaForm.ts";
 import { type IdeaPlan, parseIdeaPlans } from "./ideaPlans.ts";
 import { PlanCard } from "./PlanCard.tsx";
 import styles from "./PlansPane.module.css";
-import { useReplacedPremises, writePremise } from "./replacedPremises.ts";
+import { dropKeptPremise, takePremiseBack } from "./replacedPremises.ts";
 
 const STATUS_TEXT = {
   idle: "等待开始",
@@ -82,7 +83,8 @@ export function PlansPane({ prompt, onGenerate }: PlansPaneProps) {
           <Button
             className={styles.apply}
             icon={<BookOpen />}
-            disabled={!whole}
+            disabled={isRunning}
+            missing={!whole && "还没有可应用的方案，先点「生成灵感方案」"}
             onClick={() => apply()}
           >
             应用到作品
@@ -91,7 +93,7 @@ export function PlansPane({ prompt, onGenerate }: PlansPaneProps) {
       }
     >
       <div ref={top} className={styles.plans}>
-        <ReplacedPremises />
+        <ReplacedPremises works={works} />
         {status === "idle" && (
           <EmptyState
             icon={<Lightbulb size={24} />}
@@ -122,7 +124,7 @@ export function PlansPane({ prompt, onGenerate }: PlansPaneProps) {
             </CardGrid>
           </>
         ) : (
-          text && <Markdown text={text} keepLines growing={isRunning} />
+          text && (isRunning ? <GrowingReply text={text} /> : <Markdown text={text} keepLines />)
         )}
         {whole && plans.length === 0 && (
           <Note>
@@ -142,24 +144,24 @@ export function PlansPane({ prompt, onGenerate }: PlansPaneProps) {
   );
 }
 
-function ReplacedPremises() {
-  const works = useReplacedPremises();
+function ReplacedPremises({ works }: { works: readonly ProjectBrief[] }) {
   const change = useOneChange();
   const toast = useToast();
 
-  async function takeBack(id: string, premise: string) {
-    await writePremise(id, premise);
+  async function takeBack(id: string) {
+    await takePremiseBack(id);
     toast("已换回原来的设定", "success");
-    forgetKept(useReplacedPremises, id);
   }
 
-  return Object.entries(works).map(([id, { title, premise }]) => (
-    <WayBackLine
-      key={id}
-      onTakeBack={() => change(() => takeBack(id, premise))}
-      onDismiss={() => forgetKept(useReplacedPremises, id)}
-    >
-      《{title}》换过设定，原来的还留着。
-    </WayBackLine>
-  ));
+  return works
+    .filter(({ keptPremise }) => keptPremise)
+    .map(({ id, title }) => (
+      <WayBackLine
+        key={id}
+        onTakeBack={() => change(() => takeBack(id))}
+        onDismiss={() => change(() => dropKeptPremise(id))}
+      >
+        《{title}》换过设定，原来的还留着。
+      </WayBackLine>
+    ));
 }

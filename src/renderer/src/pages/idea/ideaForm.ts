@@ -1,4 +1,5 @@
 import { create } from "zustand";
+import { keepTyped } from "../../stores/typed/keepTyped.ts";
 import { IDEA_EXAMPLES } from "./ideaExamples.ts";
 import type { IdeaInput } from "./ideaPrompt.ts";
 
@@ -12,6 +13,8 @@ const EMPTY_INPUT: IdeaInput = { topic: "", genre: "", protagonist: "", conflict
 
 /** Outlives the page. */
 export const useIdeaForm = create<IdeaForm>(() => ({ input: EMPTY_INPUT, replaced: [] }));
+
+export const keptIdea = keepTyped("idea", useIdeaForm, (form) => form);
 
 export function changeIdea(fields: Partial<IdeaInput>): void {
   useIdeaForm.setState(({ input }) => ({ input: { ...input, ...fields } }));

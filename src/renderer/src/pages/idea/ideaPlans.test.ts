@@ -56,6 +56,9 @@ test("a premise comes from the plan's fields, its title, or the reply without it
   expect(ideaPlanToPremise({ ...plan, logline: "一", hook: "二", opening: "三" }, "")).toBe(
     "一；核心爽点：二；开场钩子：三",
   );
+  expect(ideaPlanToPremise({ ...plan, logline: "他要活命。", opening: "三" }, "")).toBe(
+    "他要活命。开场钩子：三",
+  );
   expect(ideaPlanToPremise(plan, "答复")).toBe("雪夜");
   const reply = `# 一个 **念头**\n> 引文\n\`\`\`\n代码\n\`\`\`\n${"长".repeat(300)}`;
   const premise = ideaPlanToPremise(undefined, reply);

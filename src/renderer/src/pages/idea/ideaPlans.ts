@@ -69,12 +69,17 @@ function matchPlanField(line: string): { key: PlanField; value: string } | null 
 
 const PREMISE_FROM_REPLY = 180;
 
+const HAS_ENDED = /(?:^|[。！？!?…；;][”」』]?)$/;
+
 /** What a work starts from: the plan in one line, or the beginning of a reply without plans. */
 export function ideaPlanToPremise(plan: IdeaPlan | undefined, reply: string): string {
   if (!plan) return cutText(plainText(reply), PREMISE_FROM_REPLY);
   const { logline, hook, opening, title } = plan;
   const parts = [logline, hook && `核心爽点：${hook}`, opening && `开场钩子：${opening}`];
-  return parts.filter(Boolean).join("；") || title;
+  const premise = parts
+    .filter(Boolean)
+    .reduce((told, part) => `${told}${HAS_ENDED.test(told) ? "" : "；"}${part}`, "");
+  return premise || title;
 }
 
 function plainText(markdown: string): string {

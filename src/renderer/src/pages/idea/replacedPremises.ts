@@ -1,31 +1,54 @@
 import { PROJECT_MISSING } from "../../../../shared/projectMissing.ts";
 import type { Project } from "../../../../shared/types/project.ts";
-import { keptByWork } from "../../stores/projects/keptByWork.ts";
-import { useProjects } from "../../stores/projects/projects.ts";
+import { type ProjectFields, useProjects } from "../../stores/projects/projects.ts";
 
-interface ReplacedPremise {
-  title: string;
-  premise: string;
+// The premises that plans take the place of stay with their work, in the same write.
+
+type Premises = Pick<Project, "premise" | "replacedPremises">;
+
+const NOTHING_REPLACED = { kept: [], plan: "" };
+
+/** What is kept once the present premise leaves. A plan that nobody changed is in the chats anyway. */
+function withLeaving({ premise, replacedPremises = NOTHING_REPLACED }: Premises): string[] {
+  const { kept, plan } = replacedPremises;
+  return premise.trim() && premise !== plan && !kept.includes(premise) ? [...kept, premise] : kept;
 }
 
-/** What stood in a work, by its id, before plans took its place. */
-export const useReplacedPremises = keptByWork<ReplacedPremise>();
+export function withPlan(stored: Premises, plan: string): ProjectFields {
+  const kept = withLeaving(stored).filter((premise) => premise !== plan);
+  return { premise: plan, replacedPremises: { kept, plan } };
+}
 
-/** A failure reaches the caller. */
-export async function writePremise(projectId: string, premise: string): Promise<Project> {
-  let before = "";
-  const project = await useProjects.getState().editProject(projectId, (stored) => {
-    before = stored.premise;
-    return { premise };
-  });
+/** The first one comes back: of several plans in a row, none is worth more than what stood there first. */
+export function withPremiseBack(stored: Premises): ProjectFields | null {
+  const [first] = stored.replacedPremises?.kept ?? [];
+  if (first === undefined) return null;
+  const kept = withLeaving(stored).filter((premise) => premise !== first);
+  return { premise: first, replacedPremises: { kept, plan: "" } };
+}
+
+/** A failure reaches the caller, as with the others. */
+export function writePremise(projectId: string, plan: string): Promise<Project> {
+  return change(projectId, (stored) => withPlan(stored, plan));
+}
+
+export function takePremiseBack(projectId: string): Promise<Project> {
+  return change(projectId, withPremiseBack);
+}
+
+export function dropKeptPremise(projectId: string): Promise<Project> {
+  return change(projectId, ({ replacedPremises = NOTHING_REPLACED }) => ({
+    replacedPremises: { ...replacedPremises, kept: replacedPremises.kept.slice(1) },
+  }));
+}
+
+async function change(
+  projectId: string,
+  edit: (stored: Project) => ProjectFields | null,
+): Promise<Project> {
+  const project = await useProjects.getState().editProject(projectId, edit);
   if (!project) throw new Error(PROJECT_MISSING);
-  if (before.trim() && before !== premise) {
-    const { title } = project;
-    // Of several plans in a row, none is worth more than what stood there first.
-    useReplacedPremises.setState((works) => ({
-      [projectId]: { title, premise: before },
-      ...works,
-    }));
-  }
+  // The list of works tells which of them has a premise to take back.
+  await useProjects.getState().loadBriefs();
   return project;
 }

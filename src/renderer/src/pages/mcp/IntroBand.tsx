@@ -1,6 +1,6 @@
 import { Plug, Zap } from "lucide-react";
 import type { McpServerConfig } from "../../../../shared/types/mcp.ts";
-import { go } from "../../shell/router.ts";
+import { goSettingsSection } from "../../shell/settingsFocus.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { BadgeRow } from "../../widgets/BadgeRow.tsx";
 import { Button } from "../../widgets/Button.tsx";
@@ -43,7 +43,7 @@ export function IntroBand({ servers }: { servers: readonly McpServerConfig[] }) 
         <Badge soft tone={enabledCount > 0 ? "success" : "neutral"}>
           {enabledCount} 个已启用
         </Badge>
-        <Button size="sm" onClick={go.settings}>
+        <Button size="sm" onClick={() => goSettingsSection("connectors")}>
           设置 → 连接器
         </Button>
       </div>

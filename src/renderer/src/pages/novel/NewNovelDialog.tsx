@@ -4,6 +4,7 @@ import { messageOf } from "../../../../shared/messageOf.ts";
 import { api } from "../../api/bridge.ts";
 import { go } from "../../shell/router.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
+import { typedForm } from "../../stores/typed/typedForm.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Field } from "../../widgets/Field.tsx";
@@ -14,12 +15,17 @@ import { TextArea, TextField } from "../../widgets/TextField.tsx";
 import { clampInt } from "./clampInt.ts";
 import styles from "./NewNovelDialog.module.css";
 
+const typedNovel = typedForm("newNovel", {
+  title: "",
+  premise: "",
+  volumes: "3",
+  chapters: "20",
+  words: "2500",
+});
+
 export function NewNovelDialog({ onClose }: { onClose: () => void }) {
-  const [title, setTitle] = useState("");
-  const [premise, setPremise] = useState("");
-  const [volumes, setVolumes] = useState("3");
-  const [chapters, setChapters] = useState("20");
-  const [words, setWords] = useState("2500");
+  const { title, premise, volumes, chapters, words } = typedNovel.use();
+  const { change } = typedNovel;
   const [busy, setBusy] = useState(false);
   const formId = useId();
   const toast = useToast();
@@ -41,6 +47,7 @@ export function NewNovelDialog({ onClose }: { onClose: () => void }) {
           wordsPerChapter: clampInt(words, 0, 20_000, 2500),
         },
       });
+      typedNovel.clear();
       onClose();
       toast(`《${project.title}》已创建，正在进入工坊`, "success");
       void useProjects.getState().loadBriefs();
@@ -61,7 +68,13 @@ export function NewNovelDialog({ onClose }: { onClose: () => void }) {
       }}
       footer={
         <>
-          <Button disabled={busy} onClick={onClose}>
+          <Button
+            disabled={busy}
+            onClick={() => {
+              typedNovel.clear();
+              onClose();
+            }}
+          >
             取消
           </Button>
           <Button
@@ -83,22 +96,35 @@ export function NewNovelDialog({ onClose }: { onClose: () => void }) {
             value={title}
             maxLength={60}
             placeholder="例如：玄天觉醒"
-            onChange={setTitle}
+            onChange={(title) => change({ title })}
           />
         </Field>
         <Field label="一句话设定" hint="会写入作品设定，工坊与生成流水线都会读它。">
           <TextArea
+            keeps={typedNovel}
             value={premise}
             placeholder="用一句话说清主角、处境与最大冲突，例如：被除名的私生子在父亲葬礼上归来，用一场继承战掀翻整个家族。"
-            onChange={setPremise}
+            onChange={(premise) => change({ premise })}
           />
         </Field>
         <FormRow className={styles.sizes}>
           <Field label="卷数">
-            <TextField type="number" min={1} max={50} value={volumes} onChange={setVolumes} />
+            <TextField
+              type="number"
+              min={1}
+              max={50}
+              value={volumes}
+              onChange={(volumes) => change({ volumes })}
+            />
           </Field>
           <Field label="每卷章数">
-            <TextField type="number" min={1} max={200} value={chapters} onChange={setChapters} />
+            <TextField
+              type="number"
+              min={1}
+              max={200}
+              value={chapters}
+              onChange={(chapters) => change({ chapters })}
+            />
           </Field>
           <Field label="单章字数">
             <TextField
@@ -107,7 +133,7 @@ export function NewNovelDialog({ onClose }: { onClose: () => void }) {
               max={20_000}
               step={100}
               value={words}
-              onChange={setWords}
+              onChange={(words) => change({ words })}
             />
           </Field>
         </FormRow>

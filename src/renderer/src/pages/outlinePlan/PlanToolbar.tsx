@@ -55,7 +55,8 @@ export function PlanToolbar({ novels }: { novels: readonly ProjectBrief[] }) {
         <div className={styles.actions}>
           <Button
             icon={<Plus />}
-            disabled={!project || busy}
+            disabled={busy}
+            missing={!project && "请先选择作品"}
             onClick={() => project && addVolume(project.id)}
           >
             新增卷
@@ -63,7 +64,8 @@ export function PlanToolbar({ novels }: { novels: readonly ProjectBrief[] }) {
           <Button
             icon={<RotateCw />}
             title="重新读取作品数据"
-            disabled={!project || busy}
+            disabled={busy}
+            missing={!project && "请先选择作品"}
             onClick={() => project && useProjects.getState().refreshDetail(project.id)}
           >
             刷新
@@ -71,7 +73,8 @@ export function PlanToolbar({ novels }: { novels: readonly ProjectBrief[] }) {
           <Button
             variant="primary"
             icon={<ListTree />}
-            disabled={!project || busy}
+            disabled={busy}
+            missing={!project && "请先选择作品"}
             onClick={askToPlanBook}
           >
             生成全书大纲

@@ -2,11 +2,13 @@ import { useEffect, useRef } from "react";
 import type { Chapter } from "../../../../shared/types/project.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { classNames } from "../../widgets/classNames.ts";
+import { Notice } from "../../widgets/Notice.tsx";
 import { TextArea } from "../../widgets/TextField.tsx";
 import styles from "./SynopsisCell.module.css";
 import {
   dropSynopsis,
   editSynopsis,
+  keptSynopsis,
   saveSynopsis,
   typeSynopsis,
   useSynopsisEdit,
@@ -26,7 +28,7 @@ export function SynopsisCell({ projectId, chapter }: { projectId: string; chapte
     wasEdited.current = isEdited;
   }, [isEdited]);
 
-  if (isEdited) return <SynopsisField />;
+  if (isEdited) return <SynopsisField stored={chapter.synopsis} />;
   return (
     <button
       ref={button}
@@ -40,11 +42,25 @@ export function SynopsisCell({ projectId, chapter }: { projectId: string; chapte
   );
 }
 
-function SynopsisField() {
+function SynopsisField({ stored }: { stored: string }) {
   const { edit, isSaving } = useSynopsisEdit();
   return (
     <div className={styles.field}>
+      {edit && edit.stored.trim() !== stored.trim() && (
+        <Notice
+          tone="warning"
+          title="这一章的梗概在别处更新过："
+          action={
+            <Button size="sm" onClick={dropSynopsis}>
+              换成现在的
+            </Button>
+          }
+        >
+          {stored}
+        </Notice>
+      )}
       <TextArea
+        keeps={keptSynopsis}
         autoFocus
         onFocus={({ target }) => target.setSelectionRange(target.value.length, target.value.length)}
         aria-label="梗概"

@@ -1,10 +1,9 @@
 import { create } from "zustand";
 import type { Chapter } from "../../../../shared/types/project.ts";
 import { editVolumes } from "../../stores/projects/editVolumes.ts";
-import { keepThroughCrash } from "../../stores/projects/keepThroughCrash.ts";
-import { askBeforeLeaving } from "../../stores/projects/leaving.ts";
 import { onProjectRemoved } from "../../stores/projects/projects.ts";
 import { mapChapters, nameOf, volumeOfChapter } from "../../stores/projects/volumes.ts";
+import { keepTyped } from "../../stores/typed/keepTyped.ts";
 import { useUi } from "../../stores/ui/ui.ts";
 
 interface SynopsisEdit {
@@ -28,8 +27,9 @@ const { getState: state, setState } = useSynopsisEdit;
 const isChanged = (edit: SynopsisEdit | null) =>
   edit !== null && edit.text.trim() !== edit.stored.trim();
 
-askBeforeLeaving(() => isChanged(state().edit));
-keepThroughCrash("iw.synopsis", useSynopsisEdit, ({ edit }) => (isChanged(edit) ? { edit } : {}));
+export const keptSynopsis = keepTyped("synopsis", useSynopsisEdit, ({ edit }) =>
+  isChanged(edit) ? { edit } : {},
+);
 
 onProjectRemoved((projectId) => {
   if (state().edit?.projectId === projectId) dropSynopsis();

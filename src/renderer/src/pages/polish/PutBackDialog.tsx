@@ -4,13 +4,14 @@ import { messageOf } from "../../../../shared/messageOf.ts";
 import { PROJECT_MISSING } from "../../../../shared/projectMissing.ts";
 import { cutText } from "../../../../shared/text.ts";
 import type { ProjectBrief } from "../../../../shared/types/project.ts";
-import { api } from "../../api/bridge.ts";
 import { putIntoChapter } from "../../stores/projects/putIntoChapter.ts";
+import { readChapterText } from "../../stores/projects/readChapterText.ts";
 import { useReadProject } from "../../stores/projects/useReadProject.ts";
 import { flattenChapters, nameOf } from "../../stores/projects/volumes.ts";
 import { workOption } from "../../stores/projects/writableWorks.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { CutOffNote } from "../../studio/CutOffNote.tsx";
+import { replacePassage } from "../../studio/replacePassage.ts";
 import { countWords } from "../../text/format.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Field } from "../../widgets/Field.tsx";
@@ -18,7 +19,6 @@ import { Form } from "../../widgets/Form.tsx";
 import { Modal } from "../../widgets/Modal.tsx";
 import { Select } from "../../widgets/Select.tsx";
 import styles from "./PutBackDialog.module.css";
-import { replacePassage } from "./passage.ts";
 import { markPut, type PolishResult } from "./polishWork.ts";
 
 const PREVIEW_LENGTH = 220;
@@ -62,7 +62,7 @@ export function PutBackDialog({ result, works, onClose }: PutBackDialogProps) {
     const { chapter } = target;
     setApplying(true);
     try {
-      const whole = isPassage ? inPlace(await readChapter(project.id, chapter.id)) : text;
+      const whole = isPassage ? inPlace(await readChapterText(project.id, chapter.id)) : text;
       if (whole === null) throw new Error("这一章的正文刚刚变了，没有替换。请重新打开再试。");
       const way = await putIntoChapter(project.id, { chapterId: chapter.id, text: whole });
       const where = `《${project.title}》「${nameOf(chapter)}」`;
@@ -92,7 +92,7 @@ export function PutBackDialog({ result, works, onClose }: PutBackDialogProps) {
             icon={<Check />}
             busy={isApplying}
             busyText="替换中…"
-            disabled={!target}
+            missing={!target && "请选择目标作品与章节"}
             onClick={apply}
           >
             确认替换
@@ -142,11 +142,4 @@ export function PutBackDialog({ result, works, onClose }: PutBackDialogProps) {
       </Form>
     </Modal>
   );
-}
-
-/** The chapter's text as it is stored now; none of a chapter that has gone. */
-async function readChapter(projectId: string, chapterId: string): Promise<string> {
-  const project = await api.projects.get(projectId);
-  const chapters = project ? flattenChapters(project) : [];
-  return chapters.find(({ chapter }) => chapter.id === chapterId)?.chapter.content ?? "";
 }

@@ -17,11 +17,12 @@ import { Button } from "../../widgets/Button.tsx";
 import { EmptyState } from "../../widgets/EmptyState.tsx";
 import { Notice } from "../../widgets/Notice.tsx";
 import { TextArea } from "../../widgets/TextField.tsx";
+import { useFollowText } from "../../widgets/useFollowEnd.ts";
 import { WayBackLine } from "../../widgets/WayBackLine.tsx";
 import { changePercent } from "./changePercent.ts";
 import styles from "./PolishText.module.css";
 import { PutBackDialog } from "./PutBackDialog.tsx";
-import { editResult, takeEarlier, usePolishWork } from "./polishWork.ts";
+import { editResult, keptPolish, takeEarlier, usePolishWork } from "./polishWork.ts";
 
 const STATUS_TEXT = {
   idle: "等待润色",
@@ -42,6 +43,7 @@ export function ResultPane({ prompt, onPolish }: ResultPaneProps) {
   const [isPuttingBack, setPuttingBack] = useState(false);
   const toast = useToast();
   const text = isRunning ? prompt.text : result.text;
+  const field = useFollowText<HTMLTextAreaElement>(isRunning ? text : null);
 
   function openPutBack() {
     if (result.text.trim()) setPuttingBack(true);
@@ -76,7 +78,8 @@ export function ResultPane({ prompt, onPolish }: ResultPaneProps) {
           <CountLine text={text} isRunning={isRunning} />
           <Button
             icon={<Replace />}
-            disabled={isRunning || !result.text.trim()}
+            disabled={isRunning}
+            missing={!result.text.trim() && "还没有润色结果可替换"}
             onClick={openPutBack}
           >
             替换回作品章节
@@ -100,6 +103,8 @@ export function ResultPane({ prompt, onPolish }: ResultPaneProps) {
       {!isRunning && result.text && result.cutOff && <CutOffNote />}
       {text ? (
         <TextArea
+          ref={field}
+          keeps={keptPolish}
           className={styles.text}
           aria-label="润色结果"
           spellCheck={false}

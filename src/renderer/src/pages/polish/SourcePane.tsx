@@ -11,7 +11,13 @@ import { Note } from "../../widgets/Note.tsx";
 import { TextArea } from "../../widgets/TextField.tsx";
 import styles from "./PolishText.module.css";
 import { POLISH_OPTIONS } from "./polishPrompt.ts";
-import { changeSource, takeClearedBack, toggleEmphasis, usePolishWork } from "./polishWork.ts";
+import {
+  changeSource,
+  keptPolish,
+  takeClearedBack,
+  toggleEmphasis,
+  usePolishWork,
+} from "./polishWork.ts";
 
 interface SourcePaneProps {
   field: Ref<HTMLTextAreaElement>;
@@ -58,6 +64,7 @@ export function SourcePane({ field, isRunning, onPolish, onClear }: SourcePanePr
       }
     >
       <TextArea
+        keeps={keptPolish}
         ref={field}
         className={styles.text}
         aria-label="原文"

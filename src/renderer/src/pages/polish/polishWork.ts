@@ -1,7 +1,6 @@
 import { create } from "zustand";
-import { keepThroughCrash } from "../../stores/projects/keepThroughCrash.ts";
-import { askBeforeLeaving } from "../../stores/projects/leaving.ts";
 import type { ReplacedText } from "../../stores/projects/putIntoChapter.ts";
+import { keepTyped } from "../../stores/typed/keepTyped.ts";
 import type { KeptReply } from "../../studio/promptRun.ts";
 import { DEFAULT_POLISH_OPTIONS, type PolishOptionId } from "./polishPrompt.ts";
 
@@ -53,13 +52,12 @@ export const usePolishWork = create<PolishWork>(() => ({
   replaced: null,
 }));
 
-const { getState, setState } = usePolishWork;
+const { setState } = usePolishWork;
 
 const isOnlyHere = ({ result, isElsewhere }: PolishWork) =>
   isEdited(result) && result.text !== isElsewhere;
 
-askBeforeLeaving(() => isOnlyHere(getState()));
-keepThroughCrash("iw.polish", usePolishWork, (work) => {
+export const keptPolish = keepTyped("polish", usePolishWork, (work) => {
   const { source, asked, result, earlier } = work;
   // The session of a run has its source.
   const isSourceTyped = source.trim() !== "" && source !== asked;
@@ -85,7 +83,11 @@ export function editResult(text: string): void {
 }
 
 /** A run's reply becomes the result, from then on the creator's to edit. */
-export function takeReply({ text, cutOff, sessionId }: KeptReply): void {
+export function takeReply({
+  text,
+  cutOff,
+  sessionId,
+}: Pick<KeptReply, "text" | "cutOff" | "sessionId">): void {
   setState(({ result, earlier, takenFrom, asked }) => {
     if (sessionId === takenFrom) return {};
     const standsFor = result.standsFor[0] === asked ? result.standsFor : [asked];

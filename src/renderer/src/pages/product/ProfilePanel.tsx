@@ -13,7 +13,7 @@ import { Section } from "../../widgets/Section.tsx";
 import { TextArea, TextField } from "../../widgets/TextField.tsx";
 import styles from "./ProfilePanel.module.css";
 import { enterModule } from "./productModules.ts";
-import { changeProfile, saveProfileForm, useProfileForm } from "./profileForm.ts";
+import { changeProfile, keptProfile, saveProfileForm, useProfileForm } from "./profileForm.ts";
 
 const REFERENCE_LINKS = [
   { label: "ai-promo-video-maker（宣传片参考工作流）", url: REFERENCE_WORKFLOW },
@@ -68,6 +68,7 @@ export function ProfilePanel() {
             hint="宣传片方案会把它扩成钩子与主张；尽量写具体，别用「一站式赋能」。"
           >
             <TextArea
+              keeps={keptProfile}
               rows={2}
               value={profile.intro}
               placeholder="一句话说清：为谁解决什么问题、凭什么不一样。"

@@ -1,10 +1,11 @@
 import { Clapperboard, Copy, Download, Eye, Film, Trash2 } from "lucide-react";
 import { useEffect, useState } from "react";
-import { downloadTextFile, exportFileName, formatDateTime } from "../../product/exportFile.ts";
+import { downloadTextFile, formatDateTime } from "../../product/exportFile.ts";
 import {
   clearProductOutputs,
   loadProductOutputs,
   MAX_PRODUCT_OUTPUTS,
+  onNewOutput,
   PRODUCT_OUTPUT_KIND_TEXT,
   type ProductOutput,
   removeProductOutput,
@@ -35,8 +36,12 @@ export function RecentOutputs() {
 
   useEffect(() => {
     const reload = () => setOutputs(loadProductOutputs());
+    const stop = onNewOutput(reload);
     window.addEventListener("focus", reload);
-    return () => window.removeEventListener("focus", reload);
+    return () => {
+      stop();
+      window.removeEventListener("focus", reload);
+    };
   }, []);
 
   return (
@@ -111,8 +116,8 @@ const copyOutput = ({ content }: ProductOutput) =>
   void copyAndTell(content, "已复制到剪贴板", "复制失败，请在查看弹层手动选择");
 
 function downloadOutput({ kind, content }: ProductOutput): void {
-  const name = exportFileName(`inkwren-${kind}`, "md");
-  const isStarted = downloadTextFile(name, content, "text/markdown;charset=utf-8");
+  const type = "text/markdown;charset=utf-8";
+  const isStarted = downloadTextFile(`inkwren-${kind}`, "md", content, type);
   const { toast } = useUi.getState();
   if (isStarted) toast("已开始下载 Markdown", "success");
   else toast("下载失败，请改用「复制」", "error");
@@ -182,7 +187,7 @@ function OutputDialog({ output, onClose }: { output: ProductOutput; onClose: () 
         </>
       }
     >
-      <Markdown text={content} />
+      <Markdown text={content} keepLines />
     </Modal>
   );
 }

@@ -33,7 +33,7 @@ test("a profile that storage refuses stays unsaved, and the creator hears of it"
 });
 
 test("a wizard takes over what changed in the profile, and keeps its own edits", () => {
-  const wizard = newWizard({ name: "", intro: "", ratio: "16:9" }, ({ name, intro }) => ({
+  const wizard = newWizard("test", { name: "", intro: "", ratio: "16:9" }, ({ name, intro }) => ({
     name,
     intro,
   }));

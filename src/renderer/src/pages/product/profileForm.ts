@@ -7,10 +7,8 @@ import {
 } from "../../product/profile.ts";
 import { guardRoute } from "../../shell/router.ts";
 import { saveBeforeLeaving } from "../../stores/projects/leaving.ts";
-import { saveTimer } from "../../stores/projects/saveTimer.ts";
+import { KEEP_DELAY_MS, keepTyped } from "../../stores/typed/keepTyped.ts";
 import { useUi } from "../../stores/ui/ui.ts";
-
-const SAVE_DELAY_MS = 1000;
 
 interface ProfileForm {
   /** As typed. */
@@ -30,23 +28,27 @@ const storedForm = () => ({
 
 export const useProfileForm = create<ProfileForm>(() => ({ ...storedForm(), pointDraft: "" }));
 
+export const keptProfile = keepTyped("productPoint", useProfileForm, ({ pointDraft }) =>
+  pointDraft ? { pointDraft } : {},
+);
+
 export function changeProfile(fields: Partial<ProductProfile>): void {
   useProfileForm.setState(({ profile }) => ({
     profile: { ...profile, ...fields },
     isChanged: true,
   }));
-  timer.start(SAVE_DELAY_MS);
+  timer ??= setTimeout(storeTyped, KEEP_DELAY_MS);
 }
 
 /** The fields stay as typed: the creator may be in the middle of one. */
 function storeTyped(): void {
-  timer.stop();
+  clearTimeout(timer);
+  timer = undefined;
   const { profile, isChanged } = useProfileForm.getState();
   if (isChanged) useProfileForm.setState({ hasFailed: store(profile) === null });
 }
 
-// A crash asks nobody.
-const timer = saveTimer(storeTyped);
+let timer: ReturnType<typeof setTimeout> | undefined;
 
 /** Answers what is stored now, or null where storage refuses. */
 function store(profile: ProductProfile): ProductProfile | null {

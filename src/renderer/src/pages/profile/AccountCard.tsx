@@ -196,7 +196,12 @@ function NicknameForm({ stored = "" }: { stored?: string }) {
             placeholder="给自己起个名字（最多 24 字）"
             maxLength={NAME_LENGTH}
           />
-          <Button type="submit" busy={saving} busyText="保存中…" disabled={!isChanged}>
+          <Button
+            type="submit"
+            busy={saving}
+            busyText="保存中…"
+            missing={!isChanged && "昵称没有改动"}
+          >
             保存昵称
           </Button>
         </div>

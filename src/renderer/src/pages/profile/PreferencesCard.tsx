@@ -5,7 +5,7 @@ import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { go } from "../../shell/router.ts";
 import { useSettings } from "../../stores/settings/settings.ts";
 import { THEMES } from "../../stores/settings/themes.ts";
-import { SAVE_FAILED, useSavePatch } from "../../stores/settings/useSavePatch.ts";
+import { saveFailure, useSavePatch } from "../../stores/settings/useSavePatch.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Chip } from "../../widgets/Chip.tsx";
@@ -37,7 +37,7 @@ export function PreferencesCard({ settings }: { settings: AppSettings }) {
           value={settings.activeModel ?? ""}
           placeholder="选择默认模型"
           onChange={async (model) => {
-            if (!(await chooseModel(model))) toast(SAVE_FAILED, "error");
+            if (!(await chooseModel(model))) toast(saveFailure(), "error");
           }}
         />
       </Field>

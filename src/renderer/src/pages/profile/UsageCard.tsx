@@ -6,7 +6,7 @@ import styles from "./UsageCard.module.css";
 
 const STATISTICS: { label: string; list: () => Promise<unknown[]>; open: () => void }[] = [
   { label: "作品", list: () => api.projects.list(), open: go.projects },
-  { label: "会话", list: () => api.sessions.list(), open: () => go.chat() },
+  { label: "会话", list: () => api.sessions.briefs(), open: () => go.chat() },
   { label: "本机技能", list: () => api.skills.listLocal(), open: go.market },
   { label: "视频任务", list: () => api.doubao.tasks(), open: go.tasks },
 ];

@@ -6,19 +6,18 @@ import { useToast } from "../../stores/ui/ui.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Modal } from "../../widgets/Modal.tsx";
 import styles from "./CreateWizard.module.css";
-import { EMPTY_FORM, hasBasics, toProjectInit } from "./wizardForm.ts";
+import { missingBasics, toProjectInit, typedWork } from "./wizardForm.ts";
 import { BasicsStep, ConfirmStep, KindStep } from "./wizardSteps.tsx";
 
 const STEPS = ["选择体裁", "基本设定", "确认创建"] as const;
 
 export function CreateWizard({ onClose }: { onClose: () => void }) {
-  const [step, setStep] = useState(1);
-  const [form, setForm] = useState(EMPTY_FORM);
+  const form = typedWork.use();
+  // What was typed before is there again, right where it was typed.
+  const [step, setStep] = useState(form.title || form.premise ? 2 : 1);
   const [busy, setBusy] = useState(false);
   const create = useProjects((state) => state.create);
   const toast = useToast();
-
-  const change = (fields: Partial<typeof form>) => setForm((before) => ({ ...before, ...fields }));
 
   async function finish() {
     setBusy(true);
@@ -29,13 +28,21 @@ export function CreateWizard({ onClose }: { onClose: () => void }) {
       return;
     }
     toast(`《${project.title}》已创建，进入工坊开始创作`, "success");
+    typedWork.clear();
     onClose();
     go.workbench(project.id);
   }
 
   const back =
     step === 1 ? (
-      <Button onClick={onClose}>取消</Button>
+      <Button
+        onClick={() => {
+          typedWork.clear();
+          onClose();
+        }}
+      >
+        取消
+      </Button>
     ) : (
       <Button icon={<ArrowLeft />} disabled={busy} onClick={() => setStep(step - 1)}>
         上一步
@@ -50,7 +57,7 @@ export function CreateWizard({ onClose }: { onClose: () => void }) {
       <Button
         variant="primary"
         endIcon={<ArrowRight />}
-        disabled={step === 2 && !hasBasics(form)}
+        missing={step === 2 && missingBasics(form)}
         onClick={() => setStep(step + 1)}
       >
         下一步
@@ -84,8 +91,8 @@ export function CreateWizard({ onClose }: { onClose: () => void }) {
         第 {step} 步 / 共 3 步 · {STEPS[step - 1]}
       </p>
       <div key={step} className={styles.step}>
-        {step === 1 && <KindStep form={form} onChange={change} />}
-        {step === 2 && <BasicsStep form={form} onChange={change} />}
+        {step === 1 && <KindStep form={form} onChange={typedWork.change} />}
+        {step === 2 && <BasicsStep form={form} onChange={typedWork.change} />}
         {step === 3 && <ConfirmStep form={form} />}
       </div>
     </Modal>

@@ -15,6 +15,7 @@ import { CreateWizard } from "./CreateWizard.tsx";
 import { ProjectCard } from "./ProjectCard.tsx";
 import styles from "./ProjectsPage.module.css";
 import { ProjectTotals } from "./ProjectTotals.tsx";
+import { UnreadableWorks } from "./UnreadableWorks.tsx";
 
 export default function ProjectsPage() {
   const { briefs, briefsLoading, briefsFailed, loadBriefs, remove } = useProjects();
@@ -58,6 +59,7 @@ export default function ProjectsPage() {
           />
         }
       >
+        <UnreadableWorks />
         {!loading && briefsFailed && briefs.length === 0 ? (
           <FailedState title="作品列表加载失败" onRetry={loadBriefs} />
         ) : !loading && briefs.length === 0 ? (

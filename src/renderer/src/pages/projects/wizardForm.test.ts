@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { EMPTY_FORM, hasBasics, readNumber, sizeText, toProjectInit } from "./wizardForm.ts";
+import { EMPTY_FORM, missingBasics, readNumber, sizeText, toProjectInit } from "./wizardForm.ts";
 
 test("the size follows the genre, the texts go as typed", () => {
   const form = { ...EMPTY_FORM, title: " 灯 ", premise: "守灯人的名册 " };
@@ -20,11 +20,11 @@ test("the size follows the genre, the texts go as typed", () => {
 });
 
 test.each([
-  ["灯", "一二三四五", true],
-  ["灯", " 一二三四　", false],
-  ["　", "一二三四五", false],
-])("title %j with premise %j: %s", (title, premise, enough) => {
-  expect(hasBasics({ ...EMPTY_FORM, title, premise })).toBe(enough);
+  ["灯", "一二三四五", false],
+  ["灯", " 一二三四　", "一句话设定至少写 5 个字"],
+  ["　", "一二三四五", "还没填写：作品标题"],
+])("title %j with premise %j lacks: %s", (title, premise, missing) => {
+  expect(missingBasics({ ...EMPTY_FORM, title, premise })).toBe(missing);
 });
 
 test.each([

@@ -1,5 +1,10 @@
 import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
 import type { ProjectInit, ProjectKind, ProjectTarget } from "../../../../shared/types/project.ts";
+import { typedForm } from "../../stores/typed/typedForm.ts";
+import { unfilled } from "../../widgets/unfilled.ts";
+import type { Missing } from "../../widgets/useMissing.tsx";
+
+const PREMISE_LENGTH_AT_LEAST = 5;
 
 export interface WizardForm {
   kind: ProjectKind;
@@ -22,8 +27,15 @@ export const EMPTY_FORM: WizardForm = {
   minutes: 2,
 };
 
-export function hasBasics({ title, premise }: WizardForm): boolean {
-  return title.trim().length >= 1 && premise.trim().length >= 5;
+export const typedWork = typedForm("newWork", EMPTY_FORM);
+
+/** What the second step still lacks. */
+export function missingBasics({ title, premise }: WizardForm): Missing {
+  const isShort = premise.trim().length < PREMISE_LENGTH_AT_LEAST;
+  return (
+    unfilled({ 作品标题: title, 一句话设定: premise }) ||
+    (isShort && `一句话设定至少写 ${PREMISE_LENGTH_AT_LEAST} 个字`)
+  );
 }
 
 export function toProjectInit(form: WizardForm): ProjectInit {

@@ -7,7 +7,7 @@ import { projectKindTone } from "../../widgets/kindTone.ts";
 import { TextArea, TextField } from "../../widgets/TextField.tsx";
 import { Tile } from "../../widgets/Tile.tsx";
 import { NumField } from "./NumField.tsx";
-import { sizeText, type WizardForm } from "./wizardForm.ts";
+import { sizeText, typedWork, type WizardForm } from "./wizardForm.ts";
 import styles from "./wizardSteps.module.css";
 
 interface StepProps {
@@ -16,8 +16,11 @@ interface StepProps {
 }
 
 export function KindStep({ form, onChange }: StepProps) {
+  const kinds = useRef<HTMLDivElement>(null);
+  // Who comes back by "上一步" would otherwise stand on the button that cancels.
+  useEffect(() => kinds.current?.querySelector<HTMLElement>("[aria-pressed=true]")?.focus(), []);
   return (
-    <div className={styles.kinds}>
+    <div ref={kinds} className={styles.kinds}>
       {PROJECT_KINDS.map((kind) => (
         <Tile
           key={kind}
@@ -49,6 +52,7 @@ export function BasicsStep({ form, onChange }: StepProps) {
       </Field>
       <Field label="一句话设定" hint="这句话会成为角色卡、世界观、大纲生成的共同锚点。">
         <TextArea
+          keeps={typedWork}
           rows={3}
           value={form.premise}
           placeholder="主角是谁？处境如何？最大的冲突 / 爽点是什么？（≥5 字）"

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { exportFileName } from "../../product/exportFile.ts";
+import { timedEnding } from "../../product/exportFile.ts";
 import { normalizeProductProfile } from "../../product/profile.ts";
 import { buildPromoExportJson, buildPromoExportMarkdown } from "./exportPackage.ts";
 import { parseStoryboard } from "./storyboard.ts";
@@ -35,5 +35,5 @@ test("a promo package falls back to the profile and carries a prompt for each sh
   expect(json).toMatchObject({ plan: null, exportedAt: now.toISOString() });
   expect(json.storyboard[0].prompt).toContain("画面：书桌");
   expect(json).not.toHaveProperty("rawStoryboard");
-  expect(exportFileName("inkwren-promo-砚", "md", now)).toBe("inkwren-promo-砚-20250307-0905.md");
+  expect(timedEnding("md", now)).toBe("-20250307-0905.md");
 });

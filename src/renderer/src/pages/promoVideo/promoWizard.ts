@@ -14,7 +14,7 @@ const EMPTY_REQUEST: PromoRequest = {
   styles: [],
 };
 
-export const promoWizard = newWizard(EMPTY_REQUEST, (profile) => ({
+export const promoWizard = newWizard("promo", EMPTY_REQUEST, (profile) => ({
   productName: profile.name,
   intro: profile.intro,
   sellingPoints: profile.sellingPoints,

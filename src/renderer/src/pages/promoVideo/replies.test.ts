@@ -54,6 +54,12 @@ test.each([
   expect(parseStoryboard(reply)).toMatchObject([{ index: 1, time: "0.5-2s", visual: "书桌" }]);
 });
 
+test("the length of the whole film is none of its last shot's", () => {
+  const shot = (number: number, time: string) => `### 镜头 ${number} ｜ ${time}\n- 画面：书桌`;
+  const reply = `${shot(1, "0-3s")}\n${shot(2, "27-30s")}\n\n时间：约 30 秒`;
+  expect(parseStoryboard(reply).map(({ time }) => time)).toEqual(["0-3s", "27-30s"]);
+});
+
 test("nothing that is written about a shot gets lost", () => {
   const reply = [
     "```markdown",

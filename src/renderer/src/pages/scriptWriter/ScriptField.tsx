@@ -1,10 +1,12 @@
 import type { Extension } from "@codemirror/state";
 import { TextEditor } from "../../editor/TextEditor.tsx";
+import type { Keeps } from "../../widgets/textHome.ts";
 import styles from "./ScriptField.module.css";
 
 interface ScriptFieldProps {
   /** The key of its `useScriptText`. */
   textKey: string;
+  keeps: Keeps;
   text: string;
   onChange: (text: string) => void;
   label: string;

@@ -1,8 +1,7 @@
 import { useEffect } from "react";
 import { withPlainBreaks } from "../../editor/outsideText.ts";
-import { keepThroughCrash } from "../../stores/projects/keepThroughCrash.ts";
 import { forgetKept, keptByWork } from "../../stores/projects/keptByWork.ts";
-import { askBeforeLeaving } from "../../stores/projects/leaving.ts";
+import { keepTyped } from "../../stores/typed/keepTyped.ts";
 
 /** A text as it stands in a field of the script writer. */
 interface FieldText {
@@ -44,8 +43,7 @@ export interface ScriptText extends ShownText {
 }
 
 /**
- * The text of a field over what is stored for it. It outlives its panel and the page, and the window
- * asks before it closes on one that isn't stored. `key` begins with `panelKey`.
+ * The text of a field over what is stored for it. It outlives its panel, the page and the program. `key` begins with `panelKey`.
  */
 export function useScriptText(key: string, stored = ""): ScriptText {
   const field = useFieldTexts((texts) => texts[key]);
@@ -99,7 +97,6 @@ const typedIn = (texts: Record<string, FieldText>): TypedText[] =>
 
 export const useTypedTexts = (): TypedText[] => typedIn(useFieldTexts());
 
-askBeforeLeaving(() => typedFields(fields()).length > 0);
-keepThroughCrash("iw.typedScripts", useFieldTexts, (texts) =>
+export const keptScripts = keepTyped("scripts", useFieldTexts, (texts) =>
   Object.fromEntries(typedFields(texts)),
 );

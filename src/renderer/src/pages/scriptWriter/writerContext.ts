@@ -12,6 +12,9 @@ export interface WriterContext {
   chapterTitle: string;
 }
 
+/** What a step says that works on a chapter, while none is chosen. */
+export const NO_CHAPTER = "请先在上方选择作品和章节";
+
 export function buildWriterContext(
   project: Project | null,
   chapter: Chapter | null,

@@ -14,7 +14,7 @@ const EMPTY_FORM: SellingForm = {
   style: "ugc",
 };
 
-export const sellingWizard = newWizard(EMPTY_FORM, (profile) => ({
+export const sellingWizard = newWizard("selling", EMPTY_FORM, (profile) => ({
   productName: profile.name,
   sellingPoints: profile.sellingPoints,
   audience: profile.audience,

@@ -43,7 +43,7 @@ const KINDS: Record<TaskKind, { icon: LucideIcon; tone: Tone; open?: (id: string
 async function loadRows(): Promise<TaskRow[]> {
   const none = () => [];
   const [sessions, videos, projects] = await Promise.all([
-    api.sessions.list().catch(none),
+    api.sessions.briefs().catch(none),
     api.doubao.tasks().catch(none),
     api.projects.list().catch(none),
   ]);

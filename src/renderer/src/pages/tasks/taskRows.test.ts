@@ -1,14 +1,14 @@
 import { expect, test } from "vitest";
 import type { DoubaoVideoTask } from "../../../../shared/types/doubao.ts";
 import type { ProjectBrief } from "../../../../shared/types/project.ts";
-import type { Session } from "../../../../shared/types/session.ts";
+import type { SessionBrief } from "../../../../shared/types/session.ts";
 import { projectRow, sessionRow, videoRow } from "./taskRows.ts";
 
 const updatedAt = "2026-03-01T16:05:09.000Z";
 
 test("rows tell what was done, with the times as they are stored", () => {
-  const session = { id: "s", title: "灯塔", status: "idle", messages: [{}, {}], updatedAt };
-  expect(sessionRow(session as Session)).toMatchObject({
+  const session = { id: "s", title: "灯塔", status: "idle", messageCount: 2, updatedAt };
+  expect(sessionRow(session as SessionBrief)).toMatchObject({
     title: "灯塔",
     detail: "对话 · 2 条消息 · 2026-03-01 16:05",
   });
@@ -29,7 +29,7 @@ test("rows tell what was done, with the times as they are stored", () => {
   expect(projectRow(brief as ProjectBrief).detail).toBe("漫剧 · 3 章 · 12,486 字 · 2026-03-01");
   const strange = { ...brief, kind: "opera" } as unknown as ProjectBrief;
   expect(projectRow(strange).detail).toMatch(/^ · 3 章/);
-  expect(sessionRow({ ...session, updatedAt: "" } as Session).detail).toBe("对话 · 2 条消息");
+  expect(sessionRow({ ...session, updatedAt: "" } as SessionBrief).detail).toBe("对话 · 2 条消息");
 });
 
 test.each([
@@ -38,9 +38,9 @@ test.each([
   ["thinking", "进行中"],
   ["streaming", "进行中"],
 ])("a session that is %s shows %s", (status, label) => {
-  expect(sessionRow({ status, messages: [], updatedAt } as unknown as Session).status.label).toBe(
-    label,
-  );
+  expect(
+    sessionRow({ status, messageCount: 0, updatedAt } as unknown as SessionBrief).status.label,
+  ).toBe(label);
 });
 
 test.each([

@@ -2,7 +2,7 @@ import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
 import { cutText } from "../../../../shared/text.ts";
 import type { DoubaoTaskStatus, DoubaoVideoTask } from "../../../../shared/types/doubao.ts";
 import type { ProjectBrief } from "../../../../shared/types/project.ts";
-import type { Session, SessionStatus } from "../../../../shared/types/session.ts";
+import type { SessionBrief, SessionStatus } from "../../../../shared/types/session.ts";
 import type { Tone } from "../../widgets/tone.ts";
 
 export type TaskKind = "chat" | "video" | "project";
@@ -46,12 +46,12 @@ function withTime(detail: string, iso: string, length: number): string {
   return iso ? `${detail} · ${iso.slice(0, length).replace("T", " ")}` : detail;
 }
 
-export function sessionRow({ id, title, status, messages, updatedAt }: Session): TaskRow {
+export function sessionRow({ id, title, status, messageCount, updatedAt }: SessionBrief): TaskRow {
   return {
     kind: "chat",
     id,
     title,
-    detail: withTime(`对话 · ${messages.length} 条消息`, updatedAt, MINUTE),
+    detail: withTime(`对话 · ${messageCount} 条消息`, updatedAt, MINUTE),
     status: SESSION_STATUS[status] ?? UNDER_WAY,
   };
 }

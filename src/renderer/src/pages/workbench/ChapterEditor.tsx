@@ -1,6 +1,7 @@
 import { NotebookPen } from "lucide-react";
 import { type Ref, useState } from "react";
 import type { ChapterStatus, Project } from "../../../../shared/types/project.ts";
+import { KeptLists } from "../../assets/KeptLists.tsx";
 import type { TextEditorHandle } from "../../editor/TextEditor.tsx";
 import { nameOf } from "../../stores/projects/volumes.ts";
 import { EmptyState } from "../../widgets/EmptyState.tsx";
@@ -85,7 +86,10 @@ export function ChapterEditor({
         />
       )}
       {showsScenes ? (
-        <SceneShotView chapter={chapter} />
+        <>
+          <KeptLists className={styles.kept} projectId={project.id} chapter={chapter} />
+          <SceneShotView chapter={chapter} />
+        </>
       ) : (
         <ChapterTextField ref={textField} chapter={chapter} isScript={isScript} />
       )}

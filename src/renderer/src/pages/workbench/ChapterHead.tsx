@@ -84,7 +84,7 @@ function SaveButton() {
       icon={<Save />}
       busy={saving}
       busyText="保存中"
-      disabled={!dirty}
+      missing={!dirty && "没有要保存的改动"}
       title={`保存 ${SAVE_SHORTCUT}`}
       onClick={() => useChapterEditor.getState().save()}
     >

@@ -7,7 +7,7 @@ import { ConnectChannel } from "../../pickers/ConnectChannel.tsx";
 import { ModelSelect } from "../../pickers/ModelSelect.tsx";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { useSettings } from "../../stores/settings/settings.ts";
-import { SAVE_FAILED } from "../../stores/settings/useSavePatch.ts";
+import { saveFailure } from "../../stores/settings/useSavePatch.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { projectKindTone } from "../../widgets/kindTone.ts";
@@ -22,7 +22,6 @@ import {
   type GenGroup,
   type GenGroupId,
   groupsFor,
-  needsChapter,
   requestFor,
   whatIsMissing,
 } from "./genActions.ts";
@@ -46,7 +45,7 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
   };
 
   async function chooseModel(group: GenGroupId, model: string) {
-    if (group === "text" && !(await chooseTextModel(model))) toast(SAVE_FAILED, "error");
+    if (group === "text" && !(await chooseTextModel(model))) toast(saveFailure(), "error");
     if (group === "review") setReviewModel(model);
     if (group === "visual") {
       setVisualModel(model);
@@ -59,11 +58,6 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
   }
 
   async function runKind(action: GenAction, model: string | null) {
-    const missing = whatIsMissing(action, chapter);
-    if (missing) {
-      toast(missing, "error");
-      return;
-    }
     const { kind, label } = action;
     // What is being typed counts among what stands there.
     await useChapterEditor.getState().flush();
@@ -87,7 +81,7 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
             key={group.id}
             group={group}
             model={models[group.id]}
-            hasChapter={chapter !== null}
+            chapter={chapter}
             onModel={(model) => void chooseModel(group.id, model)}
             onRun={(action) => runKind(action, models[group.id])}
           />
@@ -104,13 +98,13 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
 function ActionGroup({
   group,
   model,
-  hasChapter,
+  chapter,
   onModel,
   onRun,
 }: {
   group: GenGroup;
   model: string | null;
-  hasChapter: boolean;
+  chapter: Chapter | null;
   onModel: (model: string) => void;
   onRun: (action: GenAction) => void;
 }) {
@@ -143,9 +137,9 @@ function ActionGroup({
                 <action.icon size={14} aria-hidden />
               </span>
             }
-            desc={action.desc}
+            desc={<span className={styles.desc}>{action.desc}</span>}
             title={`${action.desc} · ${hint} · 生效模型：${model ?? "跟随网关默认"}`}
-            disabled={needsChapter(action) && !hasChapter}
+            missing={whatIsMissing(action, chapter)}
             onClick={() => onRun(action)}
           />
         ))}

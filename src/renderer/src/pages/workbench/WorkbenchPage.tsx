@@ -14,7 +14,7 @@ import { go, useRoute } from "../../shell/router.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { volumeOfChapter } from "../../stores/projects/volumes.ts";
 import { Button } from "../../widgets/Button.tsx";
-import { EmptyState, PageLoading } from "../../widgets/EmptyState.tsx";
+import { EmptyState, FailedState, PageLoading } from "../../widgets/EmptyState.tsx";
 import { PageFrame } from "../../widgets/PageFrame.tsx";
 import { AssetsTab, CanvasTab } from "./CanvasTabs.tsx";
 import { ChapterEditor, type EditorView } from "./ChapterEditor.tsx";
@@ -45,6 +45,7 @@ export default function WorkbenchPage() {
   const chapterId = useRoute(({ params }) => params[1] ?? null);
   const project = useProjects(({ details }) => (projectId ? details[projectId] : undefined));
   const isLoading = useProjects(({ detailLoading }) => detailLoading === projectId);
+  const failure = useProjects((state) => state.detailFailure);
   const { loadDetail } = useProjects.getState();
   const [view, setView] = useState<WorkbenchView>({
     tab: "editor",
@@ -69,6 +70,8 @@ export default function WorkbenchPage() {
     <PageFrame>
       {projectId && isLoading ? (
         <PageLoading label="载入作品数据…" />
+      ) : projectId && failure ? (
+        <FailedState title={failure} onRetry={() => void loadDetail(projectId, true)} />
       ) : (
         <EmptyState
           icon={<BookX size={24} />}

@@ -177,17 +177,29 @@ test("a chapter taken out under typed text comes back with it, but not in a dele
   expect(editor()).toMatchObject({ chapter: null, dirty: false });
 });
 
-test("a new plan's chapter opens in the place of the one that it replaced", async () => {
-  const [volume] = stored.volumes;
-  const planned = ["c", "d"].map((id, place) => ({ id, order: place + 1, content: id }));
-  stored = { ...stored, volumes: [{ ...volume, chapters: planned }] } as Project;
+test("a text that was put back stays on the screen while its chapter is read again", async () => {
+  const taken = stored;
+  editor().type("甲一");
+  store((chapter) => (chapter.id === "a" ? null : chapter));
   await loadDetail("p", true);
-  expect(editor()).toMatchObject({ selectedId: "c", chapter: { id: "c" }, draft: "c" });
-
-  // One deleted by hand has no successor.
-  store((chapter) => (chapter.id === "c" ? null : { ...chapter, order: 1 }));
-  await loadDetail("p", true);
-  expect(editor().chapter).toBeNull();
+  const answer = later<Project>();
+  script({
+    ...core,
+    "projects.get": () => answer.promise,
+    "projects.saveText": (_, { text }) => {
+      stored = taken;
+      return storeText("a", text);
+    },
+  });
+  const shown: string[] = [];
+  const stop = useChapterEditor.subscribe(({ chapter, draft }) => shown.push(chapter ? draft : ""));
+  await vi.advanceTimersByTimeAsync(2000);
+  editor().type("甲一二");
+  answer.give(stored);
+  await vi.advanceTimersByTimeAsync(0);
+  stop();
+  expect(shown).not.toContain("");
+  expect(editor()).toMatchObject({ draft: "甲一二", dirty: true, over: "甲一" });
 });
 
 test("a page that goes sends what is typed at once, past a save that runs", () => {

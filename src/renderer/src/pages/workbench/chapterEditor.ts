@@ -1,10 +1,11 @@
 import { create } from "zustand";
 import { messageOf } from "../../../../shared/messageOf.ts";
-import type { Chapter, Project, StoredText, TypedText } from "../../../../shared/types/project.ts";
+import type { Project, StoredText } from "../../../../shared/types/project.ts";
 import { api } from "../../api/bridge.ts";
 import { rememberChapter } from "../../stores/projects/lastChapter.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { type SaveState, valueSaver } from "../../stores/projects/valueSaver.ts";
+import { type ChapterTyping, chapterHolder } from "../../stores/typed/typedRecords.ts";
 import { useUi } from "../../stores/ui/ui.ts";
 import {
   type ChapterText,
@@ -20,8 +21,6 @@ import {
 const PAUSE_MS = 2000;
 /** More at once was pasted or deleted: that is saved without waiting for a pause. */
 const TYPED_AT_ONCE = 200;
-
-type Unsaved = TypedText & { projectId: string };
 
 interface ChapterEditorState extends ChapterText {
   projectId: string | null;
@@ -80,23 +79,11 @@ function locate(project: Project | undefined, chapterId: string | null) {
   return null;
 }
 
-/** The chapter that a new plan of the volume put in the open one's place. */
-function plannedAnew(
-  before: Project | undefined,
-  now: Project | undefined,
-  volumeId: string,
-  open: Chapter,
-): Chapter | undefined {
-  const volume = now?.volumes.find(({ id }) => id === volumeId);
-  const next = volume?.chapters.find(({ order }) => order === open.order);
-  return next && before && !locate(before, next.id) ? next : undefined;
-}
-
 const { toast } = useUi.getState();
 
 /** The text of the workbench's open chapter. What is typed there is on the disk within seconds. */
 export const useChapterEditor = create<ChapterEditor>((set, get) => {
-  const saver = valueSaver<Unsaved>(storeText, showFailure, () => {});
+  const saver = valueSaver(storeText, showFailure, () => {}, chapterHolder);
   let savesRunning = 0;
   let whyNotSaved = "";
   let isKeptChanging = false;
@@ -104,19 +91,12 @@ export const useChapterEditor = create<ChapterEditor>((set, get) => {
   /** Counts what the creator turned to: of several quick clicks the last one is followed. */
   let turns = 0;
 
-  /** `before` is the project's copy that was held until now. */
-  function follow(before?: Project): void {
-    const { projectId, selectedId, chapter, volumeId, dirty } = get();
+  function follow(): void {
+    const { projectId, selectedId, chapter } = get();
     const project = useProjects.getState().details[projectId ?? ""];
     const place = locate(project, selectedId);
     if (place?.chapter === (chapter ?? undefined)) return;
     const isSame = chapter?.id === selectedId;
-    const next = !place && isSame && !dirty && plannedAnew(before, project, volumeId, chapter);
-    if (next) {
-      set({ selectedId: next.id });
-      follow();
-      return;
-    }
     // Text typed into a work that the creator deletes goes with it.
     if (!place) set(isSame && project ? removed : NO_CHAPTER);
     else
@@ -126,15 +106,16 @@ export const useChapterEditor = create<ChapterEditor>((set, get) => {
       }));
   }
 
-  async function storeText({ projectId, ...typed }: Unsaved): Promise<void> {
+  async function storeText({ projectId, ...typed }: ChapterTyping): Promise<void> {
     const answer = await api.projects.saveText(projectId, typed);
     const { chapterId } = typed;
-    if (get().projectId === projectId && get().chapter?.id === chapterId) {
-      set((state) => saved(state, typed.text));
-    }
     const wasTakenOut = !locate(useProjects.getState().details[projectId], chapterId);
+    // Until the page's copy has the chapter again its text counts as typed: it would leave the screen.
     if (wasTakenOut) await showPutBack(projectId, chapterId);
     else showStored(projectId, chapterId, answer);
+    if (get().projectId !== projectId || get().chapter?.id !== chapterId) return;
+    set((state) => saved(state, typed.text));
+    follow();
   }
 
   /** Beside the text; a save by itself opens nothing and shows no message. */
@@ -197,7 +178,9 @@ export const useChapterEditor = create<ChapterEditor>((set, get) => {
         set({ ...NO_CHAPTER, projectId, takesKeys: true });
       }
       follow();
-      return useProjects.subscribe((_, { details }) => follow(details[projectId ?? ""]));
+      return useProjects.subscribe(({ details }, { details: earlier }) => {
+        if (details !== earlier) follow();
+      });
     },
 
     leave: () => {
@@ -216,12 +199,18 @@ export const useChapterEditor = create<ChapterEditor>((set, get) => {
     },
 
     type: (text) => {
-      const { projectId, volumeId, chapter, over, draft } = get();
+      const { projectId, volumeId, chapter, draft } = get();
       if (!projectId || !chapter) return;
       set((state) => typed(state, text));
       const { id: chapterId, title } = chapter;
       const delayMs = Math.abs(text.length - draft.length) > TYPED_AT_ONCE ? 0 : PAUSE_MS;
-      saver.change(() => ({ projectId, chapterId, text, over, volumeId, title }), delayMs);
+      // A save that is under way changes what the text stands over.
+      const { over } = get();
+      const overNow = () => (get().chapter?.id === chapterId ? get().over : over);
+      saver.change(
+        () => ({ projectId, chapterId, text, over: overNow(), volumeId, title }),
+        delayMs,
+      );
     },
 
     flush: saver.flush,

@@ -69,8 +69,11 @@ test("only a run that takes the place of something asks first, and says of what"
   expect(question("volume-outline", {})).toMatch(/其余会换成新的提纲。$/);
   const scenes = [{}, {}] as Chapter["scenes"];
   expect(question("volume-outline", { scenes })).toContain("场次与镜头一并换掉");
-  expect(question("episode-scenes", { scenes })).toBe("本集已有 2 场，重新拆场会覆盖它们。");
+  const shots = [{}] as Chapter["shots"];
+  expect(question("episode-scenes", { scenes, shots })).toBe(
+    "本集已有 2 场和 1 个镜头，重新拆场会覆盖它们。",
+  );
   expect(question("scene-shots", { scenes })).toBeUndefined();
-  expect(question("scene-shots", { shots: [{}] as Chapter["shots"] })).toContain("1 个镜头");
+  expect(question("scene-shots", { shots })).toContain("1 个镜头");
   expect(question("chapter-draft", { content: "雨停了。" })).toBeUndefined();
 });

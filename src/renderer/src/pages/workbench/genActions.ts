@@ -149,7 +149,7 @@ export function groupsFor(kind: ProjectKind): GenGroup[] {
   })).filter(({ actions }) => actions.length > 0);
 }
 
-export function needsChapter({ target }: GenAction): boolean {
+function needsChapter({ target }: GenAction): boolean {
   return target !== "first-volume";
 }
 

@@ -18,10 +18,10 @@ export function replacedByRun(
   const scenes = chapter?.scenes.length ?? 0;
   const shots = chapter?.shots.length ?? 0;
   if (kind === "episode-scenes" && scenes > 0) {
-    const next = shots > 0 ? "现有镜头对应的是原来的场次，之后请再执行一次「场拆镜头」。" : "";
+    const withShots = shots > 0 ? `和 ${shots} 个镜头` : "";
     return {
       title: "重新拆场？",
-      desc: `本集已有 ${scenes} 场，重新拆场会覆盖它们。${next}`,
+      desc: `本集已有 ${scenes} 场${withShots}，重新拆场会覆盖它们。`,
       confirm: "重新拆场",
     };
   }

@@ -1,3 +1,5 @@
+import { EXPORT_CANCELLED } from "../../../../shared/exportCancelled.ts";
+import { messageOf } from "../../../../shared/messageOf.ts";
 import type { PipelineRequest } from "../../../../shared/types/pipeline.ts";
 import type { ChapterStatus } from "../../../../shared/types/project.ts";
 import { usePipelines } from "../../stores/pipelines/pipelines.ts";
@@ -54,8 +56,9 @@ export async function exportMarkdown(projectId: string): Promise<void> {
     await useChapterEditor.getState().flush();
     const path = await useProjects.getState().export(projectId, "md");
     toast(`已导出：${path}`, "success");
-  } catch {
-    toast("导出失败", "error");
+  } catch (error) {
+    const reason = messageOf(error);
+    if (reason !== EXPORT_CANCELLED) toast(`导出失败：${reason}`, "error");
   }
 }
 

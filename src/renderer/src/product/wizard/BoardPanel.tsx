@@ -94,7 +94,7 @@ export function RawReply({ note, text }: { note: string; text: string }) {
   return (
     <>
       <Notice tone="warning">{note}</Notice>
-      <Markdown text={text} />
+      <Markdown text={text} keepLines />
     </>
   );
 }

@@ -4,7 +4,7 @@ import { copyText } from "../../browser/clipboard.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Card } from "../../widgets/Card.tsx";
-import { downloadTextFile, exportFileName } from "../exportFile.ts";
+import { downloadTextFile } from "../exportFile.ts";
 import styles from "./NextStep.module.css";
 
 const FORMATS = {
@@ -33,7 +33,7 @@ export function ExportBar({ title, desc, fileName, build }: ExportBarProps) {
     try {
       const text = build(format);
       const isCopied = await copyText(text);
-      if (downloadTextFile(exportFileName(fileName, format), text, type)) {
+      if (downloadTextFile(fileName, format, text, type)) {
         toast(`已导出 ${name}${isCopied ? " 并复制到剪贴板" : ""}`, "success");
       } else {
         toast("下载被拦截，已尝试复制到剪贴板");

@@ -1,12 +1,13 @@
 import { ArrowLeft, RotateCw } from "lucide-react";
 import type { ReactNode } from "react";
 import { CutOffNote } from "../../studio/CutOffNote.tsx";
+import { GrowingReply } from "../../studio/GrowingReply.tsx";
 import { ReplyAwaited } from "../../studio/ReplyAwaited.tsx";
 import { RunBadge } from "../../studio/RunBadge.tsx";
 import { StudioError } from "../../studio/StudioError.tsx";
+import { useReplyInView } from "../../studio/useReplyInView.ts";
 import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
 import { Button } from "../../widgets/Button.tsx";
-import { Markdown } from "../../widgets/Markdown.tsx";
 import { Section } from "../../widgets/Section.tsx";
 
 const STATUS_TEXT = { idle: "等待", running: "生成中", done: "已生成", error: "失败" } as const;
@@ -44,31 +45,33 @@ export function ReplyPanel({
 }: ReplyPanelProps) {
   const { status, text, error, isRunning, reply } = prompt;
   return (
-    <Section
-      title={title}
-      aside={<RunBadge status={status} texts={STATUS_TEXT} />}
-      desc={desc}
-      action={
-        <>
-          <Button size="sm" icon={<ArrowLeft />} disabled={isLocked} onClick={onBack}>
-            {back}
-          </Button>
-          <Button size="sm" icon={<RotateCw />} disabled={isLocked} onClick={onWrite}>
-            重新生成
-          </Button>
-        </>
-      }
-    >
-      {head}
-      {error && <StudioError message={error} onRetry={onWrite} />}
-      {isRunning && !text && <ReplyAwaited label={awaited} groups={[[28], [92, 84], [70]]} />}
-      {isRunning && text && <Markdown text={text} growing />}
-      {!isRunning && reply && (
-        <>
-          {reply.cutOff && <CutOffNote />}
-          {children}
-        </>
-      )}
-    </Section>
+    <div ref={useReplyInView(reply)}>
+      <Section
+        title={title}
+        aside={<RunBadge status={status} texts={STATUS_TEXT} />}
+        desc={desc}
+        action={
+          <>
+            <Button size="sm" icon={<ArrowLeft />} disabled={isLocked} onClick={onBack}>
+              {back}
+            </Button>
+            <Button size="sm" icon={<RotateCw />} disabled={isLocked} onClick={onWrite}>
+              重新生成
+            </Button>
+          </>
+        }
+      >
+        {head}
+        {error && <StudioError message={error} onRetry={onWrite} />}
+        {isRunning && !text && <ReplyAwaited label={awaited} groups={[[28], [92, 84], [70]]} />}
+        {isRunning && text && <GrowingReply text={text} />}
+        {!isRunning && reply && (
+          <>
+            {reply.cutOff && <CutOffNote />}
+            {children}
+          </>
+        )}
+      </Section>
+    </div>
   );
 }

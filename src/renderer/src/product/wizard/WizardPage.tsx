@@ -3,6 +3,7 @@ import type { KeptReply } from "../../studio/promptRun.ts";
 import { PageFrame } from "../../widgets/PageFrame.tsx";
 import { PageHeader, type PageHeaderProps } from "../../widgets/PageHeader.tsx";
 import { StepBar, type WizardStep } from "../../widgets/StepBar.tsx";
+import { useFirstFocus } from "../../widgets/useFirstFocus.ts";
 import styles from "./WizardPage.module.css";
 import type { Wizard } from "./wizard.ts";
 
@@ -37,7 +38,16 @@ export function WizardPage<Form>({
     <PageFrame view={String(step)} className={styles.wizard} header={<PageHeader {...header} />}>
       {note}
       <StepBar steps={steps} current={step} maxReached={maxReached} onSelect={wizard.showStep} />
-      {children}
+      <StepPart key={step}>{children}</StepPart>
     </PageFrame>
+  );
+}
+
+/** The button that brought the step up is gone with the last one: the keyboard goes on here. */
+function StepPart({ children }: { children: ReactNode }) {
+  return (
+    <div ref={useFirstFocus()} className={styles.wizard}>
+      {children}
+    </div>
   );
 }

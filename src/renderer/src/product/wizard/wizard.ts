@@ -1,4 +1,6 @@
 import { create, type StoreApi, type UseBoundStore } from "zustand";
+import { keepTyped } from "../../stores/typed/keepTyped.ts";
+import type { TextHome } from "../../widgets/textHome.ts";
 import { loadProductProfile, normalizeProductProfile, type ProductProfile } from "../profile.ts";
 
 export interface WizardState<Form> {
@@ -14,7 +16,7 @@ export interface WizardState<Form> {
   shownBoard: string | null;
 }
 
-export interface Wizard<Form> {
+export interface Wizard<Form> extends TextHome {
   use: UseBoundStore<StoreApi<WizardState<Form>>>;
   patch(fields: Partial<Form>): void;
   showStep(step: number): void;
@@ -24,8 +26,12 @@ export interface Wizard<Form> {
   showBoard(sessionId: string): void;
 }
 
-/** What a wizard keeps until the program ends. `fromProfile` gives the fields that the profile fills. */
+/**
+ * What a wizard keeps until the program ends, and under `name` what was filled in for longer. `fromProfile`
+ * gives the fields that the profile fills.
+ */
 export function newWizard<Form extends object>(
+  name: string,
   form: Form,
   fromProfile: (profile: ProductProfile) => Partial<Form>,
 ): Wizard<Form> {
@@ -39,6 +45,7 @@ export function newWizard<Form extends object>(
   }));
 
   return {
+    ...keepTyped(name, use, ({ form, profile, pointDraft }) => ({ form, profile, pointDraft })),
     use,
     patch: (fields) => use.setState(({ form }) => ({ form: { ...form, ...fields } })),
     showStep: (step) =>

@@ -1,3 +1,4 @@
+import { useRoute } from "../../shell/router.ts";
 import { useUi } from "../../stores/ui/ui.ts";
 import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
 import { appendProductOutput, type ProductOutputKind } from "../outputs.ts";
@@ -17,12 +18,12 @@ interface WantedReply {
 
 /** Has the model write, keeps what it wrote and tells what went wrong; once for each run. */
 export async function writeReply(run: SessionPromptHandle["run"], wanted: WantedReply) {
-  const { toast } = useUi.getState();
+  const { page } = useRoute.getState();
   const { text, error } = await run(wanted.session, wanted.prompt);
-  if (text) {
-    appendProductOutput({ ...wanted.output, content: text });
-    if (!wanted.isRead(text)) toast(wanted.unread);
-  } else if (error) {
-    toast(wanted.failed, "error");
-  }
+  if (text) appendProductOutput({ ...wanted.output, content: text });
+  // Elsewhere the creator has been told already.
+  if (useRoute.getState().page !== page) return;
+  const { toast } = useUi.getState();
+  if (text && !wanted.isRead(text)) toast(wanted.unread);
+  else if (error) toast(wanted.failed, "error");
 }

@@ -29,7 +29,7 @@ test.each([
   expect(cleanError(failure, "失败")).toBe(sentence);
 });
 
-test("a login brings the account, balance and tokens; a failed list stays silent", async () => {
+test("a login brings the account, balance and tokens; what isn't read is told", async () => {
   script({
     "account.login": done,
     "account.status": () => loggedIn,
@@ -39,6 +39,7 @@ test("a login brings the account, balance and tokens; a failed list stays silent
   expect(await store().login("u", "p")).toEqual(done());
   expect(calls[0]).toEqual(["account.login", { username: "u", password: "p", remember: true }]);
   expect(store()).toMatchObject({ state: loggedIn, balance, tokens, working: null, error: null });
+  expect(Object.keys(store().unread)).toContain("topupOptions");
 });
 
 test.each([
@@ -83,6 +84,18 @@ test("tokens change in the list, a new one is kept for its notice", async () => 
   expect(store()).toMatchObject({ newToken: tokens[0], tokens });
 });
 
+test("what the gateway told stays while it is away, and is read again on a refresh", async () => {
+  const answers = { "account.refresh": () => loggedIn, "account.balance": () => balance };
+  useAccount.setState({ state: loggedIn, tokens });
+  script({ ...answers });
+  await store().refresh();
+  expect(store()).toMatchObject({ tokens, topupOptions: null });
+  expect(store().unread).toMatchObject({ tokens: expect.any(String), balance: undefined });
+  script({ ...answers, "account.tokens": () => [] });
+  await store().refresh();
+  expect(store()).toMatchObject({ tokens: [], unread: { tokens: undefined } });
+});
+
 test("a failed balance request keeps the old balance; a logout leaves nothing", async () => {
   useAccount.setState({ balance, tokens, boundModels: ["m"], newToken: tokens[0] ?? null });
   script({ "account.topupRedeem": done, "account.logout": () => loggedOut });
@@ -94,7 +107,7 @@ test("a failed balance request keeps the old balance; a logout leaves nothing", 
   expect(store()).toMatchObject({
     state: loggedOut,
     balance: null,
-    tokens: [],
+    tokens: null,
     boundModels: [],
     newToken: null,
     working: null,

@@ -26,12 +26,25 @@ export type AccountWork =
   | "bind"
   | "clear-key";
 
-interface AccountData {
-  /** Null until the core has answered once. */
-  state: AccountState | null;
+/** What the gateway is asked for about the user; null until it has answered. */
+interface UserData {
   balance: BalanceInfo | null;
   topupOptions: TopupOptions | null;
-  tokens: GatewayToken[];
+  tokens: GatewayToken[] | null;
+}
+
+const NO_USER_DATA: UserData & Pick<AccountData, "unread"> = {
+  balance: null,
+  topupOptions: null,
+  tokens: null,
+  unread: {},
+};
+
+interface AccountData extends UserData {
+  /** Null until the core has answered once. */
+  state: AccountState | null;
+  /** Why something couldn't be read when it was last asked for; what was known of it stays. */
+  unread: Partial<Record<keyof UserData, string>>;
   loading: boolean;
   working: AccountWork | null;
   /** The token that is being switched on or off. */
@@ -110,6 +123,21 @@ export const useAccount = create<AccountStore>((set, get) => {
     };
   }
 
+  /** A failure leaves what was known. */
+  async function read<K extends keyof UserData>(
+    part: K,
+    fallback: string,
+    call: () => Promise<UserData[K]>,
+  ): Promise<void> {
+    const keep = whileSignedIn();
+    try {
+      const value = await call();
+      keep({ [part]: value, unread: { ...get().unread, [part]: undefined } });
+    } catch (failure) {
+      keep({ unread: { ...get().unread, [part]: cleanError(failure, fallback) } });
+    }
+  }
+
   async function loadUserData(): Promise<void> {
     const { refreshBalance, loadTopupOptions, loadTokens } = get();
     await Promise.all([refreshBalance(), loadTopupOptions(), loadTokens()]);
@@ -117,9 +145,7 @@ export const useAccount = create<AccountStore>((set, get) => {
 
   return {
     state: null,
-    balance: null,
-    topupOptions: null,
-    tokens: [],
+    ...NO_USER_DATA,
     loading: true,
     working: null,
     workingTokenId: null,
@@ -144,6 +170,7 @@ export const useAccount = create<AccountStore>((set, get) => {
         "登录失败，请稍后重试",
         () => api.account.login({ username, password, remember }),
         async ({ balance = null }) => ({
+          ...NO_USER_DATA,
           state: await api.account.status(),
           balance,
           boundModels: [],
@@ -164,10 +191,8 @@ export const useAccount = create<AccountStore>((set, get) => {
       try {
         const state = await api.account.logout();
         set({
+          ...NO_USER_DATA,
           state,
-          balance: null,
-          topupOptions: null,
-          tokens: [],
           boundModels: [],
           newToken: null,
           working: null,
@@ -184,7 +209,7 @@ export const useAccount = create<AccountStore>((set, get) => {
       try {
         const state = await api.account.refresh();
         set({ state, working: null });
-        if (state.loggedIn) await get().refreshBalance();
+        if (state.loggedIn) await loadUserData();
       } catch (failure) {
         set({ working: null, error: cleanError(failure, "刷新账号状态失败") });
       }
@@ -192,17 +217,13 @@ export const useAccount = create<AccountStore>((set, get) => {
 
     refreshBalance: async () => {
       const keep = whileSignedIn();
-      try {
-        keep({ balance: await api.account.balance() });
-      } catch (failure) {
-        keep({ error: cleanError(failure, "获取余额失败") });
-      }
+      await read("balance", "获取余额失败", () => api.account.balance());
+      const { balance: failure } = get().unread;
+      if (failure) keep({ error: failure });
     },
 
-    loadTopupOptions: async () => {
-      const keep = whileSignedIn();
-      keep({ topupOptions: await api.account.topupOptions().catch(() => null) });
-    },
+    loadTopupOptions: () =>
+      read("topupOptions", "获取充值选项失败", () => api.account.topupOptions()),
 
     createTopup: async (amount, method) => {
       const result = await perform({ working: "topup" }, "充值失败，请稍后重试", () =>
@@ -220,10 +241,7 @@ export const useAccount = create<AccountStore>((set, get) => {
       return result;
     },
 
-    loadTokens: async () => {
-      const keep = whileSignedIn();
-      keep({ tokens: await api.account.tokens().catch(() => []) });
-    },
+    loadTokens: () => read("tokens", "获取令牌列表失败", () => api.account.tokens()),
 
     createToken: async (name) => {
       const result = await perform(
@@ -242,7 +260,9 @@ export const useAccount = create<AccountStore>((set, get) => {
         "切换令牌状态失败",
         () => api.account.tokenToggle({ id, status }),
         () => ({
-          tokens: get().tokens.map((token) => (token.id === id ? { ...token, status } : token)),
+          tokens: (get().tokens ?? []).map((token) =>
+            token.id === id ? { ...token, status } : token,
+          ),
         }),
       ),
 
@@ -251,7 +271,7 @@ export const useAccount = create<AccountStore>((set, get) => {
         { working: "token-delete" },
         "删除令牌失败",
         () => api.account.tokenDelete({ id }),
-        () => ({ tokens: get().tokens.filter((token) => token.id !== id) }),
+        () => ({ tokens: (get().tokens ?? []).filter((token) => token.id !== id) }),
       ),
 
     bindKey: (apiKey) =>

@@ -1,11 +1,14 @@
 import { createStore, type StoreApi } from "zustand/vanilla";
 import type { Project } from "../../../../shared/types/project.ts";
 import { api } from "../../api/bridge.ts";
+import type { TextHome } from "../../widgets/textHome.ts";
+import { changeOf } from "../typed/recordChange.ts";
+import { holdField, letFieldGo } from "../typed/typedRecords.ts";
 import { saveBeforeLeaving } from "./leaving.ts";
 import { type EditableField, onProjectRemoved, useProjects } from "./projects.ts";
 import { type SaveState, type ValueSaver, valueSaver } from "./valueSaver.ts";
 
-export interface FieldSaver<V> {
+export interface FieldSaver<V> extends TextHome {
   /** By project; one that isn't listed has had no change here. */
   saves: StoreApi<Record<string, SaveState>>;
   /**
@@ -66,6 +69,14 @@ export function fieldSaver<F extends EditableField>(
         saves.setState({ [projectId]: { ...before, ...state } });
       },
       tellFailure,
+      {
+        hold(value) {
+          const stored = useProjects.getState().details[projectId]?.[field];
+          const change = changeOf(stored, value);
+          if (change) holdField({ projectId, field, change });
+        },
+        letGo: () => letFieldGo(projectId, field),
+      },
     );
     saver.hold(holds > 0);
     works.set(projectId, saver);
@@ -84,6 +95,7 @@ export function fieldSaver<F extends EditableField>(
   });
 
   const made: FieldSaver<Value> = {
+    keptAs: field,
     saves,
     change: (projectId, value, delayMs) => saverOf(projectId).change(value, delayMs),
     unsaved: (projectId) => works.get(projectId)?.unsaved(),

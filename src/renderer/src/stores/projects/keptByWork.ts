@@ -7,8 +7,8 @@ type KeptByWork<V> = UseBoundStore<StoreApi<Record<string, V>>>;
  * What a page keeps until the program ends. Each key is a work's id, or begins with it and a slash:
  * what lies under it goes with the work.
  */
-export function keptByWork<V>(first: Record<string, V> = {}): KeptByWork<V> {
-  const kept = create(() => first);
+export function keptByWork<V>(): KeptByWork<V> {
+  const kept = create<Record<string, V>>(() => ({}));
   onProjectRemoved((projectId) => {
     const others = Object.entries(kept.getState()).filter(
       ([key]) => key !== projectId && !key.startsWith(`${projectId}/`),

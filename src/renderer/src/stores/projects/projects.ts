@@ -1,4 +1,5 @@
 import { create } from "zustand";
+import { messageOf } from "../../../../shared/messageOf.ts";
 import { makeEdit } from "../../../../shared/projectEdit.ts";
 import type {
   Chapter,
@@ -31,6 +32,8 @@ interface ProjectsStore {
   /** Whole projects by id, as the core last answered them, with the local patches since. */
   details: Record<string, Project>;
   detailLoading: string | null;
+  /** Why the last load of a whole project failed: it may be there all the same. */
+  detailFailure: string | null;
 
   loadBriefs: () => Promise<void>;
   briefsReloadNeeded: () => void;
@@ -118,6 +121,7 @@ export const useProjects = create<ProjectsStore>((set, get) => {
     briefsFailed: false,
     details: {},
     detailLoading: null,
+    detailFailure: null,
 
     loadBriefs: async () => {
       set({ briefsLoading: true });
@@ -136,11 +140,12 @@ export const useProjects = create<ProjectsStore>((set, get) => {
     loadDetail: async (id, force = false) => {
       const cached = get().details[id];
       if (cached && !force) return cached;
-      set({ detailLoading: id });
+      set({ detailLoading: id, detailFailure: null });
       try {
         const project = await api.projects.get(id);
         return project && cache(project);
-      } catch {
+      } catch (error) {
+        set({ detailFailure: messageOf(error) });
         return null;
       } finally {
         // Another project may be on its way by now.

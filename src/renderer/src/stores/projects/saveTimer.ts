@@ -13,9 +13,12 @@ export function saveTimer(save: () => void): SaveTimer {
   let unsavedSince: number | null = null;
   return {
     start(delayMs) {
-      unsavedSince ??= Date.now();
+      unsavedSince ??= performance.now();
       clearTimeout(timer);
-      timer = setTimeout(save, Math.min(delayMs, unsavedSince + LONGEST_WAIT_MS - Date.now()));
+      timer = setTimeout(
+        save,
+        Math.min(delayMs, unsavedSince + LONGEST_WAIT_MS - performance.now()),
+      );
     },
     stop() {
       clearTimeout(timer);

@@ -1,4 +1,5 @@
 import { messageOf } from "../../../../shared/messageOf.ts";
+import { KEEP_DELAY_MS } from "../typed/keepTyped.ts";
 import { LONGEST_WAIT_MS, saveTimer } from "./saveTimer.ts";
 
 export interface SaveState {
@@ -22,11 +23,19 @@ export interface ValueSaver<V> {
   end(): void;
 }
 
+/** Holds what was typed between two saves: a crash loses none of it. */
+export interface Holder<V> {
+  hold(value: V): void;
+  /** It is stored now, or given up. */
+  letGo(value: V): void;
+}
+
 /** Saves the newest of many values, one at a time. A failed one is tried again. */
 export function valueSaver<V>(
   store: (value: V) => Promise<void>,
   show: (state: Partial<SaveState>) => void,
   tellFailure: (message: string) => void,
+  holder: Holder<V>,
 ): ValueSaver<V> {
   /** The newest value, until it is sent. */
   let next: (() => V) | null = null;
@@ -39,10 +48,36 @@ export function valueSaver<V>(
   let isHeld = false;
   let isDue = false;
   let isFailureTold = false;
+  let holding: ReturnType<typeof setTimeout> | undefined;
+  let held: { value: V } | null = null;
   const timer = saveTimer(() => {
     if (sent) isDue = true;
     else send();
   });
+
+  const unsaved = () => (next ? next() : sent?.value);
+
+  function hold(): void {
+    const value = unsaved();
+    if (value === undefined) return;
+    held = { value };
+    holder.hold(value);
+  }
+
+  function holdSoon(): void {
+    holding ??= setTimeout(() => {
+      holding = undefined;
+      if (isHeld) holdSoon();
+      else hold();
+    }, KEEP_DELAY_MS);
+  }
+
+  function letGo(): void {
+    clearTimeout(holding);
+    holding = undefined;
+    if (held) holder.letGo(held.value);
+    held = null;
+  }
 
   function wait(): void {
     isDue = false;
@@ -80,6 +115,9 @@ export function valueSaver<V>(
       savedAt: isStored ? Date.now() : null,
       failure,
     });
+    if (isStored && !next) letGo();
+    // What is held is from then on typed over what is stored now.
+    else if (isStored && held) hold();
     if (!isStored && !isFailureTold) tellFailure(failure);
     isFailureTold = !isStored;
     if (isDue) send();
@@ -92,13 +130,14 @@ export function valueSaver<V>(
       const isFirst = !next || isOld;
       next = value;
       isOld = false;
+      holdSoon();
       // Subscribers hear of the first of many changes only.
       if (isFirst) show({ unsaved: true, changed: true });
       if (delayMs === undefined) return;
       delay = delayMs;
       wait();
     },
-    unsaved: () => (next ? next() : sent?.value),
+    unsaved,
     flush() {
       isFailureTold = false;
       return send();
@@ -109,6 +148,11 @@ export function valueSaver<V>(
     },
     end() {
       timer.stop();
+      // What the last save didn't store waits for the next start.
+      const last = held;
+      held = null;
+      letGo();
+      if (last) void isStored.then((isDone) => isDone && holder.letGo(last.value));
       next = null;
       sent = null;
       isStored = Promise.resolve(true);

@@ -1,5 +1,10 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import type { ChatAnswer, ChatMessage, Session } from "../../../../shared/types/session.ts";
+import type {
+  ChatAnswer,
+  ChatMessage,
+  Session,
+  SessionBrief,
+} from "../../../../shared/types/session.ts";
 import { calls, later, push, script } from "../../api/scriptedApi.ts";
 import { useSessions } from "./sessions.ts";
 
@@ -14,6 +19,10 @@ vi.stubGlobal("localStorage", {
 const store = useSessions.getState;
 const session = (id: string, status: Session["status"] = "idle") =>
   ({ id, title: id, status, messages: [] as ChatMessage[] }) as Session;
+const brief = (id: string, status?: Session["status"]): SessionBrief => {
+  const { messages, ...listed } = session(id, status);
+  return { ...listed, messageCount: messages.length };
+};
 const reply = (id: string, content: string): ChatMessage => ({
   id,
   role: "assistant",
@@ -21,7 +30,7 @@ const reply = (id: string, content: string): ChatMessage => ({
   createdAt: "",
 });
 const conversation = () =>
-  store().sessions[0]?.messages.map(({ role, content, error }) => `${role}: ${error ?? content}`);
+  store().sessions[0]?.messages?.map(({ role, content, error }) => `${role}: ${error ?? content}`);
 
 beforeEach(() => {
   stored.clear();
@@ -83,20 +92,23 @@ test("a reply still to come after the answer keeps the wait, until a load finds 
   script({
     "sessions.chat": () => ({ ok: true }),
     "sessions.get": () => session("a", "thinking"),
-    "sessions.list": () => [session("a", "streaming")],
+    "sessions.briefs": () => [brief("a", "thinking")],
   });
   await store().send("你好");
   await store().load();
   expect(store().streaming).toBe(true);
 
-  script({ "sessions.list": () => [session("a")] });
+  script({ "sessions.briefs": () => [brief("a")], "sessions.get": () => session("a") });
   await store().load();
   expect(store().streaming).toBe(false);
 });
 
 test("a load during a reply keeps what has come of it", async () => {
   const detach = store().attach();
-  script({ "sessions.list": () => [session("a", "streaming")] });
+  script({
+    "sessions.briefs": () => [brief("a", "streaming")],
+    "sessions.get": () => session("a", "streaming"),
+  });
   push("chatDelta", { sessionId: "a", messageId: "m1", delta: "雨" });
   await store().load();
   expect(conversation()).toEqual(["assistant: 雨"]);
@@ -131,7 +143,10 @@ test("a late answer doesn't end the wait for a newer message", async () => {
 });
 
 test("a load opens the session chosen last, else the first, else none", async () => {
-  script({ "sessions.list": () => [session("a"), session("b")] });
+  script({
+    "sessions.briefs": () => [brief("a"), brief("b")],
+    "sessions.get": (id) => session(id),
+  });
   store().select("b");
   store().select(null);
   await store().load();
@@ -141,9 +156,23 @@ test("a load opens the session chosen last, else the first, else none", async ()
   await store().load();
   expect(store().activeId).toBe("a");
 
-  script({ "sessions.list": () => [] });
+  script({ "sessions.briefs": () => [] });
   await store().load();
   expect(store().activeId).toBeNull();
+});
+
+test("a session's messages come when it is opened, with what has come of a reply", async () => {
+  script({
+    "sessions.briefs": () => [brief("b"), brief("a", "streaming")],
+    "sessions.get": (id) => ({ ...session(id), messages: [reply("1", `${id}说`)] }),
+  });
+  await store().load();
+  expect(store().sessions.map(({ messages }) => messages?.length)).toEqual([1, undefined]);
+  store().handleChatDelta({ sessionId: "a", messageId: "m1", delta: "雨" });
+  store().select("a");
+  await vi.waitFor(() => expect(store().sessions[1]?.messages).toHaveLength(2));
+  store().select("b");
+  expect(calls.filter(([name]) => name === "sessions.get")).toHaveLength(2);
 });
 
 test("deleting the open session opens the first that is left; a failure changes nothing", async () => {

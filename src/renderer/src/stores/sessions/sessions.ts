@@ -13,9 +13,13 @@ import { readStored, writeStored } from "../../browser/uiStorage.ts";
 const ACTIVE_SESSION_KEY = "tm.activeSession";
 const SEND_FAILED = "发送失败";
 
+/** Its messages come when it is opened, and follow what is said from then on. */
+export interface ListedSession extends Omit<Session, "messages"> {
+  messages?: ChatMessage[];
+}
+
 interface SessionsStore {
-  /** The core's list, with the messages added here since it was loaded. */
-  sessions: Session[];
+  sessions: ListedSession[];
   activeId: string | null;
   loading: boolean;
   /** A message was sent and its reply isn't complete: one flag for all sessions. */
@@ -44,7 +48,7 @@ interface GrowingReply {
 }
 
 /** Whether the core is at work on the session's last message. */
-export function isAnswering(session: Session | null | undefined): boolean {
+export function isAnswering(session: Pick<Session, "status"> | null | undefined): boolean {
   return session?.status === "thinking" || session?.status === "streaming";
 }
 
@@ -67,19 +71,41 @@ export const useSessions = create<SessionsStore>((set, get) => {
   let awaited: { sessionId: string } | null = null;
   /** By session id. */
   const streamingAcc = new Map<string, GrowingReply>();
+  /** By session id: whose messages are on their way. */
+  const readings = new Map<string, Promise<void>>();
 
   function stopWaiting(): void {
     awaited = null;
     set({ streaming: false });
   }
 
-  function changeSession(id: string, change: (session: Session) => Partial<Session>): void {
+  function changeSession(id: string, change: (session: ListedSession) => Partial<Session>): void {
     set(({ sessions }) => ({
       sessions: sessions.map((session) =>
         session.id === id ? { ...session, ...change(session) } : session,
       ),
     }));
   }
+
+  function readMessages(id: string): Promise<void> {
+    const reading = readings.get(id) ?? fetchMessages(id).finally(() => readings.delete(id));
+    readings.set(id, reading);
+    return reading;
+  }
+
+  async function fetchMessages(id: string): Promise<void> {
+    const awaitedBefore = awaited;
+    const session = await api.sessions.get(id).catch(() => null);
+    // What was sent meanwhile may not be in it.
+    if (!session || (awaited !== awaitedBefore && awaited?.sessionId === id)) return;
+    // The core's copy holds complete messages only.
+    const growing = streamingAcc.get(id);
+    const messages = growing ? withGrowing(session.messages, growing) : session.messages;
+    changeSession(id, () => ({ ...session, messages }));
+  }
+
+  const messagesOf = (wanted: string | null) =>
+    get().sessions.find(({ id }) => id === wanted)?.messages;
 
   return {
     sessions: [],
@@ -91,20 +117,20 @@ export const useSessions = create<SessionsStore>((set, get) => {
       set({ loading: true });
       const awaitedBefore = awaited;
       try {
-        // The core's copies hold complete messages only.
-        const sessions = (await api.sessions.list()).map((session) => {
-          const growing = streamingAcc.get(session.id);
-          return growing
-            ? { ...session, messages: withGrowing(session.messages, growing) }
-            : session;
-        });
+        const briefs = await api.sessions.briefs();
         const stored = readStored(ACTIVE_SESSION_KEY);
-        const active = sessions.find(({ id }) => id === stored) ?? sessions[0];
-        set({ sessions, activeId: active?.id ?? null });
+        const activeId = (briefs.find(({ id }) => id === stored) ?? briefs[0])?.id ?? null;
+        // What is on the screen stays there until it is read again.
+        const shown = messagesOf(activeId);
+        const sessions = briefs.map(({ messageCount: _, ...session }) =>
+          session.id === activeId ? { ...session, messages: shown } : session,
+        );
+        set({ sessions, activeId });
+        if (activeId) await readMessages(activeId);
         // The reply may have come while no page was listening.
         if (awaited && awaited === awaitedBefore) {
           const { sessionId } = awaited;
-          if (!isAnswering(sessions.find(({ id }) => id === sessionId))) stopWaiting();
+          if (!isAnswering(get().sessions.find(({ id }) => id === sessionId))) stopWaiting();
         }
       } catch {
         // The old list stays.
@@ -115,11 +141,13 @@ export const useSessions = create<SessionsStore>((set, get) => {
     select: (id) => {
       if (id) writeStored(ACTIVE_SESSION_KEY, id);
       set({ activeId: id });
+      if (id && !messagesOf(id)) void readMessages(id);
     },
 
     create: async (init) => {
       try {
         const session = await api.sessions.create(init);
+        writeStored(ACTIVE_SESSION_KEY, session.id);
         await get().load();
         get().select(session.id);
         return session;
@@ -143,9 +171,10 @@ export const useSessions = create<SessionsStore>((set, get) => {
     send: async (content) => {
       const sessionId = get().activeId;
       if (!sessionId || !content.trim()) return;
+      if (!messagesOf(sessionId)) await readMessages(sessionId);
       const mine = { sessionId };
       awaited = mine;
-      changeSession(sessionId, ({ messages }) => ({
+      changeSession(sessionId, ({ messages = [] }) => ({
         status: "thinking",
         messages: [
           ...messages,
@@ -159,7 +188,7 @@ export const useSessions = create<SessionsStore>((set, get) => {
         if (!answer.ok) throw new Error(answer.error);
       } catch (failure) {
         if (awaited === mine) stopWaiting();
-        changeSession(sessionId, ({ messages }) => ({
+        changeSession(sessionId, ({ messages = [] }) => ({
           status: "idle",
           messages: [
             ...messages,
@@ -199,7 +228,7 @@ export const useSessions = create<SessionsStore>((set, get) => {
       streamingAcc.set(sessionId, growing);
       changeSession(sessionId, ({ messages }) => ({
         status: "streaming",
-        messages: withGrowing(messages, growing),
+        messages: messages && withGrowing(messages, growing),
       }));
     },
 
@@ -208,7 +237,7 @@ export const useSessions = create<SessionsStore>((set, get) => {
       if (growing && growing.messageId !== message.id && awaited?.sessionId === sessionId) {
         // A run's note comes between; the reply goes on below it.
         changeSession(sessionId, ({ messages }) => ({
-          messages: withGrowing(withLast(messages, message), growing),
+          messages: messages && withGrowing(withLast(messages, message), growing),
         }));
         return;
       }
@@ -216,7 +245,7 @@ export const useSessions = create<SessionsStore>((set, get) => {
       if (awaited?.sessionId === sessionId) stopWaiting();
       changeSession(sessionId, ({ messages }) => ({
         status: "idle",
-        messages: withLast(messages, message),
+        messages: messages && withLast(messages, message),
       }));
     },
   };

@@ -1,5 +1,6 @@
 import { create } from "zustand";
 import { defaultChannel } from "../../../../shared/channels.ts";
+import { messageOf } from "../../../../shared/messageOf.ts";
 import type { AppSettings, ProviderPreset } from "../../../../shared/types/settings.ts";
 import { api } from "../../api/bridge.ts";
 import { writeStored } from "../../browser/uiStorage.ts";
@@ -13,6 +14,8 @@ interface SettingsStore {
   settings: AppSettings | null;
   presets: ProviderPreset[];
   loading: boolean;
+  /** Why the last save that failed did. */
+  saveFailure: string;
   load: () => Promise<void>;
   /** Saves some fields and answers whether the core did. A failed save changes nothing. */
   patch: (fields: Partial<AppSettings>) => Promise<boolean>;
@@ -33,6 +36,7 @@ export const useSettings = create<SettingsStore>((set, get) => ({
   settings: null,
   presets: [],
   loading: true,
+  saveFailure: "保存失败，请重试",
 
   load: async () => {
     set({ loading: true });
@@ -59,8 +63,9 @@ export const useSettings = create<SettingsStore>((set, get) => ({
       }
       set({ settings });
       return true;
-    } catch {
+    } catch (error) {
       // The screens go on showing what is saved.
+      set({ saveFailure: messageOf(error, "保存失败，请重试") });
       return false;
     }
   },

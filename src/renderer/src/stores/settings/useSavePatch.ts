@@ -1,8 +1,12 @@
 import type { AppSettings } from "../../../../shared/types/settings.ts";
+import type { TextHome } from "../../widgets/textHome.ts";
 import { useToast } from "../ui/ui.ts";
 import { useSettings } from "./settings.ts";
 
-export const SAVE_FAILED = "保存失败，请重试";
+/** Each change of a setting goes to the core at once. */
+export const savedSettings: TextHome = { keptAs: "settings" };
+
+export const saveFailure = () => useSettings.getState().saveFailure;
 
 /** Saves fields that take effect at once; a failure is told in a toast. */
 export function useSavePatch(): (fields: Partial<AppSettings>) => Promise<boolean> {
@@ -10,7 +14,7 @@ export function useSavePatch(): (fields: Partial<AppSettings>) => Promise<boolea
   const toast = useToast();
   return async (fields) => {
     const isSaved = await patch(fields);
-    if (!isSaved) toast(SAVE_FAILED, "error");
+    if (!isSaved) toast(saveFailure(), "error");
     return isSaved;
   };
 }

@@ -27,6 +27,21 @@ test("each toast leaves 3600 ms after it came, equal ones too", () => {
   expect(shown()).toEqual([]);
 });
 
+test("a toast may stay longer, and its action takes it away", () => {
+  const { toast } = useUi.getState();
+  const undone: string[] = [];
+  for (const name of ["first", "second"]) {
+    const action = { label: "撤销", press: () => undone.push(name) };
+    toast(name, "success", { action, lasts: 10_000 });
+  }
+  vi.advanceTimersByTime(9999);
+  useUi.getState().toasts[0]?.action?.press();
+  expect(undone).toEqual(["first"]);
+  expect(shown()).toEqual(["success: second"]);
+  vi.advanceTimersByTime(1);
+  expect(shown()).toEqual([]);
+});
+
 test("one subscription serves all listeners, who come and go", () => {
   const event = {
     sessionId: "",

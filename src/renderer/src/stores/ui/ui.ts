@@ -3,9 +3,16 @@ import { create } from "zustand";
 import { randomCharacters } from "../../../../shared/randomCharacters.ts";
 import type { PipelineEvent } from "../../../../shared/types/pipeline.ts";
 import { api } from "../../api/bridge.ts";
-import type { Toast, ToastKind } from "../../widgets/ToastList.tsx";
+import type { Toast, ToastAction, ToastKind } from "../../widgets/ToastList.tsx";
 
 export const TOAST_MS = 3600;
+
+export interface ToastOptions {
+  /** A button on the toast, which leaves when it is pressed. */
+  action?: ToastAction;
+  /** How long it stays, in ms. */
+  lasts?: number;
+}
 
 interface UiStore {
   /** Whether the context panel at the right is open. */
@@ -14,7 +21,7 @@ interface UiStore {
   toasts: Toast[];
   /** Without an argument the panel changes sides. */
   toggleCtx: (open?: boolean) => void;
-  toast: (text: string, kind?: ToastKind) => void;
+  toast: (text: string, kind?: ToastKind, options?: ToastOptions) => void;
 }
 
 export const useUi = create<UiStore>((set) => ({
@@ -23,13 +30,17 @@ export const useUi = create<UiStore>((set) => ({
 
   toggleCtx: (open) => set((state) => ({ ctxOpen: open ?? !state.ctxOpen })),
 
-  toast: (text, kind = "info") => {
+  toast: (text, kind = "info", { action, lasts = TOAST_MS } = {}) => {
     const id = `t-${Date.now()}-${randomCharacters(4)}`;
-    set((state) => ({ toasts: [...state.toasts, { id, kind, text }] }));
-    setTimeout(
-      () => set((state) => ({ toasts: state.toasts.filter((toast) => toast.id !== id) })),
-      TOAST_MS,
-    );
+    const leave = () =>
+      set((state) => ({ toasts: state.toasts.filter((toast) => toast.id !== id) }));
+    const press = () => {
+      leave();
+      action?.press();
+    };
+    const toast = { id, kind, text, action: action && { label: action.label, press } };
+    set((state) => ({ toasts: [...state.toasts, toast] }));
+    setTimeout(leave, lasts);
   },
 }));
 

@@ -10,7 +10,7 @@ import { Badge } from "../../../widgets/Badge.tsx";
 import { classNames } from "../../../widgets/classNames.ts";
 import { IconTile } from "../../../widgets/IconTile.tsx";
 import { nodeTypeIcon } from "../nodeTypeIcon.tsx";
-import { isControl, openNodeMenu } from "../stage/press.ts";
+import { isControl, openDetail, openNodeMenu } from "../stage/press.ts";
 import { changeOverlay } from "../stage/useStage.ts";
 import { revealNode } from "../stage/viewActions.ts";
 import styles from "./CanvasNodeCard.module.css";
@@ -54,10 +54,15 @@ export const CanvasNodeCard = memo(function CanvasNodeCard({
   }
 
   function onKeyDown(event: KeyboardEvent) {
-    if (event.target !== event.currentTarget) return;
-    if (event.key !== "Enter" && event.key !== " ") return;
+    if (event.target !== event.currentTarget || event.key !== "Enter") return;
     event.preventDefault();
-    select();
+    if (selected) openDetail(id);
+    else select();
+  }
+
+  /** Space that is held pans: whoever has done that has taken the focus from the card. */
+  function onKeyUp(event: KeyboardEvent) {
+    if (event.target === event.currentTarget && event.key === " ") select();
   }
 
   return (
@@ -83,10 +88,12 @@ export const CanvasNodeCard = memo(function CanvasNodeCard({
       style={{ width, height: collapsed ? COLLAPSED_HEIGHT : height }}
       data-node-id={id}
       data-tone={NODE_TONE[type]}
-      onClick={(event) => {
-        if (!isControl(event.target)) select();
+      onClick={({ target, detail }) => {
+        // A pointer's press has selected it already, unless it was to pan.
+        if (detail === 0 && !isControl(target)) select();
       }}
       onKeyDown={onKeyDown}
+      onKeyUp={onKeyUp}
       onPointerEnter={() => setIsHovered(true)}
       onPointerLeave={() => setIsHovered(false)}
       onFocus={({ target }) => {

@@ -35,7 +35,7 @@ export async function drawPicture(
   for (const { from, to, weak } of edges) {
     const [source, target] = [nodeById.get(from), nodeById.get(to)];
     if (!source || !target) continue;
-    surface.strokeStyle = weak ? colors.weakEdge : colors.border;
+    surface.strokeStyle = weak ? colors.weakEdge : colors.edge;
     surface.globalAlpha = weak ? 0.32 : 0.62;
     surface.lineWidth = weak ? 1 : 1.5;
     surface.stroke(new Path2D(edgePath(source, target)));

@@ -8,7 +8,7 @@ import { ellipsizeText, wrapTextLines } from "./drawing.ts";
 import { onExportPng } from "./exportActions.ts";
 import { canvasLayoutFile } from "./exportCanvasJson.ts";
 import { pictureSize } from "./exportCanvasPng.ts";
-import { safeFileName } from "./safeFileName.ts";
+import { titleInName } from "./titleInName.ts";
 
 vi.mock("../../../api/bridge.ts", () => import("../../../api/scriptedApi.ts"));
 
@@ -24,12 +24,11 @@ test.each([
 });
 
 test.each([
-  ['雨/夜:\\*?"<>|', "雨_夜________"],
   ["", "未命名作品"],
   ["长".repeat(100), "长".repeat(80)],
   [`${"长".repeat(79)}😀`, "长".repeat(79)],
 ])("the title %j begins a file's name as %j", (title, name) => {
-  expect(safeFileName(title)).toBe(name);
+  expect(titleInName(title)).toBe(name);
 });
 
 /** Every character is as wide as one unit. */

@@ -7,7 +7,7 @@ import type {
 } from "../../../../../shared/types/canvas.ts";
 import type { Project } from "../../../../../shared/types/project.ts";
 import { downloadBlob } from "../../../browser/download.ts";
-import { safeFileName } from "./safeFileName.ts";
+import { titleInName } from "./titleInName.ts";
 
 /** The format's own version; it changes only with the format. */
 const LAYOUT_VERSION = "2.0.0";
@@ -46,7 +46,7 @@ export function exportCanvasJson(layout: CanvasLayout): boolean {
   try {
     const text = JSON.stringify(canvasLayoutFile(layout), null, 2);
     const data = new Blob([text], { type: "application/json;charset=utf-8" });
-    downloadBlob(data, `${safeFileName(layout.project.title)}-创作画布.json`);
+    downloadBlob(data, titleInName(layout.project.title), "-创作画布.json");
     return true;
   } catch (error) {
     console.error("[canvas export]", error);

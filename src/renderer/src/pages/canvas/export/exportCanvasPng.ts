@@ -2,7 +2,7 @@ import { downloadBlob } from "../../../browser/download.ts";
 import { computeBounds, type Size } from "../../../canvas/geometry.ts";
 import { drawPicture, type PictureContent } from "./drawPicture.ts";
 import { pictureColors } from "./pictureColors.ts";
-import { safeFileName } from "./safeFileName.ts";
+import { titleInName } from "./titleInName.ts";
 
 /** World pixels around the cards. */
 const MARGIN = 80;
@@ -35,7 +35,7 @@ export async function exportCanvasPng({
   await drawPicture(surface, content, colors);
   const picture = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, "image/png"));
   if (!picture) throw new Error("the encoder gave no picture");
-  downloadBlob(picture, `${safeFileName(title)}-创作画布.png`);
+  downloadBlob(picture, titleInName(title), "-创作画布.png");
   return true;
 }
 

@@ -4,8 +4,8 @@ import { cssVar } from "../toneColor.ts";
 export interface PictureColors {
   background: string;
   surface: string;
-  /** Of cards, and of the edges that aren't weak. */
   border: string;
+  edge: string;
   text: string;
   summary: string;
   weakEdge: string;
@@ -18,6 +18,7 @@ export function pictureColors(): PictureColors {
       cssVar("--ink-0") || cssVar("--bg") || getComputedStyle(document.body).backgroundColor,
     surface: cssVar("--surface-1") || cssVar("--surface") || "#1D1830",
     border: cssVar("--gold-dim") || cssVar("--border-strong") || "rgba(232,183,92,.35)",
+    edge: cssVar("--gold") || "#E8B75C",
     text: cssVar("--text-1") || "#F2EEF9",
     summary: cssVar("--text-2") || "#B9B1CC",
     weakEdge: cssVar("--text-3") || "#8279A0",

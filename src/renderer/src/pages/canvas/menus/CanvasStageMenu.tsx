@@ -5,7 +5,7 @@ import { MenuItem, MenuSeparator, MenuTitle } from "../../../widgets/Menu.tsx";
 import { NEW_NODE_ITEMS } from "../nodeTypes.ts";
 import { createNodeAt } from "../stage/nodeActions.ts";
 import type { CanvasOverlayState } from "../stage/overlay.ts";
-import { fitView } from "../stage/viewActions.ts";
+import { fitView, relayout } from "../stage/viewActions.ts";
 import styles from "./CanvasStageMenu.module.css";
 import { NodeTypeTile } from "./NodeTypeTile.tsx";
 import { closeMenu, PointMenu } from "./PointMenu.tsx";
@@ -58,7 +58,7 @@ export function CanvasStageMenu({
       <MenuItem icon={<Maximize />} onClick={after(fitView)}>
         适应画布
       </MenuItem>
-      <MenuItem icon={<RotateCcw />} onClick={after(() => useCanvas.getState().relayout())}>
+      <MenuItem icon={<RotateCcw />} onClick={after(relayout)}>
         重新布局（仅结构节点）
       </MenuItem>
     </PointMenu>

@@ -1,14 +1,20 @@
 import { Package } from "lucide-react";
+import { useEffect } from "react";
 import { AssetCenter } from "../../../assets/AssetCenter.tsx";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
 import { PanelHead } from "../panels/PanelHead.tsx";
 import styles from "./AssetPanel.module.css";
+import { uncoverSelected } from "./viewActions.ts";
 
 /** The project's assets beside its canvas. */
 export function AssetPanel() {
   const isOpen = useCanvas((state) => state.assetOpen);
   const project = useCanvas((state) => state.project);
-  if (!isOpen || !project) return null;
+  const isShown = isOpen && project !== null;
+  useEffect(() => {
+    if (isShown) uncoverSelected();
+  }, [isShown]);
+  if (!isShown) return null;
   return (
     <aside className={styles.panel} aria-label="资产中心">
       <PanelHead

@@ -2,6 +2,7 @@ import { Bot, RotateCw, Sparkles, Type, X } from "lucide-react";
 import { useMemo } from "react";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
 import { go } from "../../../shell/router.ts";
+import { keptByWork } from "../../../stores/projects/keptByWork.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { classNames } from "../../../widgets/classNames.ts";
 import { IconButton } from "../../../widgets/IconButton.tsx";
@@ -9,13 +10,15 @@ import { guideFor } from "../guide.ts";
 import { countNodes } from "../nodeCounts.ts";
 import styles from "./CanvasGuide.module.css";
 import { createNodeAt } from "./nodeActions.ts";
-import { useStage } from "./useStage.ts";
+
+/** By work. */
+const useClosedGuides = keptByWork<true>();
 
 /** Says what the canvas lacks, until it is there or nobody wants to hear it. */
 export function CanvasGuide() {
   const project = useCanvas((state) => state.project);
   const nodes = useCanvas((state) => state.nodes);
-  const isDismissed = useStage((state) => state.isGuideDismissed);
+  const isDismissed = useClosedGuides((closed) => project !== null && closed[project.id] === true);
   const { load, toggleChat } = useCanvas.getState();
   const guide = useMemo(
     () => project && guideFor(project.kind, countNodes(nodes)),
@@ -35,7 +38,7 @@ export function CanvasGuide() {
           icon={<X />}
           label="关闭引导"
           title="关闭"
-          onClick={() => useStage.setState({ isGuideDismissed: true })}
+          onClick={() => useClosedGuides.setState({ [project.id]: true })}
         />
       </header>
       <p>{guide.text}</p>

@@ -1,6 +1,12 @@
-import { type PointerEvent, type RefObject, useEffect, useLayoutEffect, useRef } from "react";
+import {
+  type CSSProperties,
+  type PointerEvent,
+  type RefObject,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+} from "react";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
-import { beginningViewport } from "../../../canvas/viewport.ts";
 import { CanvasCards } from "../cards/CanvasCards.tsx";
 import { StageControls } from "../controls/StageControls.tsx";
 import { CanvasEdges } from "../ground/CanvasEdges.tsx";
@@ -8,6 +14,7 @@ import { edgeAt } from "../ground/pressableLines.ts";
 import { AssetPanel } from "./AssetPanel.tsx";
 import { CanvasGuide } from "./CanvasGuide.tsx";
 import styles from "./CanvasStage.module.css";
+import { ASSET_PANEL, freeStage } from "./freeStage.ts";
 import { HintLine } from "./HintLine.tsx";
 import { LinkDraftLine } from "./LinkDraftLine.tsx";
 import { LoadFailure } from "./LoadFailure.tsx";
@@ -21,6 +28,10 @@ import { stageSize } from "./stageSize.ts";
 import { useStage } from "./useStage.ts";
 import { zoomByWheel } from "./viewActions.ts";
 
+const PANEL_WIDTH = {
+  "--asset-panel-width": `min(${ASSET_PANEL.width}px, ${ASSET_PANEL.share * 100}%)`,
+} as CSSProperties;
+
 /** The world and what lies over it. */
 export function CanvasStage({ projectId }: { projectId: string }) {
   const stage = useRef<HTMLElement>(null);
@@ -32,7 +43,13 @@ export function CanvasStage({ projectId }: { projectId: string }) {
   usePointerMark(stage);
 
   return (
-    <section ref={stage} className={styles.stage} tabIndex={-1} aria-label="画布">
+    <section
+      ref={stage}
+      className={styles.stage}
+      style={PANEL_WIDTH}
+      tabIndex={-1}
+      aria-label="画布"
+    >
       {/* biome-ignore lint/a11y/noStaticElementInteractions: what it holds has names and keys */}
       <div
         className={styles.canvas}
@@ -69,17 +86,10 @@ export function CanvasStage({ projectId }: { projectId: string }) {
 
 type Stage = RefObject<HTMLElement | null>;
 
-/**
- * A canvas that was never positioned is shown whole, as soon as there is a stage to show it on. One too
- * long for that would only show specks from its middle: it begins at its beginning.
- */
-function fitOnce(): void {
-  const { loading, needsFit, nodes, fitView, setViewport } = useCanvas.getState();
-  const stage = stageSize.getState();
-  if (loading || !needsFit || stage.width === 0) return;
-  fitView(stage, { persist: false });
-  const beginning = beginningViewport(nodes, stage);
-  if (beginning) setViewport(beginning, { persist: false });
+/** A canvas that was never positioned is, as soon as there is a stage to show it on. */
+function lookOnce(): void {
+  const { loading, needsFit, takeFirstLook } = useCanvas.getState();
+  if (!loading && needsFit) takeFirstLook(freeStage());
 }
 
 function useMeasuredStage(stage: Stage): void {
@@ -87,10 +97,10 @@ function useMeasuredStage(stage: Stage): void {
     const element = stage.current;
     if (!element) return;
     measureStage(element);
-    fitOnce();
+    lookOnce();
     const observer = new ResizeObserver(() => measureStage(element));
     observer.observe(element);
-    const stops = [useCanvas.subscribe(fitOnce), stageSize.subscribe(fitOnce)];
+    const stops = [useCanvas.subscribe(lookOnce), stageSize.subscribe(lookOnce)];
     return () => {
       measureStage(null);
       observer.disconnect();

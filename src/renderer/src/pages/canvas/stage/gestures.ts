@@ -56,7 +56,8 @@ function saveSoon(): void {
 
 export function startPan(event: PointerEvent): void {
   event.preventDefault();
-  takeFocus(event.target);
+  // Not to the card under the pointer: the Space that is let go there would select it.
+  takeFocus(null);
   changeOverlay({ type: "close-menu" });
   useStage.setState({ isPanning: true });
   const { viewport, setViewport } = useCanvas.getState();
@@ -75,6 +76,9 @@ export function startPan(event: PointerEvent): void {
   });
 }
 
+/** Stage pixels. So near to its place a card of the project's has only been touched. */
+const TOUCH = 4;
+
 export function startNodeDrag(nodeId: string, event: PointerEvent): void {
   const { nodes, select, updateNodePosition } = useCanvas.getState();
   const node = nodes.find(({ id }) => id === nodeId);
@@ -84,18 +88,21 @@ export function startNodeDrag(nodeId: string, event: PointerEvent): void {
   select(nodeId);
   changeOverlay({ type: "node-click" });
   useStage.setState({ draggedId: nodeId });
-  let hasMoved = false;
+  let distance: number | null = null;
   follow({
     move({ clientX, clientY }) {
-      hasMoved = true;
+      const [right, down] = [clientX - event.clientX, clientY - event.clientY];
+      distance = Math.hypot(right, down);
       const { zoom } = useCanvas.getState().viewport;
-      const x = node.x + (clientX - event.clientX) / zoom;
-      const y = node.y + (clientY - event.clientY) / zoom;
-      updateNodePosition(nodeId, x, y);
+      updateNodePosition(nodeId, node.x + right / zoom, node.y + down / zoom);
     },
     end() {
       useStage.setState({ draggedId: null });
-      if (hasMoved) saveSoon();
+      if (distance === null) return;
+      if (distance < TOUCH && node.placed === false) {
+        updateNodePosition(nodeId, node.x, node.y, false);
+      }
+      saveSoon();
     },
   });
 }

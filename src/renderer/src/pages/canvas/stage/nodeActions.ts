@@ -7,8 +7,9 @@ import { useCanvas } from "../../../canvas/useCanvas.ts";
 import type { ChapterView } from "../../../canvas/viewTypes.ts";
 import { usePipelines } from "../../../stores/pipelines/pipelines.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
+import { freeStage } from "./freeStage.ts";
 import { worldPointOf } from "./stagePoint.ts";
-import { stageSize } from "./stageSize.ts";
+import { tellStep } from "./tellStep.ts";
 import { changeOverlay } from "./useStage.ts";
 import { focusNode } from "./viewActions.ts";
 
@@ -16,7 +17,7 @@ const { toast } = useUi.getState();
 
 /** Where a card of this type stands in the middle of the stage. */
 export function worldCenter(type: CanvasFreeType): Point {
-  const { width, height } = stageSize.getState();
+  const { width, height } = freeStage();
   const { x, y } = worldPointOf({ x: width / 2, y: height / 2 });
   return {
     x: Math.round(x - NODE_WIDTH[type] / 2),
@@ -36,8 +37,8 @@ export function createNodeAt(type: CanvasFreeType, corner: Point = worldCenter(t
 }
 
 export function deleteNode(nodeId: string): void {
-  const isDeleted = useCanvas.getState().deleteNode(nodeId);
-  if (isDeleted) toast("节点已删除（可用画布助手撤销当轮 AI 操作）", "success");
+  const step = useCanvas.getState().deleteNode(nodeId);
+  if (step) tellStep("节点已删除", step);
   else toast("结构节点不可删除，可折叠或过滤", "info");
   changeOverlay({ type: "close-menu" });
   changeOverlay({ type: "close-detail" });

@@ -2,8 +2,8 @@ import { useCallback } from "react";
 import { COLLAPSED_HEIGHT, NODE_HEIGHT } from "../../../canvas/cardSizes.ts";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
 import { followView } from "./followView.ts";
+import { freeStage } from "./freeStage.ts";
 import { NODE_SETTINGS_MARGIN, placeNodeSettings } from "./settingsPlace.ts";
-import { stageSize } from "./stageSize.ts";
 
 /**
  * Keeps a panel beside its node while view, node and stage move, without rendering it: hand the answer
@@ -17,7 +17,7 @@ export function useBesideNode(nodeId: string): (panel: HTMLElement) => () => voi
       return followView(() => {
         const { nodes, collapsed, viewport } = useCanvas.getState();
         const node = nodes.find(({ id }) => id === nodeId);
-        const stage = stageSize.getState();
+        const stage = freeStage();
         if (!node || stage.width === 0) return;
         const { left, top, width, maxHeight, above } = placeNodeSettings({
           node,

@@ -18,8 +18,6 @@ export interface LinkDraft {
 
 interface StageState {
   overlay: CanvasOverlayState;
-  /** The hint of an empty canvas was closed. */
-  isGuideDismissed: boolean;
   /** Space is held: a press pans wherever it lands. */
   isSpaceDown: boolean;
   isPanning: boolean;
@@ -30,7 +28,6 @@ interface StageState {
 
 const START: StageState = {
   overlay: EMPTY_CANVAS_OVERLAY,
-  isGuideDismissed: false,
   isSpaceDown: false,
   isPanning: false,
   draggedId: null,

@@ -2,7 +2,9 @@ import { NODE_HEIGHT } from "../../../canvas/cardSizes.ts";
 import { nodeScreenRect, type Point } from "../../../canvas/geometry.ts";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
 import { clampZoom } from "../../../canvas/viewport.ts";
+import { freeStage } from "./freeStage.ts";
 import { stageSize } from "./stageSize.ts";
+import { tellStep } from "./tellStep.ts";
 
 /** The point of the world that lies there stays there. */
 function zoomAround(point: Point, factor: number): void {
@@ -29,16 +31,21 @@ export function zoomCentered(factor: number): void {
 }
 
 export function fitView(): void {
-  useCanvas.getState().fitView(stageSize.getState());
+  useCanvas.getState().fitView(freeStage());
+}
+
+export function relayout(): void {
+  const step = useCanvas.getState().relayout();
+  if (step) tellStep("结构节点已重新布局", step);
 }
 
 export function relayoutAndFit(): void {
-  useCanvas.getState().relayout();
+  relayout();
   setTimeout(fitView, 30);
 }
 
 export function focusNode(nodeId: string, zoom?: number): void {
-  useCanvas.getState().focusNode(nodeId, stageSize.getState(), zoom);
+  useCanvas.getState().focusNode(nodeId, freeStage(), zoom);
 }
 
 const REVEALED_MARGIN = 24;
@@ -49,7 +56,7 @@ export function revealNode(nodeId: string): void {
   const node = nodes.find(({ id }) => id === nodeId);
   if (!node) return;
   const card = nodeScreenRect(node, NODE_HEIGHT[node.type], viewport);
-  const stage = stageSize.getState();
+  const stage = freeStage();
   const shift = (start: number, length: number, room: number) =>
     Math.max(REVEALED_MARGIN - start, Math.min(0, room - REVEALED_MARGIN - start - length));
   const x = shift(card.x, card.width, stage.width);
@@ -57,9 +64,24 @@ export function revealNode(nodeId: string): void {
   if (x !== 0 || y !== 0) setViewport({ x: viewport.x + x, y: viewport.y + y });
 }
 
+/** The card one works on doesn't stay under the panel that has just opened. */
+export function uncoverSelected(): void {
+  const { nodes, viewport, selectedId } = useCanvas.getState();
+  const node = nodes.find(({ id }) => id === selectedId);
+  if (!node) return;
+  const card = nodeScreenRect(node, NODE_HEIGHT[node.type], viewport);
+  const stage = stageSize.getState();
+  const isInView =
+    card.x < stage.width &&
+    card.y < stage.height &&
+    card.x + card.width > 0 &&
+    card.y + card.height > 0;
+  if (isInView) revealNode(node.id);
+}
+
 /** Brings a point of the world to the middle of the stage. */
 export function centreOn({ x, y }: Point): void {
-  const { width, height } = stageSize.getState();
+  const { width, height } = freeStage();
   const { viewport, setViewport } = useCanvas.getState();
   setViewport({ x: width / 2 - x * viewport.zoom, y: height / 2 - y * viewport.zoom });
 }

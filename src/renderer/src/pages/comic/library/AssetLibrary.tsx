@@ -12,6 +12,7 @@ import {
 import { useMemo, useRef, useState } from "react";
 import type { Project } from "../../../../../shared/types/project.ts";
 import { downloadBlob } from "../../../browser/download.ts";
+import { readTextFile } from "../../../browser/readTextFile.ts";
 import { ConnectChannel } from "../../../pickers/ConnectChannel.tsx";
 import { aggregateProps } from "../../../stores/projects/props.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
@@ -195,6 +196,7 @@ export function AssetLibrary({
       )}
       {dialog === "entry" && isEntryTab && (
         <EntryDialog
+          projectId={projectId}
           kind={ENTRY_KIND[tab]}
           isSaving={isSaving}
           save={save}
@@ -218,13 +220,13 @@ function BundleButtons({
   function exportAssets() {
     const bundle = buildAssetBundle(project);
     const text = JSON.stringify(bundle, null, 2);
-    downloadBlob(new Blob([text], { type: "application/json" }), assetBundleName(bundle));
+    downloadBlob(new Blob([text], { type: "application/json" }), ...assetBundleName(bundle));
     toast("已导出资产 JSON", "success");
   }
 
   async function importFile(file: File) {
     try {
-      const bundle = sanitizeAssetBundle(JSON.parse(await file.text()));
+      const bundle = sanitizeAssetBundle(JSON.parse(await readTextFile(file)));
       if (bundle.characters.length + bundle.worldbook.length > 0) onImport(bundle);
       else toast("JSON 中没有可导入的角色或词条", "error");
     } catch {

@@ -1,6 +1,6 @@
 import type { CharacterRole } from "../../../../../shared/types/project.ts";
-import { keptByWork } from "../../../stores/projects/keptByWork.ts";
 import { CHARACTER_ROLE_TEXT } from "../../../stores/projects/projectLabels.ts";
+import { typedForm } from "../../../stores/typed/typedForm.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { Field } from "../../../widgets/Field.tsx";
@@ -16,8 +16,7 @@ const ROLE_OPTIONS = Object.entries(CHARACTER_ROLE_TEXT).map(([value, label]) =>
   label,
 }));
 
-/** What was typed for a work and isn't saved yet: a closed dialog loses nothing. */
-const useTyped = keptByWork<CharacterForm>();
+const typedCharacters = typedForm("character", EMPTY_FORM);
 
 export function CharacterDialog({
   projectId,
@@ -31,9 +30,12 @@ export function CharacterDialog({
   onClose: () => void;
 }) {
   const toast = useToast();
-  const form = useTyped((typed) => typed[projectId] ?? EMPTY_FORM);
-  const change = (fields: Partial<CharacterForm>) =>
-    useTyped.setState({ [projectId]: { ...form, ...fields } });
+  const form = typedCharacters.use(projectId);
+  const change = (fields: Partial<CharacterForm>) => typedCharacters.change(fields, projectId);
+  const close = () => {
+    typedCharacters.clear(projectId);
+    onClose();
+  };
 
   async function submitCharacter() {
     if (isSaving) return;
@@ -46,9 +48,7 @@ export function CharacterDialog({
       (project) => ({ characters: withCharacter(project, form) }),
       () => `已新增角色「${name}」`,
     );
-    if (!isSaved) return;
-    useTyped.setState({ [projectId]: EMPTY_FORM });
-    onClose();
+    if (isSaved) close();
   }
 
   return (
@@ -58,7 +58,7 @@ export function CharacterDialog({
       title="新增角色"
       footer={
         <>
-          <Button onClick={onClose}>取消</Button>
+          <Button onClick={close}>取消</Button>
           <Button variant="primary" busy={isSaving} onClick={() => void submitCharacter()}>
             保存角色
           </Button>
@@ -78,6 +78,7 @@ export function CharacterDialog({
         </Field>
         <Field label="外貌（视觉描述，用于三视图 / 生图）">
           <TextArea
+            keeps={typedCharacters}
             placeholder="25 岁，红唇冷脸，耳后有小颗泪痣…"
             value={form.appearance}
             onChange={(appearance) => change({ appearance })}
@@ -85,6 +86,7 @@ export function CharacterDialog({
         </Field>
         <Field label="人设（性格 / 动机 / 说话风格）">
           <TextArea
+            keeps={typedCharacters}
             placeholder="落魄千金，蛰伏三年完成复仇布局，台词克制…"
             value={form.profile}
             onChange={(profile) => change({ profile })}
@@ -92,6 +94,7 @@ export function CharacterDialog({
         </Field>
         <Field label="变体（每行一条，可写「标签：描述」）">
           <TextArea
+            keeps={typedCharacters}
             placeholder={"落魄期：素色旧大衣，眼神隐忍\n复仇归来：黑色高定西装，红唇"}
             value={form.variations}
             onChange={(variations) => change({ variations })}

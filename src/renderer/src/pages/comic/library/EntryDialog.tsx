@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { typedForm } from "../../../stores/typed/typedForm.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { Field } from "../../../widgets/Field.tsx";
@@ -14,20 +14,28 @@ const PLACEHOLDERS: Record<EntryKind, { key: string; content: string }> = {
   道具: { key: "如：半块青铜令牌", content: "外观、来历、剧情作用…" },
 };
 
+const typedEntries = typedForm("worldbookEntry", { key: "", content: "" });
+
 export function EntryDialog({
+  projectId,
   kind,
   isSaving,
   save,
   onClose,
 }: {
+  projectId: string;
   kind: EntryKind;
   isSaving: boolean;
   save: AssetEdits["save"];
   onClose: () => void;
 }) {
   const toast = useToast();
-  const [key, setKey] = useState("");
-  const [content, setContent] = useState("");
+  const place = `${projectId}/${kind}`;
+  const { key, content } = typedEntries.use(place);
+  const close = () => {
+    typedEntries.clear(place);
+    onClose();
+  };
 
   async function submitEntry() {
     if (isSaving) return;
@@ -40,7 +48,7 @@ export function EntryDialog({
       (project) => ({ worldbook: withEntry(project, kind, { key, content }) }),
       () => `已新增${kind}「${name}」`,
     );
-    if (isSaved) onClose();
+    if (isSaved) close();
   }
 
   return (
@@ -51,7 +59,7 @@ export function EntryDialog({
       title={`新增${kind}`}
       footer={
         <>
-          <Button onClick={onClose}>取消</Button>
+          <Button onClick={close}>取消</Button>
           <Button variant="primary" busy={isSaving} onClick={() => void submitEntry()}>
             保存词条
           </Button>
@@ -60,14 +68,19 @@ export function EntryDialog({
     >
       <Form onSubmit={() => void submitEntry()}>
         <Field label="名称 *">
-          <TextField placeholder={PLACEHOLDERS[kind].key} value={key} onChange={setKey} />
+          <TextField
+            placeholder={PLACEHOLDERS[kind].key}
+            value={key}
+            onChange={(key) => typedEntries.change({ key }, place)}
+          />
         </Field>
         <Field label="描述">
           <TextArea
+            keeps={typedEntries}
             rows={4}
             placeholder={PLACEHOLDERS[kind].content}
             value={content}
-            onChange={setContent}
+            onChange={(content) => typedEntries.change({ content }, place)}
           />
         </Field>
         <Note>将以「{kind}·名称」写入作品世界观词条，供后续分镜 / 生图引用。</Note>

@@ -21,9 +21,9 @@ export function buildAssetBundle({ title, characters, worldbook }: Project): Ass
   return { version: 1, exportedAt: new Date().toISOString(), title, characters, worldbook };
 }
 
-export function assetBundleName({ title, exportedAt }: AssetBundle): string {
-  const name = (title || "作品").replace(/[\\/:*?"<>|]/g, "_");
-  return `${name}-资产-${exportedAt.slice(0, 10)}.json`;
+/** What its file is called by: a title and an ending. */
+export function assetBundleName({ title, exportedAt }: AssetBundle): [string, string] {
+  return [title || "作品", `-资产-${exportedAt.slice(0, 10)}.json`];
 }
 
 /** Records of a file that anyone may have written: only that they have a name is certain. */

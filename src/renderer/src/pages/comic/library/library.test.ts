@@ -71,8 +71,8 @@ test("a bundle is named after its work and adds nothing to that", () => {
     worldbook: entries("青铜令牌"),
   });
   const bundle = { ...buildAssetBundle(project), exportedAt: "2024-05-01T23:30:00.000Z" };
-  expect(assetBundleName(bundle)).toBe("谁？_夜-资产-2024-05-01.json");
-  expect(assetBundleName({ ...bundle, title: "" })).toBe("作品-资产-2024-05-01.json");
+  expect(assetBundleName(bundle)).toEqual(["谁？/夜", "-资产-2024-05-01.json"]);
+  expect(assetBundleName({ ...bundle, title: "" })[0]).toBe("作品");
   const read = sanitizeAssetBundle(JSON.parse(JSON.stringify(bundle)));
   expect(mergeAssetBundle(project, read)).toEqual({
     characters: project.characters,

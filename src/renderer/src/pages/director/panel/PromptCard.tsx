@@ -5,7 +5,7 @@ import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { Card } from "../../../widgets/Card.tsx";
 import { TextArea } from "../../../widgets/TextField.tsx";
-import { keepPromptText, promptText, useUnsentPrompts } from "../promptBox.ts";
+import { keepPromptText, keptPrompts, promptText, useUnsentPrompts } from "../promptBox.ts";
 import { handleGenerate } from "../sceneActions.ts";
 import { useDirector } from "../useDirector.ts";
 import styles from "./PromptCard.module.css";
@@ -23,6 +23,7 @@ export function PromptCard() {
       </header>
       <ModelSelect size="sm" placeholder="选择文本模型" value={model} onChange={setModel} />
       <TextArea
+        keeps={keptPrompts}
         rows={4}
         aria-label="画面 / 运镜提示词"
         placeholder="描述想要的运镜与画面，例如：从门外缓慢推进，月光扫过人物侧脸，最后停在树影上…"
@@ -30,7 +31,11 @@ export function PromptCard() {
         disabled={!hasKeyframe}
         onChange={keepPromptText}
       />
-      <Button icon={<WandSparkles />} disabled={!hasKeyframe} onClick={() => handleGenerate(model)}>
+      <Button
+        icon={<WandSparkles />}
+        missing={!hasKeyframe && "请先选择一个关键帧"}
+        onClick={() => handleGenerate(model)}
+      >
         生成方案
       </Button>
       <p className={styles.note}>

@@ -21,6 +21,7 @@ import {
   addToFocus,
   changeFilter,
   changeFocus,
+  keptFocus,
   resetHotFilters,
   runAnalyze,
   selectTopic,
@@ -46,6 +47,7 @@ export function AnalysisPanel() {
     >
       <Field label="舆情摘要 · 关注方向（可选）">
         <TextArea
+          keeps={keptFocus}
           rows={2}
           placeholder="例如：短剧 / 小说 / 带货 / 小红书 运营…"
           value={focus}
@@ -68,7 +70,7 @@ export function AnalysisPanel() {
         icon={<ScanSearch />}
         busy={analyzing}
         busyText="正在分析…"
-        disabled={topics.length === 0}
+        missing={topics.length === 0 && "还没有热点，先刷新热榜"}
         onClick={() => void runAnalyze()}
       >
         {analyzed ? "重新分析全部热点" : "AI 分析全部热点"}

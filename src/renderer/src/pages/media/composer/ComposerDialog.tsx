@@ -1,4 +1,5 @@
 import { Flame, Sparkles } from "lucide-react";
+import { GrowingReply } from "../../../studio/GrowingReply.tsx";
 import { StudioErrorInView } from "../../../studio/StudioError.tsx";
 import { useSessionPrompt } from "../../../studio/useSessionPrompt.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
@@ -6,7 +7,6 @@ import { BadgeRow } from "../../../widgets/BadgeRow.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { Field } from "../../../widgets/Field.tsx";
 import { Form } from "../../../widgets/Form.tsx";
-import { Markdown } from "../../../widgets/Markdown.tsx";
 import { Modal } from "../../../widgets/Modal.tsx";
 import { Note } from "../../../widgets/Note.tsx";
 import { SegmentedControl } from "../../../widgets/SegmentedControl.tsx";
@@ -83,18 +83,18 @@ export function ComposerDialog({ topic }: { topic: RadarTopic }) {
           token，事实需自行核实。
         </Note>
         {error && <StudioErrorInView message={error} onRetry={generate} />}
-        {isRunning && <GrowingReply text={text} />}
+        {isRunning && <ReplyBox text={text} />}
       </Form>
     </Modal>
   );
 }
 
-function GrowingReply({ text }: { text: string }) {
+function ReplyBox({ text }: { text: string }) {
   const box = useIntoView<HTMLDivElement>();
   return (
     <div ref={box} className={styles.reply}>
       {text ? (
-        <Markdown text={text} keepLines growing />
+        <GrowingReply text={text} />
       ) : (
         <p role="status">
           <Spinner /> 正在拆解热点、按平台风格起草…

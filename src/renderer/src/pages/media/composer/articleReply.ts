@@ -1,5 +1,6 @@
 import { linesOf } from "../../../../../shared/text.ts";
 import type { HotTopic } from "../../../../../shared/types/hotnews.ts";
+import { withoutDressing } from "../../../../../shared/withoutDressing.ts";
 
 export interface ParsedArticle {
   /** Empty when the reply names none. */
@@ -10,6 +11,8 @@ export interface ParsedArticle {
 const LONGEST_TITLE_LINE = 40;
 const TAGS_AT_MOST = 5;
 
+/** "# 标题" on a line of its own: the title is the next one. */
+const LABEL_ALONE = /^[#*\s]*(?:标题|title)[*\s]*[:：]?[*\s]*\n+(?=.*\n)/i;
 const LABELLED = /^(?:标题|title)\s*[:：]\s*(.+)$/i;
 /** Some models announce the article first: "好的，以下是稿件：". */
 const GREETING = /^.*[:：。！!]\n(?=[#*\s]*(?:标题|title)[*\s]*[:：])/i;
@@ -18,15 +21,19 @@ const SENTENCE_END = /[。！？!?；;]$/;
 
 export function parseArticleOutput(reply: string): ParsedArticle {
   const text = reply.replaceAll("\r\n", "\n").trim();
-  const [first = "", ...rest] = linesOf(text.replace(GREETING, "").trimStart());
+  const article = text.replace(GREETING, "").trimStart().replace(LABEL_ALONE, "");
+  const [first = "", ...rest] = linesOf(article);
   const line = withoutMarks(first);
   const [, labelled] = LABELLED.exec(line) ?? [];
   const isTitle = rest.length > 0 && line.length <= LONGEST_TITLE_LINE && !SENTENCE_END.test(line);
-  if (labelled === undefined && !isTitle) return { title: "", body: text };
+  if (labelled === undefined && !isTitle) return { title: "", body: withoutBold(text) };
   const title = labelled === undefined ? line : labelled.trim().replace(QUOTES, "");
   // No reply leaves the editor empty.
-  return { title, body: rest.join("\n").trim() || text };
+  return { title, body: withoutBold(withoutDressing(rest.join("\n")) || text) };
 }
+
+/** No platform reads Markdown. */
+const withoutBold = (text: string) => text.replace(/\*\*(?=\S)([^*\n]+)\*\*/g, "$1");
 
 /** Models like to write the title as a heading, in bold, or both. */
 function withoutMarks(line: string): string {

@@ -22,6 +22,7 @@ import {
   closeEditor,
   type DraftForm,
   hasUnsavedDraft,
+  keptDraft,
   patchForm,
   saveForm,
   toggleFormPlatform,
@@ -182,6 +183,7 @@ function ContentField({ content }: { content: string }) {
         }
       >
         <TextArea
+          keeps={keptDraft}
           className={styles.content}
           rows={14}
           placeholder="正文…"

@@ -1,3 +1,5 @@
+import { messageOf } from "../../../../../shared/messageOf.ts";
+import { api } from "../../../api/bridge.ts";
 import { readFileAsDataUrl } from "../../../browser/readFileAsDataUrl.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
 import { patchForm, useDraftEditor } from "./useDraftEditor.ts";
@@ -24,7 +26,10 @@ export async function onPickImages(files: readonly File[]): Promise<void> {
     if (picture) read.push(picture);
   }
   // The editor was closed meanwhile, and may hold another draft now.
-  if (editor().reading !== files) return;
+  if (editor().reading !== files) {
+    void api.publish.dropPictures(read);
+    return;
+  }
   setState({ reading: null });
   if (read.length === 0) return;
   patchForm({ images: [...(editor().form?.images ?? []), ...read] });
@@ -38,5 +43,7 @@ async function readPicture(file: File): Promise<string | null> {
   };
   if (!file.type.startsWith("image/")) return skip("不是图片");
   if (file.size > MAX_IMAGE_BYTES) return skip("超过 2MB");
-  return readFileAsDataUrl(file).catch(() => skip("读取失败"));
+  const dataUrl = await readFileAsDataUrl(file).catch(() => null);
+  if (dataUrl === null) return skip("读取失败");
+  return api.publish.keepPicture(dataUrl).catch((error) => skip(messageOf(error, "没有存上")));
 }

@@ -6,8 +6,7 @@ import type {
   PublishPlatform,
 } from "../../../../../shared/types/publish.ts";
 import { api } from "../../../api/bridge.ts";
-import { keepThroughCrash } from "../../../stores/projects/keepThroughCrash.ts";
-import { askBeforeLeaving } from "../../../stores/projects/leaving.ts";
+import { keepTyped } from "../../../stores/typed/keepTyped.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
 import { draftTitle, findSavedDraft, upsertDraft } from "./draftList.ts";
 import { showAnswer, useDrafts } from "./useDrafts.ts";
@@ -76,13 +75,21 @@ function isSame(a: string | string[], b: string | string[]): boolean {
   return a.length === b.length && a.every((entry, place) => entry === b[place]);
 }
 
-askBeforeLeaving(() => hasUnsavedDraft(state()));
-keepThroughCrash("iw.draft", useDraftEditor, (editor) => {
+export const keptDraft = keepTyped("draft", useDraftEditor, (editor) => {
   const { form, kept, isCutOff } = editor;
-  if (!form || !hasUnsavedDraft(editor)) return {};
-  // New pictures are larger than this storage; the creator has their files.
-  const images = form.images.filter((image) => !image.startsWith("data:"));
-  return { form: { ...form, images }, kept, isCutOff };
+  return hasUnsavedDraft(editor) ? { form, kept, isCutOff } : {};
+});
+
+const picturesIn = ({ form, kept }: DraftEditor) => [...(form?.images ?? []), ...kept.images];
+
+/** Of the pictures that left the editor those go that no draft has. */
+useDraftEditor.subscribe(async (now, before) => {
+  const pictures = new Set(picturesIn(now));
+  const gone = picturesIn(before).filter((picture) => !pictures.has(picture));
+  if (gone.length === 0) return;
+  await keptDraft.write();
+  // One that stays only takes up room.
+  await api.publish.dropPictures(gone).catch(() => {});
 });
 
 export function openNewDraft(): void {

@@ -2,6 +2,7 @@ import { create } from "zustand";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { HotTopicFeed } from "../../../../../shared/types/hotnews.ts";
 import { api } from "../../../api/bridge.ts";
+import { keepTyped } from "../../../stores/typed/keepTyped.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
 import { type HotTopicFilter, mergeTopicInsights, NO_FILTER, type RadarTopic } from "./topics.ts";
 
@@ -36,8 +37,10 @@ const AT_FIRST: Radar = {
   selectedId: null,
 };
 
-/** As long as the page is shown. */
+/** As long as the page is shown; what the creator writes about stays. */
 export const useRadar = create<Radar>(() => AT_FIRST);
+
+export const keptFocus = keepTyped("radar", useRadar, ({ focus }) => (focus ? { focus } : {}));
 
 const { getState: state, setState } = useRadar;
 const { toast } = useUi.getState();
@@ -49,7 +52,7 @@ export function enterRadar(): () => void {
   void loadFeed();
   return () => {
     newestLoad += 1;
-    setState(AT_FIRST, true);
+    setState({ ...AT_FIRST, focus: state().focus }, true);
   };
 }
 

@@ -3,6 +3,7 @@ import { useMemo } from "react";
 import { create } from "zustand";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { StudioErrorInView } from "../../../studio/StudioError.tsx";
+import { useReplyInView } from "../../../studio/useReplyInView.ts";
 import { useSessionPrompt } from "../../../studio/useSessionPrompt.ts";
 import { countWords } from "../../../text/format.ts";
 import { Button } from "../../../widgets/Button.tsx";
@@ -12,10 +13,9 @@ import { Select } from "../../../widgets/Select.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
 import { ReplyStream } from "../frame/ReplyStream.tsx";
 import { TextFoot } from "../frame/TextFoot.tsx";
-import { useReplyInView } from "../frame/useReplyInView.ts";
 import { ScriptField } from "../ScriptField.tsx";
-import { useScriptText } from "../scriptTexts.ts";
-import { buildWriterContext } from "../writerContext.ts";
+import { keptScripts, useScriptText } from "../scriptTexts.ts";
+import { buildWriterContext, NO_CHAPTER } from "../writerContext.ts";
 import { panelKey, type WriterPanelProps } from "../writerPanel.ts";
 import styles from "./CharacterPanel.module.css";
 import { CharacterReply } from "./CharacterReply.tsx";
@@ -68,7 +68,7 @@ export function CharacterPanel({ project, chapter }: WriterPanelProps) {
             <Button
               size="sm"
               icon={<BookOpenText />}
-              disabled={!chapter}
+              missing={!chapter && NO_CHAPTER}
               onClick={material.readStored}
             >
               读取当前章节
@@ -77,6 +77,7 @@ export function CharacterPanel({ project, chapter }: WriterPanelProps) {
         }
       >
         <ScriptField
+          keeps={keptScripts}
           textKey={key}
           text={material.text}
           onChange={material.change}

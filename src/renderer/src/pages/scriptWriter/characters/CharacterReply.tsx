@@ -73,7 +73,7 @@ export function CharacterReply({ project, reply, drafts }: CharacterReplyProps) 
               icon={<Save />}
               busy={isSaving}
               busyText="保存中…"
-              disabled={!project}
+              missing={!project && "请先在上方选择作品"}
               onClick={save}
             >
               保存到角色库

@@ -53,6 +53,13 @@ export const factLabel = (fact: keyof CharacterFacts): string => FACT_LABELS[fac
 const ALIAS_LABELS = ["别名", "外号", "曾用名"];
 const NAME_LABELS = ["姓名", "角色名"];
 
+/** "（女主）" behind a name tells the role; "（少年）" tells who it is. */
+const ROLE_WORD =
+  "(?:[男女](?:主角?|配角?|[一二三]号?)|主角|主人公|配角|大?反派|对手|群像|群众|路人|龙套)";
+const ROLE_BEHIND = new RegExp(
+  `\\s*[（(]\\s*${ROLE_WORD}(?:\\s*[/、，,·]\\s*${ROLE_WORD})*\\s*[）)]$`,
+);
+
 interface OpenDraft {
   draft: CharacterDraft;
   /** Opened by a "姓名：" line: the next one opens another. */
@@ -85,13 +92,16 @@ export function parseCharacterDrafts(markdown: string): CharacterDraft[] {
     .map(withRole);
 }
 
-function openDraft(name: string, isNamedByLine: boolean): OpenDraft {
+function openDraft(heading: string, isNamedByLine: boolean): OpenDraft {
+  const [told = ""] = ROLE_BEHIND.exec(heading) ?? [];
+  const name = withoutBrackets(heading.slice(0, heading.length - told.length)) || heading;
+  const role = inferRole(told);
   const facts = Object.fromEntries(FACTS.map((fact) => [fact, ""]));
   const draft = { ...(facts as unknown as CharacterFacts), name, aliases: [] };
   return {
-    draft: { ...draft, role: "supporting", isRoleGuessed: false },
+    draft: { ...draft, role, isRoleGuessed: false },
     isNamedByLine,
-    lines: [],
+    lines: told ? [ROLE_TEXT[role]] : [],
     roleLines: 0,
   };
 }

@@ -36,6 +36,9 @@ test.each([
       ["乙", "supporting"],
     ],
   ],
+  ["### 角色：甲（女配）\n身份：女主之友", [["甲", "supporting"]]],
+  ["### 角色：《甲》（反派 / 对手）\n关系：女主之敌", [["甲", "antagonist"]]],
+  ["### 角色：甲（少年）\n身份：渔夫", [["甲（少年）", "supporting"]]],
   ["### 角色：甲\n姓名：乙\n身份：渔夫", [["甲", "supporting"]]],
   ["没有角色卡", []],
 ])("%j has the characters %j", (reply, expected) => {

@@ -4,8 +4,11 @@ import { create } from "zustand";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import { withPlainBreaks } from "../../../editor/outsideText.ts";
 import { putIntoChapter } from "../../../stores/projects/putIntoChapter.ts";
+import { readChapterText } from "../../../stores/projects/readChapterText.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
+import { replacePassage } from "../../../studio/replacePassage.ts";
 import { StudioErrorInView } from "../../../studio/StudioError.tsx";
+import { useReplyInView } from "../../../studio/useReplyInView.ts";
 import { useSessionPrompt } from "../../../studio/useSessionPrompt.ts";
 import { countWords } from "../../../text/format.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
@@ -15,10 +18,9 @@ import { Select } from "../../../widgets/Select.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
 import { ReplyStream } from "../frame/ReplyStream.tsx";
 import { TextFoot } from "../frame/TextFoot.tsx";
-import { useReplyInView } from "../frame/useReplyInView.ts";
 import { ScriptField } from "../ScriptField.tsx";
-import { markStored, useScriptText } from "../scriptTexts.ts";
-import { buildWriterContext } from "../writerContext.ts";
+import { keptScripts, markStored, useScriptText } from "../scriptTexts.ts";
+import { buildWriterContext, NO_CHAPTER } from "../writerContext.ts";
 import { panelKey, type WriterPanelProps } from "../writerPanel.ts";
 import styles from "./DiagnosePanel.module.css";
 import { DiagnosisReportView } from "./DiagnosisReportView.tsx";
@@ -33,21 +35,35 @@ const SCOPES = Object.entries(DIAGNOSIS_SCOPE_TEXT).map(([value, label]) => ({
 
 const useScope = create<{ scope: DiagnosisScope }>(() => ({ scope: "episode" }));
 
+/** Asked before a draft takes the place of the whole text; null where nothing would be lost. */
+function questionBefore(content: string, source: string, draft: string): string | null {
+  const present = content.trim();
+  if (!present || present === draft) return null;
+  if (present === source.trim()) return "套用修正稿会覆盖本集现有正文，确认覆盖？";
+  const [drafted, written] = [draft, present].map((text) =>
+    countWords(text).toLocaleString("zh-CN"),
+  );
+  return `本集正文里找不到诊断的那一段。确认后，${drafted} 字的修正稿会替换本集现有的全部正文（${written} 字）。`;
+}
+
 /** Has any text examined, and takes over the corrected draft. */
 export function DiagnosePanel({ project, chapter }: WriterPanelProps) {
   const key = panelKey("diagnose", { project, chapter });
   const script = useScriptText(key, chapter?.content);
   const prompt = useSessionPrompt(`scriptWriter/${key}`);
   const { scope } = useScope();
-  const [isAsking, setAsking] = useState(false);
+  const [question, setQuestion] = useState<string | null>(null);
   const [isApplying, setApplying] = useState(false);
   const toast = useToast();
   const { isRunning, reply, error } = prompt;
-  const report = useMemo(() => (reply ? parseDiagnosisReport(reply.text) : null), [reply]);
+  const report = useMemo(
+    () => (reply ? parseDiagnosisReport(reply.raw, reply.source) : null),
+    [reply],
+  );
   const reportBox = useReplyInView(reply);
 
   function change(text: string) {
-    setAsking(false);
+    setQuestion(null);
     script.change(text);
   }
 
@@ -56,37 +72,41 @@ export function DiagnosePanel({ project, chapter }: WriterPanelProps) {
       toast("先粘贴剧本，或点「读取当前章节」", "error");
       return;
     }
-    setAsking(false);
+    setQuestion(null);
     const context = buildWriterContext(project, chapter);
     void prompt.run(
       `剧本诊断 · ${project?.title || "自由剧本"}`,
       composeDiagnosisPrompt({ text: script.text, context, scope }),
+      script.text,
     );
-  }
-
-  function replacesText(draft: string): boolean {
-    const present = withPlainBreaks(chapter?.content ?? "").trim();
-    return present !== "" && present !== draft;
   }
 
   async function applyCorrected(isSure: boolean) {
     const draft = report?.corrected;
-    if (!draft) return;
+    if (!draft || !reply) return;
+    const isExamined = script.text.trim() === reply.source.trim();
     if (!project || !chapter) {
-      change(draft);
+      change(replacePassage(script.text, [reply.source, draft], draft) ?? draft);
       toast("已套用到编辑区（自由剧本模式不写回作品）", "success");
-      return;
-    }
-    if (!isSure && replacesText(draft)) {
-      setAsking(true);
       return;
     }
     setApplying(true);
     try {
-      await putIntoChapter(project.id, { chapterId: chapter.id, text: draft, isDraft: true });
-      change(draft);
-      markStored(key, draft);
-      toast("修正稿已套用到本集正文", "success");
+      const content = withPlainBreaks(await readChapterText(project.id, chapter.id));
+      // A scene goes back to its own place.
+      const whole = replacePassage(content, [reply.source, draft], draft);
+      const asked = isSure || whole ? null : questionBefore(content, reply.source, draft);
+      setQuestion(asked);
+      if (!asked) {
+        const text = whole ?? draft;
+        await putIntoChapter(project.id, { chapterId: chapter.id, text, isDraft: true });
+        if (whole && isExamined) script.readStored();
+        else if (isExamined) {
+          change(draft);
+          markStored(key, draft);
+        }
+        toast(whole ? "修正稿已换到原来的那一段" : "修正稿已套用到本集正文", "success");
+      }
     } catch (error) {
       toast(messageOf(error, "套用失败"), "error");
     }
@@ -109,9 +129,9 @@ export function DiagnosePanel({ project, chapter }: WriterPanelProps) {
             <Button
               size="sm"
               icon={<BookOpenText />}
-              disabled={!chapter}
+              missing={!chapter && NO_CHAPTER}
               onClick={() => {
-                setAsking(false);
+                setQuestion(null);
                 script.readStored();
               }}
             >
@@ -128,6 +148,7 @@ export function DiagnosePanel({ project, chapter }: WriterPanelProps) {
           ))}
         </ul>
         <ScriptField
+          keeps={keptScripts}
           textKey={key}
           text={script.text}
           onChange={change}
@@ -166,10 +187,10 @@ export function DiagnosePanel({ project, chapter }: WriterPanelProps) {
           <DiagnosisReportView
             report={report}
             cutOff={reply?.cutOff ?? false}
-            asking={isAsking}
+            question={question}
             applying={isApplying}
             onApply={applyCorrected}
-            onCancel={() => setAsking(false)}
+            onCancel={() => setQuestion(null)}
           />
         </div>
       )}

@@ -26,8 +26,8 @@ interface DraftProps {
   report: DiagnosisReport;
   /** The reply stopped before its end. */
   cutOff: boolean;
-  /** Whether the draft may take the place of the chapter's text waits for an answer. */
-  asking: boolean;
+  /** Waits for an answer before the draft takes the place of what stands in the chapter. */
+  question: string | null;
   applying: boolean;
   onApply: (isSure: boolean) => void;
   onCancel: () => void;
@@ -159,8 +159,9 @@ function IssueList({ issues }: { issues: readonly DiagnosisIssue[] }) {
   );
 }
 
-function Draft({ report, cutOff, asking, applying, onApply, onCancel }: DraftProps) {
+function Draft({ report, cutOff, question, applying, onApply, onCancel }: DraftProps) {
   const { corrected, isDraftOpen } = report;
+  const isPart = isDraftOpen && cutOff;
   return (
     <TitledCard
       title="修正稿"
@@ -171,26 +172,27 @@ function Draft({ report, cutOff, asking, applying, onApply, onCancel }: DraftPro
           icon={<Check />}
           busy={applying}
           busyText="套用中…"
-          onClick={() => onApply(asking)}
+          missing={isPart && "修正稿没有写完，不能替换正文；可以复制已有的部分，或重新诊断"}
+          onClick={() => onApply(question !== null)}
         >
           一键套用修正稿
         </Button>
       }
     >
       {isDraftOpen &&
-        (cutOff ? (
+        (isPart ? (
           <CutOffNote />
         ) : (
           <Notice tone="warning">修正稿没有写到结束标记，结尾可能不完整。</Notice>
         ))}
-      {asking && (
+      {question && (
         <OverwriteNotice
           confirmLabel="确认套用"
           disabled={applying}
           onConfirm={() => onApply(true)}
           onCancel={onCancel}
         >
-          套用修正稿会覆盖本集现有正文，确认覆盖？
+          {question}
         </OverwriteNotice>
       )}
       <p className={styles.draft}>{corrected}</p>

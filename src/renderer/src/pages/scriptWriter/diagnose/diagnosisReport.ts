@@ -1,4 +1,5 @@
 import { linesOf } from "../../../../../shared/text.ts";
+import { withoutDressing } from "../../../../../shared/withoutDressing.ts";
 import { withPlainBreaks } from "../../../editor/outsideText.ts";
 import { cleanLine, clip } from "../replyLines.ts";
 import { DIAGNOSIS_DIMENSIONS } from "./diagnosis.ts";
@@ -55,8 +56,11 @@ const DRAFT_END = "【修正稿结束】";
 /** The prompt asks for up to 100; more is a slip. */
 const scoreOf = (digits: string | undefined) => (digits ? Math.min(100, Number(digits)) : null);
 
-/** Takes what it recognises and loses nothing: the whole reply stays in the report. */
-export function parseDiagnosisReport(reply: string): DiagnosisReport {
+/**
+ * Takes what it recognises and loses nothing: the whole reply stays in the report. `source` is the script
+ * that was examined.
+ */
+export function parseDiagnosisReport(reply: string, source = ""): DiagnosisReport {
   const raw = withPlainBreaks(reply);
   let total: number | null = null;
   let summary = "";
@@ -92,7 +96,8 @@ export function parseDiagnosisReport(reply: string): DiagnosisReport {
   const scores = dimensions.map(({ score }) => score).filter((score) => score !== null);
   const mean = scores.reduce((sum, score) => sum + score, 0) / scores.length;
   const score = total ?? (scores.length > 0 ? Math.round(mean) : null);
-  const { text: corrected, isOpen: isDraftOpen } = extractCorrected(raw);
+  const { text: draft, isOpen: isDraftOpen } = extractCorrected(raw);
+  const corrected = withoutDressing(draft, { given: source });
   const structured = score !== null || issues.length > 0 || corrected !== "";
   return { score, summary, dimensions, issues, corrected, isDraftOpen, raw, structured };
 }

@@ -13,8 +13,8 @@ import { TextField } from "../../../widgets/TextField.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
 import { BehindNotice } from "../frame/BehindNotice.tsx";
 import { ScriptField } from "../ScriptField.tsx";
-import { markStored, useScriptText } from "../scriptTexts.ts";
-import { buildWriterContext } from "../writerContext.ts";
+import { keptScripts, markStored, useScriptText } from "../scriptTexts.ts";
+import { buildWriterContext, NO_CHAPTER } from "../writerContext.ts";
 import { panelKey, type WriterPanelProps } from "../writerPanel.ts";
 import styles from "./DialoguePanel.module.css";
 import { composeDialoguePrompt, DIALOGUE_OPTIONS } from "./dialoguePrompt.ts";
@@ -134,7 +134,12 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
     <TitledCard
       title="对白打磨 · 左右对照"
       action={
-        <Button size="sm" icon={<BookOpenText />} disabled={!chapter} onClick={loadChapter}>
+        <Button
+          size="sm"
+          icon={<BookOpenText />}
+          missing={!chapter && NO_CHAPTER}
+          onClick={loadChapter}
+        >
           从章节导入
         </Button>
       }
@@ -170,6 +175,7 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
             </small>
           </h4>
           <ScriptField
+            keeps={keptScripts}
             textKey={key}
             text={text}
             onChange={change}
@@ -185,7 +191,11 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
             <Button
               icon={<Save />}
               busy={isSaving}
-              disabled={!project || !chapter || !(work.loadedFromChapter || isChapterText)}
+              missing={
+                !project || !chapter
+                  ? NO_CHAPTER
+                  : !(work.loadedFromChapter || isChapterText) && "先用「从章节导入」载入本集"
+              }
               onClick={save}
             >
               保存到本集

@@ -7,7 +7,7 @@ import { Button } from "../../../widgets/Button.tsx";
 import { ReplyStream } from "../frame/ReplyStream.tsx";
 import { ScriptField } from "../ScriptField.tsx";
 import styles from "./DialoguePanel.module.css";
-import { changeWork, typeRewrite, useDialogueWork } from "./dialogueWork.ts";
+import { changeWork, keptRewrites, typeRewrite, useDialogueWork } from "./dialogueWork.ts";
 
 interface RewritePaneProps {
   /** The key of its `useDialogueWork`. */
@@ -39,6 +39,7 @@ export function RewritePane({ workKey, prompt, onApply }: RewritePaneProps) {
         <ReplyStream label="正在改写…" text={prompt.text} className={styles.stream} />
       ) : (
         <ScriptField
+          keeps={keptRewrites}
           textKey={`${workKey}/rewrite`}
           text={rewrite}
           onChange={(rewrite) => typeRewrite(workKey, rewrite)}
@@ -51,7 +52,7 @@ export function RewritePane({ workKey, prompt, onApply }: RewritePaneProps) {
         <Button variant="quiet" icon={<Copy />} disabled={isBlank} onClick={copy}>
           复制
         </Button>
-        <Button icon={<ArrowLeftToLine />} disabled={isBlank} onClick={onApply}>
+        <Button icon={<ArrowLeftToLine />} missing={isBlank && "还没有改写结果"} onClick={onApply}>
           应用到编辑区
         </Button>
       </div>

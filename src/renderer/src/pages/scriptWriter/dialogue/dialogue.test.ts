@@ -18,10 +18,8 @@ test("the prompt names the chosen directions in their own order, without empty l
 });
 
 test.each([
-  ["```text\r\n改写后：“阿晚：你来了。”\r\n```", "阿晚：你来了。"],
-  ["【改写】\n甲：走。\n【改写结束】", "甲：走。"],
-  ["```json\n{}\n```", "```json\n{}\n```"],
-  ["以下是改写：\n```\n甲\n```", "以下是改写：\n```\n甲\n```"],
+  ["“阿晚：你来了。”", "阿晚：你来了。"],
+  ["【改写】甲：走。【改写结束】", "甲：走。"],
   ["“你来了。”\n“嗯。”", "“你来了。”\n“嗯。”"],
   [" \n", ""],
 ])("%j is cleaned to %j", (reply, rewrite) => {

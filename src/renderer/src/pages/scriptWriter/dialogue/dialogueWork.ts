@@ -1,6 +1,5 @@
-import { keepThroughCrash } from "../../../stores/projects/keepThroughCrash.ts";
 import { keptByWork } from "../../../stores/projects/keptByWork.ts";
-import { askBeforeLeaving } from "../../../stores/projects/leaving.ts";
+import { keepTyped } from "../../../stores/typed/keepTyped.ts";
 import type { KeptReply } from "../../../studio/promptRun.ts";
 import type { TypedText } from "../scriptTexts.ts";
 import { cleanDialogueRewrite } from "./cleanDialogueRewrite.ts";
@@ -122,5 +121,6 @@ const typedIn = (all: Record<string, DialogueWork>): TypedText[] =>
 
 export const useTypedRewrites = (): TypedText[] => typedIn(useWorks());
 
-askBeforeLeaving(() => typedWorks(works()).length > 0);
-keepThroughCrash("iw.typedRewrites", useWorks, (all) => Object.fromEntries(typedWorks(all)));
+export const keptRewrites = keepTyped("rewrites", useWorks, (all) =>
+  Object.fromEntries(typedWorks(all)),
+);

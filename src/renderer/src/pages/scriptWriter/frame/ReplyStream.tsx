@@ -1,6 +1,6 @@
+import { GrowingReply } from "../../../studio/GrowingReply.tsx";
 import { ReplyAwaited } from "../../../studio/ReplyAwaited.tsx";
 import { classNames } from "../../../widgets/classNames.ts";
-import { Markdown } from "../../../widgets/Markdown.tsx";
 import { useIntoView } from "../../../widgets/useIntoView.ts";
 import styles from "./ReplyStream.module.css";
 
@@ -18,7 +18,7 @@ export function ReplyStream({
   return (
     <div ref={box} className={classNames(styles.stream, className)}>
       <ReplyAwaited label={label} groups={text ? [] : [[96, 88, 72]]} />
-      {text && <Markdown text={text} keepLines growing />}
+      {text && <GrowingReply text={text} />}
     </div>
   );
 }

@@ -1,8 +1,8 @@
+import { KeptLists } from "../../../assets/KeptLists.tsx";
 import type { WriterStepId } from "../../../shell/router.ts";
 import { ReplacedCards } from "../characters/ReplacedCards.tsx";
 import type { WriterPanelProps } from "../writerPanel.ts";
 import { LostTexts } from "./LostTexts.tsx";
-import { ReplacedList } from "./ReplacedList.tsx";
 import { ReplacedText } from "./ReplacedText.tsx";
 
 /** The steps in which the chapter's text is worked on. */
@@ -18,9 +18,7 @@ export function WaysBack({ step, work }: { step: WriterStepId; work: WriterPanel
       <LostTexts project={project} />
       {TEXT_STEPS.includes(step) && <ReplacedText {...work} />}
       {step === "characters" && <ReplacedCards projectId={project.id} />}
-      {chapter && list && (
-        <ReplacedList projectId={project.id} chapterId={chapter.id} name={list} />
-      )}
+      {chapter && list && <KeptLists projectId={project.id} chapter={chapter} shown={list} />}
     </>
   );
 }

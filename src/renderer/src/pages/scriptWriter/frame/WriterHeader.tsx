@@ -50,7 +50,7 @@ export function WriterHeader({
           <Button
             variant="quiet"
             icon={<LayoutGrid />}
-            disabled={!project}
+            missing={!project && "请先选择作品"}
             onClick={() => go.canvas(project?.id)}
           >
             画布

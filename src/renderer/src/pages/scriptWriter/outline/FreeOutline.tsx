@@ -2,6 +2,7 @@ import { Sparkles } from "lucide-react";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { CutOffNote } from "../../../studio/CutOffNote.tsx";
 import { StudioErrorInView } from "../../../studio/StudioError.tsx";
+import { useReplyInView } from "../../../studio/useReplyInView.ts";
 import { useSessionPrompt } from "../../../studio/useSessionPrompt.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
@@ -11,8 +12,7 @@ import { TextArea, TextField } from "../../../widgets/TextField.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
 import { ReplyStream } from "../frame/ReplyStream.tsx";
 import { TextFoot } from "../frame/TextFoot.tsx";
-import { useReplyInView } from "../frame/useReplyInView.ts";
-import { useScriptText } from "../scriptTexts.ts";
+import { keptScripts, useScriptText } from "../scriptTexts.ts";
 import { panelKey } from "../writerPanel.ts";
 import styles from "./FreeOutline.module.css";
 import { settleNumbers, useFreeOutlineForm } from "./freeOutlineForm.ts";
@@ -56,6 +56,7 @@ export function FreeOutline() {
         <Form>
           <Field label="故事设定 / 一句话故事 *">
             <TextArea
+              keeps={keptScripts}
               rows={4}
               value={premise.text}
               placeholder="例：被家族除名的私生子在父亲葬礼当天回到老宅，三年布局一夕收网。"

@@ -31,7 +31,7 @@ export function OutlineResultView({
       return;
     }
     const file = new Blob([markdown.trim()], { type: "text/markdown;charset=utf-8" });
-    downloadBlob(file, `${title}-分集大纲.md`);
+    downloadBlob(file, title, "-分集大纲.md");
     toast("已导出 Markdown 文件", "success");
   }
 

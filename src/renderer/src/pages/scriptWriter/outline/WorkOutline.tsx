@@ -105,7 +105,8 @@ function PlanRuns({ project, hasResult }: { project: Project; hasResult: boolean
           icon={<ListTree />}
           busy={episodes.isBusy}
           busyText="生成中…"
-          disabled={isBusy || !volume}
+          disabled={isBusy}
+          missing={!volume && "还没有分卷，先点「生成全书大纲」"}
           onClick={() => volume && askToPlanVolume(volume.id)}
         >
           生成逐卷分集

@@ -1,4 +1,5 @@
 import { create } from "zustand";
+import { keepTyped } from "../../../stores/typed/keepTyped.ts";
 import { DEFAULT_MINUTES, DEFAULT_OUTLINE_EPISODES } from "./outlinePrompt.ts";
 
 /** The conditions of an outline without a work; the numbers as they are typed. */
@@ -16,6 +17,8 @@ export const useFreeOutlineForm = create<FreeOutlineForm>(() => ({
   minutes: String(DEFAULT_MINUTES),
   audience: "抖音 / 红果短剧",
 }));
+
+keepTyped("freeOutline", useFreeOutlineForm, (form) => form);
 
 /** Leaving a number's field empty or at zero gives it its default. */
 export function settleNumbers(): void {

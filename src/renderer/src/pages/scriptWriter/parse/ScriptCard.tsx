@@ -2,6 +2,7 @@ import { Save, Scissors, Upload } from "lucide-react";
 import { useRef, useState } from "react";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { Chapter, Project } from "../../../../../shared/types/project.ts";
+import { readTextFile } from "../../../browser/readTextFile.ts";
 import {
   CHAPTER_STATUS_BADGE,
   CHAPTER_STATUS_TEXT,
@@ -19,13 +20,15 @@ import { OverwriteNotice } from "../frame/OverwriteNotice.tsx";
 import { RunProgress } from "../frame/RunProgress.tsx";
 import { TextFoot } from "../frame/TextFoot.tsx";
 import { ScriptField } from "../ScriptField.tsx";
-import { markStored, useScriptText } from "../scriptTexts.ts";
+import { keptScripts, markStored, useScriptText } from "../scriptTexts.ts";
 import { chapterLabel } from "../units.ts";
 import { panelKey } from "../writerPanel.ts";
 import { startWriterRun, useWriterRun } from "../writerRuns.ts";
-import { decodeScript, refusalOf, SCRIPT_FILE_TYPES } from "./scriptFile.ts";
+import { refusalOf, SCRIPT_FILE_TYPES } from "./scriptFile.ts";
 
 const NO_TEXT = "先粘贴或上传剧本内容";
+
+const NO_SCRIPT = "还没有剧本正文，先粘贴或导入";
 
 /** The chapter's script, typed, pasted or loaded from a file. */
 export function ScriptCard({ project, chapter }: { project: Project; chapter: Chapter }) {
@@ -87,6 +90,7 @@ export function ScriptCard({ project, chapter }: { project: Project; chapter: Ch
     >
       <BehindNotice script={script} />
       <ScriptField
+        keeps={keptScripts}
         textKey={key}
         text={script.text}
         onChange={change}
@@ -114,7 +118,7 @@ export function ScriptCard({ project, chapter }: { project: Project; chapter: Ch
           </>
         }
       >
-        <Button icon={<Save />} disabled={isBlank || isSaving} onClick={save}>
+        <Button icon={<Save />} disabled={isSaving} missing={isBlank && NO_SCRIPT} onClick={save}>
           仅保存
         </Button>
         <Button
@@ -122,7 +126,8 @@ export function ScriptCard({ project, chapter }: { project: Project; chapter: Ch
           icon={<Scissors />}
           busy={isBusy}
           busyText="解析中…"
-          disabled={isBlank || isSaving}
+          disabled={isSaving}
+          missing={isBlank && NO_SCRIPT}
           onClick={() => runParse(false)}
         >
           解析并拆场
@@ -145,7 +150,7 @@ function FileButton({ onText }: { onText: (text: string) => void }) {
       return;
     }
     try {
-      const text = decodeScript(new Uint8Array(await file.arrayBuffer()));
+      const text = await readTextFile(file);
       onText(text);
       toast(`已读取 ${file.name}（${countWords(text)} 字）`, "success");
     } catch {

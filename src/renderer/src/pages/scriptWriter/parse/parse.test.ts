@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { Project } from "../../../../../shared/types/project.ts";
-import { decodeScript, refusalOf } from "./scriptFile.ts";
+import { refusalOf } from "./scriptFile.ts";
 import { countScriptStats } from "./scriptStats.ts";
 
 test.each([
@@ -12,16 +12,6 @@ test.each([
 ])("%s of %i bytes", (name, size, refusal) => {
   if (refusal) expect(refusalOf({ name, size })).toContain(refusal);
   else expect(refusalOf({ name, size })).toBeNull();
-});
-
-test.each([
-  ["UTF-8", Buffer.from("灯塔", "utf8")],
-  ["UTF-8 with its mark", Buffer.from("\uFEFF灯塔", "utf8")],
-  ["UTF-16", Buffer.from("\uFEFF灯塔", "utf16le")],
-  ["UTF-16, the other way round", Buffer.from("\uFEFF灯塔", "utf16le").swap16()],
-  ["GB18030", Buffer.from([0xb5, 0xc6, 0xcb, 0xfe])],
-])("a text in %s is read", (_, bytes) => {
-  expect(decodeScript(bytes)).toBe("灯塔");
 });
 
 test("scenes and props count once, however often they come", () => {

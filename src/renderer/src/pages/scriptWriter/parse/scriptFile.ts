@@ -12,15 +12,3 @@ export function refusalOf({ name, size }: Pick<File, "name" | "size">): string |
   if (size > LARGEST_BYTES) return "文件过大（>2MB），请先拆分后再上传或直接粘贴部分内容";
   return null;
 }
-
-/** Chinese texts come in UTF-8, in UTF-16 with its mark, or in the encoding of older systems. */
-export function decodeScript(bytes: Uint8Array): string {
-  const [first, second] = bytes;
-  if (first === 0xff && second === 0xfe) return new TextDecoder("utf-16le").decode(bytes);
-  if (first === 0xfe && second === 0xff) return new TextDecoder("utf-16be").decode(bytes);
-  try {
-    return new TextDecoder("utf-8", { fatal: true }).decode(bytes);
-  } catch {
-    return new TextDecoder("gb18030").decode(bytes);
-  }
-}

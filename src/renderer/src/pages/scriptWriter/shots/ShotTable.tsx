@@ -1,6 +1,7 @@
 import { ArrowRight } from "lucide-react";
 import { useEffect } from "react";
 import type { Shot } from "../../../../../shared/types/project.ts";
+import type { ChapterPlace } from "../../../stores/projects/keptLists.ts";
 import { CAMERA_MOVE_TEXT, SHOT_SIZE_TEXT } from "../../../stores/projects/projectLabels.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
@@ -10,7 +11,7 @@ import { TextArea, TextField } from "../../../widgets/TextField.tsx";
 import { labelOf } from "../../../widgets/tone.ts";
 import styles from "./ShotTable.module.css";
 import type { ShotEdit, ShotField } from "./shotEdit.ts";
-import { type ChapterPlace, editField, saveShotEdits, useShotEdits } from "./useShotEdits.ts";
+import { editField, keptEdits, saveShotEdits, useShotEdits } from "./useShotEdits.ts";
 
 interface ShotTableProps {
   place: ChapterPlace;
@@ -116,6 +117,7 @@ function ShotRow({
       </td>
       <td>
         <TextArea
+          keeps={keptEdits}
           {...cell("dialogue", "台词")}
           rows={2}
           className={styles.cell}
@@ -124,6 +126,7 @@ function ShotRow({
       </td>
       <td>
         <TextArea
+          keeps={keptEdits}
           {...cell("visualPrompt", "提示词")}
           code
           rows={2}

@@ -1,11 +1,9 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { newChapter } from "../../../../../shared/newChapter.ts";
 import { withEdit } from "../../../../../shared/projectEdit.ts";
-import type { Project, Shot } from "../../../../../shared/types/project.ts";
+import type { KeptLists, Project, Shot } from "../../../../../shared/types/project.ts";
 import { calls, script } from "../../../api/scriptedApi.ts";
-import { useProjects } from "../../../stores/projects/projects.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
-import { takeListBack } from "../replacedLists.ts";
 import { editField, saveShotEdits } from "./useShotEdits.ts";
 
 vi.mock("../../../api/bridge.ts", () => import("../../../api/scriptedApi.ts"));
@@ -17,8 +15,8 @@ const shot = (id: string, durationSec: number) =>
 /** The core's copy. */
 let stored: Project;
 let changes = 0;
-const store = (shots: Shot[]) => {
-  const chapter = newChapter({ id: "c", title: "第1集", order: 1, shots });
+const store = (shots: Shot[], keptLists?: KeptLists[]) => {
+  const chapter = newChapter({ id: "c", title: "第1集", order: 1, shots, keptLists });
   stored = {
     id: "p",
     updatedAt: `${++changes}`,
@@ -93,23 +91,14 @@ test("a failed save is told, and the next one has its words", async () => {
   expect(shots()?.map(({ dialogue }) => dialogue)).toEqual(["「谁？」", "「我。」"]);
 });
 
-test("shots made anew can be taken back, with the words that came too late for them", async () => {
-  const list = { ...place, name: "shots" } as const;
-  await useProjects.getState().loadDetail("p", true);
+test("words that come too late for their shots go to those that are kept", async () => {
   editField(place, "a", "dialogue", "「谁？」");
-  store([shot("new", 3)]);
+  store([shot("new", 3)], [{ id: "k", scenes: [], shots: [shot("a", 60), shot("b", 5)] }]);
   await saveShotEdits(place);
   expect(toasts()).toEqual(["镜头刚换成新的，改动留在换下的那一份里"]);
-  store([shot("newest", 3)]);
-  await useProjects.getState().loadDetail("p", true);
-
-  const firsts: unknown[] = [];
-  for (let times = 0; times < 3; times += 1) {
-    await takeListBack(list);
-    firsts.push(shots()?.[0]);
-  }
-  const typedIn = { ...shot("a", 60), dialogue: "「谁？」" };
-  expect(firsts).toEqual([shot("new", 3), typedIn, shot("newest", 3)]);
+  const [kept] = stored.volumes[0]?.chapters[0]?.keptLists ?? [];
+  expect(kept?.shots).toEqual([{ ...shot("a", 60), dialogue: "「谁？」" }, shot("b", 5)]);
+  expect(shots()).toEqual([shot("new", 3)]);
 });
 
 test("words for a shot that is nowhere any more are told as lost", async () => {

@@ -1,16 +1,12 @@
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import { forgetKept, keptByWork } from "../../../stores/projects/keptByWork.ts";
+import { type ChapterPlace, changeKeptShots } from "../../../stores/projects/keptLists.ts";
 import { saveBeforeLeaving } from "../../../stores/projects/leaving.ts";
 import { useProjects } from "../../../stores/projects/projects.ts";
 import { mapChapters } from "../../../stores/projects/volumes.ts";
+import { keepTyped } from "../../../stores/typed/keepTyped.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
-import { changeReplacedShots } from "../replacedLists.ts";
 import { editsBeyond, type ShotEdits, type ShotField, withEdits } from "./shotEdit.ts";
-
-export interface ChapterPlace {
-  projectId: string;
-  chapterId: string;
-}
 
 interface ChapterEdits extends ChapterPlace {
   /** Typed and not stored yet. */
@@ -22,6 +18,8 @@ interface ChapterEdits extends ChapterPlace {
 const useEdits = keptByWork<ChapterEdits>();
 const { getState: state, setState } = useEdits;
 const { toast } = useUi.getState();
+
+export const keptEdits = keepTyped("shotEdits", useEdits, (all) => all);
 
 const NO_EDITS: ShotEdits = {};
 const keyOf = ({ projectId, chapterId }: ChapterPlace) => `${projectId}/${chapterId}`;
@@ -64,19 +62,15 @@ export async function saveShotEdits(place: ChapterPlace): Promise<void> {
     const isWhole = await layOverShots(place, edits);
     settle(false);
     if (isWhole) return;
-    if (await keepWithReplaced(place, edits)) {
+    // Words for shots that a run has just made anew go to those that it took the place of.
+    const shotIds = Object.keys(edits);
+    if (await changeKeptShots(place, shotIds, (shots) => withEdits(shots, edits))) {
       toast("镜头刚换成新的，改动留在换下的那一份里", "info");
     } else toast("改动所在的镜头已经不在了，没有写入", "error");
   } catch (error) {
     settle(true);
     toast(messageOf(error, "镜头写回失败"), "error");
   }
-}
-
-/** Words for shots that a run has just made anew go to those that it took the place of. */
-async function keepWithReplaced(place: ChapterPlace, edits: ShotEdits): Promise<boolean> {
-  await useProjects.getState().loadDetail(place.projectId, true);
-  return changeReplacedShots(place, Object.keys(edits), (shots) => withEdits(shots, edits));
 }
 
 /**
@@ -103,8 +97,8 @@ export async function layOverShots(
   return isWhole;
 }
 
-// Leaving a cell saves it; a window that closes has its cell still open, and asks.
+// Leaving a cell saves it; a window that closes has its cell still open.
 saveBeforeLeaving({
   flush: () => Promise.all(Object.values(state()).map(saveShotEdits)),
-  hasFailed: () => Object.keys(state()).length > 0,
+  hasFailed: () => false,
 });

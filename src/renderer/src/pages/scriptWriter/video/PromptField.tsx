@@ -2,7 +2,7 @@ import { Undo2 } from "lucide-react";
 import { Button } from "../../../widgets/Button.tsx";
 import { Field } from "../../../widgets/Field.tsx";
 import { TextArea } from "../../../widgets/TextField.tsx";
-import type { useVideoPrompt } from "./useVideoPrompt.ts";
+import { keptPrompts, type useVideoPrompt } from "./useVideoPrompt.ts";
 import type { LinkedShot } from "./VideoGenPanel.tsx";
 
 export interface PromptProps {
@@ -30,7 +30,13 @@ export function PromptField({
         )
       }
     >
-      <TextArea rows={4} placeholder={placeholder} value={prompt.text} onChange={prompt.change} />
+      <TextArea
+        keeps={keptPrompts}
+        rows={4}
+        placeholder={placeholder}
+        value={prompt.text}
+        onChange={prompt.change}
+      />
     </Field>
   );
 }

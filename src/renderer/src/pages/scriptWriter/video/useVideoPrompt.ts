@@ -1,7 +1,5 @@
-import { keepThroughCrash } from "../../../stores/projects/keepThroughCrash.ts";
 import { forgetKept, keptByWork } from "../../../stores/projects/keptByWork.ts";
-import { askBeforeLeaving } from "../../../stores/projects/leaving.ts";
-import { useProjects } from "../../../stores/projects/projects.ts";
+import { keepTyped } from "../../../stores/typed/keepTyped.ts";
 
 interface TypedPrompt {
   projectId: string;
@@ -40,19 +38,9 @@ export function useVideoPrompt(projectId: string, shotId: string, own: string) {
   };
 }
 
-/** Whether its box can still be reached: a new shot list has other ids. */
-function isReachable({ projectId, shotId }: TypedPrompt): boolean {
-  const volumes = useProjects.getState().details[projectId]?.volumes ?? [];
-  const chapters = volumes.flatMap((volume) => volume.chapters);
-  return !shotId || chapters.some(({ shots }) => shots.some(({ id }) => id === shotId));
-}
-
 const isUnsent = ({ isSent, text, own }: TypedPrompt) =>
   !isSent && text.trim() !== "" && text !== own;
 
-askBeforeLeaving(() =>
-  Object.values(prompts()).some((typed) => isUnsent(typed) && isReachable(typed)),
-);
-keepThroughCrash("iw.videoPrompts", usePrompts, (all) =>
+export const keptPrompts = keepTyped("videoPrompts", usePrompts, (all) =>
   Object.fromEntries(Object.entries(all).filter(([, typed]) => isUnsent(typed))),
 );

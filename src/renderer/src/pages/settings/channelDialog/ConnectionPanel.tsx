@@ -13,7 +13,7 @@ import { TextField } from "../../../widgets/TextField.tsx";
 import { Switch } from "../../../widgets/Toggle.tsx";
 import type { ConfigStepProps } from "./ConfigStep.tsx";
 import styles from "./ConnectionPanel.module.css";
-import { isGatewayEntry, isValid, toChannel, withModels } from "./channelForm.ts";
+import { isGatewayEntry, missingIn, toChannel, withModels } from "./channelForm.ts";
 import { ModelListField } from "./ModelListField.tsx";
 import { SyncCard } from "./SyncCard.tsx";
 import type { ChannelTest } from "./useChannelTest.ts";
@@ -104,7 +104,7 @@ export function ConnectionPanel({
           icon={<PlugZap />}
           busy={testing}
           busyText="测试中…"
-          disabled={!isValid(form, isGateway)}
+          missing={missingIn(form, isGateway)}
           onClick={runTest}
         >
           {result?.ok ? "再次测试" : "连通性测试"}
@@ -120,7 +120,7 @@ export function ConnectionPanel({
           </ResultLine>
         )}
       </FormActions>
-      {sync.syncedOnce && <SyncCard onApply={applyTextModels} />}
+      {sync.syncedOnce && <SyncCard onApply={isGateway ? applyTextModels : undefined} />}
     </Form>
   );
 }

@@ -4,7 +4,7 @@ import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { ProviderConfig } from "../../../../../shared/types/settings.ts";
 import { useModels } from "../../../stores/models/models.ts";
 import { useSettings } from "../../../stores/settings/settings.ts";
-import { SAVE_FAILED } from "../../../stores/settings/useSavePatch.ts";
+import { saveFailure } from "../../../stores/settings/useSavePatch.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { IconButton } from "../../../widgets/IconButton.tsx";
@@ -20,7 +20,7 @@ import {
   blankForm,
   type ChannelForm,
   isGatewayEntry,
-  isValid,
+  missingIn,
   newChannelId,
   saveChannel,
   toChannel,
@@ -51,7 +51,9 @@ export function CreateChannelModal({
   const [step, setStep] = useState<"pick" | "config">(editing ? "config" : "pick");
   const [form, setForm] = useState<ChannelForm>(() => {
     const blank = blankForm(settings);
-    return editing ? withSaved(blank, editing, settings, channelNotes.read(editing.id)) : blank;
+    return editing
+      ? withSaved(blank, editing, settings, channelNotes.readTyped(editing.id))
+      : blank;
   });
   const [filter, setFilter] = useState<PickFilter>({ tab: "全部", query: "" });
   const sync = useGatewaySync();
@@ -63,7 +65,7 @@ export function CreateChannelModal({
   const providers = settings?.providers ?? [];
   const existing = editing ?? providers.find(({ id }) => id === meta?.id);
   const isGateway = isGatewayEntry(meta);
-  const canSave = isValid(form, isGateway);
+  const missing = missingIn(form, isGateway);
 
   function pickProvider(entry: ChannelCatalogEntry) {
     const saved = providers.find(({ id }) => id === entry.id);
@@ -71,14 +73,27 @@ export function CreateChannelModal({
     setNewId(newChannelId(entry));
     setForm(
       saved
-        ? withSaved(form, saved, settings, channelNotes.read(saved.id))
-        : withEntry(form, entry, settings),
+        ? withSaved(form, saved, settings, channelNotes.readTyped(saved.id))
+        : { ...withEntry(form, entry, settings), note: channelNotes.readTyped(entry.id) },
     );
     setStep("config");
   }
 
+  const noteId = existing?.id ?? meta?.id ?? "";
+
+  function change(fieldsOf: (form: ChannelForm) => Partial<ChannelForm>) {
+    const fields = fieldsOf(form);
+    if (fields.note !== undefined) channelNotes.type(noteId, fields.note);
+    setForm((held) => ({ ...held, ...fieldsOf(held) }));
+  }
+
+  function cancel() {
+    channelNotes.dropTyped(noteId);
+    onClose();
+  }
+
   async function save() {
-    if (!canSave || saving) return;
+    if (missing || saving) return;
     setSaving(true);
     try {
       const isCustom = editing?.isCustom ?? meta?.category === "自定义";
@@ -89,13 +104,14 @@ export function CreateChannelModal({
         isKnown = current.providers.some(({ id }) => id === channel.id);
         return saveChannel(form, channel)(current);
       });
-      if (!isSaved) throw new Error(SAVE_FAILED);
+      if (!isSaved) throw new Error(saveFailure());
       toast(`渠道「${channel.label}」已${isKnown ? "更新" : "接入"}`, "success");
+      channelNotes.dropTyped(noteId);
       // A new key of the gateway's opens its models to the pickers.
       if (isGateway) void useModels.getState().load(true);
       if (isShown()) onClose();
     } catch (error) {
-      toast(messageOf(error, SAVE_FAILED), "error");
+      toast(messageOf(error), "error");
     }
     setSaving(false);
   }
@@ -148,11 +164,11 @@ export function CreateChannelModal({
       footer={
         <>
           <p>密钥仅保存在本机 · 可随时停用或删除</p>
-          <Button onClick={onClose}>取消</Button>
+          <Button onClick={cancel}>取消</Button>
           <Button
             variant="primary"
             icon={<Check />}
-            disabled={!canSave}
+            missing={missing}
             busy={saving}
             busyText="保存中…"
             onClick={save}
@@ -167,7 +183,7 @@ export function CreateChannelModal({
         editing={editing}
         existing={existing}
         form={form}
-        onChange={(change) => setForm((held) => ({ ...held, ...change(held) }))}
+        onChange={change}
         sync={sync}
         onClose={onClose}
       />

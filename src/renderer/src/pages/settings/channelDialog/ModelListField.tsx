@@ -4,6 +4,7 @@ import { Button } from "../../../widgets/Button.tsx";
 import { Field } from "../../../widgets/Field.tsx";
 import { IconButton } from "../../../widgets/IconButton.tsx";
 import { TextField } from "../../../widgets/TextField.tsx";
+import { unfilled } from "../../../widgets/unfilled.ts";
 import type { PanelProps } from "./ConfigStep.tsx";
 import { withModel, withModels, withoutModel } from "./channelForm.ts";
 import styles from "./ModelListField.module.css";
@@ -59,7 +60,7 @@ export function ModelListField({
               addFromInput();
             }}
           />
-          <Button disabled={modelInput.trim() === ""} onClick={addFromInput}>
+          <Button missing={unfilled({ 模型名: modelInput })} onClick={addFromInput}>
             添加
           </Button>
           {preset.length > 0 && (

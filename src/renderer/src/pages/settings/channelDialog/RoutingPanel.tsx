@@ -6,6 +6,7 @@ import { Note } from "../../../widgets/Note.tsx";
 import { Select } from "../../../widgets/Select.tsx";
 import { SwitchRow } from "../../../widgets/SwitchRow.tsx";
 import { TextArea } from "../../../widgets/TextField.tsx";
+import { channelNotes } from "../providerNotes.ts";
 import type { PanelProps } from "./ConfigStep.tsx";
 import { ReservedList } from "./ReservedList.tsx";
 
@@ -39,6 +40,7 @@ export function RoutingPanel({ form, onChange }: PanelProps) {
         hint="备注只保存在本机，不参与请求，也不写入渠道配置契约。"
       >
         <TextArea
+          keeps={channelNotes}
           placeholder="如「团队中转，优先 deepseek-chat」…"
           value={note}
           onChange={(next) => onChange(() => ({ note: next }))}

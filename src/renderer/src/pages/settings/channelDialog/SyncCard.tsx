@@ -12,8 +12,8 @@ const COUNTED: [ModelCapability, string][] = [
 ];
 const MODELS_SHOWN = 4;
 
-/** What the gateway's catalog holds since the last sync. */
-export function SyncCard({ onApply }: { onApply: () => void }) {
+/** What the gateway's catalog holds since the last sync; only its own channel can take the models. */
+export function SyncCard({ onApply }: { onApply?: () => void }) {
   const timeAgo = useTimeAgo();
   const { catalog, priceLabel } = useModels();
   if (!catalog) return null;
@@ -23,9 +23,11 @@ export function SyncCard({ onApply }: { onApply: () => void }) {
       <div className={styles.head}>
         <b>网关同步完成 · {models.length} 个模型</b>
         {syncedAt && <span>{timeAgo(syncedAt)}</span>}
-        <Button size="sm" onClick={onApply}>
-          把文本模型填入本渠道
-        </Button>
+        {onApply && (
+          <Button size="sm" onClick={onApply}>
+            把文本模型填入本渠道
+          </Button>
+        )}
       </div>
       <p className={styles.counts}>
         {COUNTED.map(([capability, label]) => (

@@ -4,7 +4,7 @@ import type { AppSettings, ProviderConfig } from "../../../../../shared/types/se
 import { buildCatalog } from "../chat/channelCatalog.ts";
 import {
   blankForm,
-  isValid,
+  missingIn,
   newChannelId,
   saveChannel,
   toChannel,
@@ -56,15 +56,29 @@ test("the default model follows the list", () => {
 });
 
 test.each([
-  [{}, true],
-  [{ label: " " }, false],
-  [{ baseUrl: " HTTPS://" }, true],
+  [{}, false],
+  [{ label: " " }, "还没填写：渠道名称"],
+  [{ baseUrl: " HTTPS://" }, false],
   [{ baseUrl: "api.example/v1" }, false],
-  [{ models: [] }, false],
-])("a form with %o can be saved: %s", (fields, expected) => {
+  [{ baseUrl: "ftp://api.example" }, "API 地址要以 http:// 或 https:// 开头"],
+  [{ models: [], baseUrl: "" }, "还没填写：API 地址、模型"],
+  [{ models: [], modelInput: "ep-1" }, false],
+])("a form with %o lacks: %s", (fields, expected) => {
   const form = { ...withEntry(blankForm(null), deepseek, null), ...fields };
-  expect(isValid(form, false)).toBe(expected);
-  if ("models" in fields) expect(isValid(form, true)).toBe(true);
+  expect(missingIn(form, false)).toBe(expected);
+});
+
+test("what still stands in the fields is saved", () => {
+  const form = {
+    ...blankForm(null),
+    baseUrl: "ark.example/v3",
+    models: ["a"],
+    modelInput: " ep-1",
+  };
+  expect(toChannel(form, "doubao", false)).toMatchObject({
+    ...{ baseUrl: "https://ark.example/v3", models: ["a", "ep-1"] },
+  });
+  expect(missingIn({ ...form, label: "x", models: [], modelInput: "" }, true)).toBe(false);
 });
 
 test("saving keeps the place and, with its switch off, the default", () => {

@@ -2,6 +2,9 @@ import { GATEWAY_CHANNEL_ID, isMediaChannel } from "../../../../../shared/channe
 import type { AppSettings, ProviderConfig } from "../../../../../shared/types/settings.ts";
 import { withChannel } from "../../../stores/settings/channelChanges.ts";
 import type { SettingsChange } from "../../../stores/settings/settings.ts";
+import { withScheme } from "../../../text/withScheme.ts";
+import { unfilled } from "../../../widgets/unfilled.ts";
+import type { Missing } from "../../../widgets/useMissing.tsx";
 import { type ChannelCatalogEntry, CUSTOM_ENTRY_ID } from "../chat/channelCatalog.ts";
 
 /** What the dialog edits. Every value is as typed. */
@@ -10,7 +13,7 @@ export interface ChannelForm {
   baseUrl: string;
   apiKey: string;
   models: readonly string[];
-  /** The model name that is being typed, not yet in the list. */
+  /** The model name that is being typed: it counts, though it isn't in the list yet. */
   modelInput: string;
   enabled: boolean;
   /** The channel is to be the default after saving. */
@@ -92,9 +95,18 @@ export function withoutModel(form: ChannelForm, name: string): ChannelForm {
   };
 }
 
-export function isValid({ label, baseUrl, models }: ChannelForm, isGateway: boolean): boolean {
-  const hasAddress = /^https?:\/\//i.test(baseUrl.trim());
-  return label.trim() !== "" && hasAddress && (isGateway || models.length > 0);
+/** What keeps the channel from being saved and tested. */
+export function missingIn(form: ChannelForm, isGateway: boolean): Missing {
+  const { label, baseUrl } = form;
+  const model = isGateway ? "any" : modelsOf(form).join();
+  return (
+    unfilled({ 渠道名称: label, "API 地址": baseUrl, 模型: model }) ||
+    (!/^https?:\/\//i.test(withScheme(baseUrl)) && "API 地址要以 http:// 或 https:// 开头")
+  );
+}
+
+function modelsOf(form: ChannelForm): readonly string[] {
+  return withModel(form, form.modelInput).models;
 }
 
 export function isGatewayEntry(meta: ChannelCatalogEntry | null): boolean {
@@ -111,9 +123,9 @@ export function toChannel(form: ChannelForm, id: string, isCustom: boolean): Pro
   return {
     id,
     label: form.label.trim(),
-    baseUrl: form.baseUrl.trim(),
+    baseUrl: withScheme(form.baseUrl),
     apiKey: form.apiKey.trim(),
-    models: [...form.models],
+    models: [...modelsOf(form)],
     enabled: form.enabled,
     isCustom,
   };

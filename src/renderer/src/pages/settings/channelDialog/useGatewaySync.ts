@@ -22,9 +22,11 @@ export function useGatewaySync(): GatewaySync {
       setSyncing(true);
       try {
         await useModels.getState().load(true);
-        // A gateway that can't be reached gives an empty catalog.
-        const count = useModels.getState().catalog?.models.length ?? 0;
-        if (count > 0) {
+        const { models = [], error } = useModels.getState().catalog ?? {};
+        const count = models.length;
+        // A gateway that can't be reached gives what it told before.
+        if (error) toast(error, "error");
+        else if (count > 0) {
           setSyncedOnce(true);
           toast(`已同步 ${count} 个模型`, "success");
         } else toast("网关未返回模型目录", "error");

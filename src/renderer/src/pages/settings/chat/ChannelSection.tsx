@@ -6,7 +6,7 @@ import { go } from "../../../shell/router.ts";
 import { makeDefault, switchChannel } from "../../../stores/settings/channelChanges.ts";
 import { useSettings } from "../../../stores/settings/settings.ts";
 import { endsWithRun, useKeepsSecrets } from "../../../stores/settings/useKeepsSecrets.ts";
-import { SAVE_FAILED } from "../../../stores/settings/useSavePatch.ts";
+import { saveFailure } from "../../../stores/settings/useSavePatch.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { EmptyCard } from "../../../widgets/EmptyCard.tsx";
@@ -29,7 +29,7 @@ export function ChannelSection({ settings }: { settings: AppSettings }) {
 
   async function toggleChannel(channel: ProviderConfig, enabled: boolean) {
     if (!(await updateProviders(switchChannel(channel.id, enabled)))) {
-      toast(SAVE_FAILED, "error");
+      toast(saveFailure(), "error");
     } else if (!enabled && channel.id === settings.activeProviderId) {
       toast("默认渠道已停用：请在渠道卡片中重新指定默认渠道，否则生成会失败", "info");
     }
@@ -38,7 +38,7 @@ export function ChannelSection({ settings }: { settings: AppSettings }) {
   async function chooseDefault({ id, label }: ProviderConfig) {
     const isSaved = await updateProviders(makeDefault(id));
     if (isSaved) toast(`已将「${label}」设为默认渠道`, "success");
-    else toast(SAVE_FAILED, "error");
+    else toast(saveFailure(), "error");
   }
 
   function requestDelete(channel: ProviderConfig) {

@@ -2,7 +2,8 @@ import { Puzzle } from "lucide-react";
 import { useState } from "react";
 import { CAPCUT_DRAFT_SERVICE } from "../../../../../shared/brand.ts";
 import type { AppSettings } from "../../../../../shared/types/settings.ts";
-import { useSavePatch } from "../../../stores/settings/useSavePatch.ts";
+import { savedSettings, useSavePatch } from "../../../stores/settings/useSavePatch.ts";
+import { withScheme } from "../../../text/withScheme.ts";
 import { Field } from "../../../widgets/Field.tsx";
 import { Form } from "../../../widgets/Form.tsx";
 import { PasswordInput } from "../../../widgets/PasswordInput.tsx";
@@ -36,7 +37,7 @@ export function ExtensionCard({ settings }: { settings: AppSettings }) {
             value={address}
             onChange={(text) => {
               setAddress(text);
-              void patch({ capcutBaseUrl: text });
+              void patch({ capcutBaseUrl: withScheme(text) });
             }}
           />
         </Field>
@@ -52,12 +53,13 @@ export function ExtensionCard({ settings }: { settings: AppSettings }) {
         </Field>
         <Field label="热点 JSON 数据源（每行一个地址）">
           <TextArea
+            keeps={savedSettings}
             code
             placeholder="https://example.com/hot.json"
             value={feeds}
             onChange={(text) => {
               setFeeds(text);
-              const lines = text.split("\n").map((line) => line.trim());
+              const lines = text.split("\n").map(withScheme);
               void patch({ hotTopicSources: lines.filter(Boolean) });
             }}
           />

@@ -151,10 +151,8 @@ export function SettingsDataSection({
           desc={`${NEXT_VERSION} 先提供备份路径与说明；导出打包与清空缓存将在后续版本开放，避免误操作造成作品丢失。`}
         >
           <FormActions>
-            <Button disabled title={`${NEXT_VERSION} 提供`}>
-              导出全部作品（ZIP）
-            </Button>
-            <Button variant="quiet-danger" disabled title={`${NEXT_VERSION} 提供`}>
+            <Button missing={`${NEXT_VERSION} 提供`}>导出全部作品（ZIP）</Button>
+            <Button variant="quiet-danger" missing={`${NEXT_VERSION} 提供`}>
               清空本地缓存
             </Button>
           </FormActions>

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { DoubaoAccount } from "../../../../../shared/types/doubao.ts";
 import { api } from "../../../api/bridge.ts";
+import { endsWithRun, useKeepsSecrets } from "../../../stores/settings/useKeepsSecrets.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { Field } from "../../../widgets/Field.tsx";
@@ -10,6 +11,7 @@ import { Form, FormActions } from "../../../widgets/Form.tsx";
 import { Modal } from "../../../widgets/Modal.tsx";
 import { Note } from "../../../widgets/Note.tsx";
 import { TextArea, TextField } from "../../../widgets/TextField.tsx";
+import { unfilled } from "../../../widgets/unfilled.ts";
 
 export function AddDoubaoAccountModal({
   open,
@@ -21,6 +23,7 @@ export function AddDoubaoAccountModal({
   onAdded: (list: DoubaoAccount[]) => void;
 }) {
   const toast = useToast();
+  const keepsSecrets = useKeepsSecrets();
   const [name, setName] = useState("");
   const [cookie, setCookie] = useState("");
   const [saving, setSaving] = useState(false);
@@ -48,7 +51,7 @@ export function AddDoubaoAccountModal({
           <Button
             variant="primary"
             icon={<Check />}
-            disabled={!cookie.trim()}
+            missing={unfilled({ Cookie: cookie })}
             busy={saving}
             busyText="保存中…"
             onClick={() => void save()}
@@ -67,6 +70,7 @@ export function AddDoubaoAccountModal({
           hint="获取方式：浏览器登录豆包 → F12 → Network → 任选一个请求 → 复制 Request Headers 里的 Cookie 整行。"
         >
           <TextArea
+            keeps="nowhere"
             code
             rows={5}
             aria-label="豆包 Cookie"
@@ -75,9 +79,12 @@ export function AddDoubaoAccountModal({
             onChange={setCookie}
           />
         </Field>
-        <Note icon={<ShieldCheck aria-hidden />} tone="success">
-          Cookie 等价于账号登录态，请勿分享给他人；本应用用系统安全存储加密后写入本机
-          userData/data/doubao.json，界面与接口只显示脱敏值。
+        <Note icon={<ShieldCheck aria-hidden />} tone={keepsSecrets ? "success" : "warning"}>
+          Cookie 等价于账号登录态，请勿分享给他人；
+          {keepsSecrets
+            ? "本应用用系统安全存储加密后写入本机 userData/data/doubao.json"
+            : endsWithRun("Cookie ")}
+          ，界面与接口只显示脱敏值。
         </Note>
         <FormActions end={<Note icon={<X aria-hidden />}>不填写也可先用「网页接管」模式</Note>}>
           <Button

@@ -1,6 +1,7 @@
 import { Check, TriangleAlert } from "lucide-react";
 import { useState } from "react";
 import type { DoubaoConfig } from "../../../../../shared/types/doubao.ts";
+import { endsWithRun, useKeepsSecrets } from "../../../stores/settings/useKeepsSecrets.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { ExternalLink } from "../../../widgets/ExternalLink.tsx";
@@ -13,6 +14,7 @@ import type { SaveConfig } from "./ModeChooser.tsx";
 
 export function BridgeCard({ config, onSave }: { config: DoubaoConfig; onSave: SaveConfig }) {
   const toast = useToast();
+  const keepsSecrets = useKeepsSecrets();
   const stored = config.bridgeBaseUrl ?? "";
   /** Null while the field shows the stored address. */
   const [typed, setTyped] = useState<string | null>(null);
@@ -78,8 +80,9 @@ export function BridgeCard({ config, onSave }: { config: DoubaoConfig; onSave: S
           </li>
         </ul>
         <p>
-          填写的地址保存在本机（userData/data/doubao.json）；账号 Cookie
-          通过系统安全存储加密，接口只返回脱敏值。
+          填写的地址保存在本机（userData/data/doubao.json）；
+          {keepsSecrets ? "账号 Cookie 通过系统安全存储加密" : endsWithRun("账号 Cookie ")}
+          ，接口只返回脱敏值。
         </p>
       </details>
     </TitledCard>

@@ -5,7 +5,7 @@ import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { ItemLine } from "../../../widgets/ItemCard.tsx";
 import { ManagedCard } from "../../../widgets/ManagedCard.tsx";
-import { accountStatusBadge } from "./doubaoText.ts";
+import { accountStatusBadge, canGenerate } from "./doubaoText.ts";
 
 export function DoubaoAccountCard({
   account,
@@ -21,12 +21,12 @@ export function DoubaoAccountCard({
   onDelete: () => void;
 }) {
   const timeAgo = useTimeAgo();
-  const { name, cookieMasked, enabled, status, error, quotaUsedToday, lastUsedAt } = account;
-  const { text, tone } = accountStatusBadge(status);
+  const { name, cookieMasked, error, quotaUsedToday, lastUsedAt } = account;
+  const { text, tone } = accountStatusBadge(account);
   return (
     <ManagedCard
       name={name}
-      enabled={enabled}
+      enabled={canGenerate(account)}
       glyph={<Avatar size={38} name={name} />}
       badges={
         <Badge soft tone={tone}>

@@ -2,6 +2,7 @@ import { Plus, UserPlus } from "lucide-react";
 import { useState } from "react";
 import type { DoubaoAccount } from "../../../../../shared/types/doubao.ts";
 import { api } from "../../../api/bridge.ts";
+import { endsWithRun, useKeepsSecrets } from "../../../stores/settings/useKeepsSecrets.ts";
 import { tellAdded } from "../../../stores/ui/tellAdded.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Button } from "../../../widgets/Button.tsx";
@@ -21,11 +22,16 @@ export function DoubaoAccounts({
 }) {
   const { config, accounts, take, attempt, loadStatus } = channel;
   const toast = useToast();
+  const keepsSecrets = useKeepsSecrets();
   const [addOpen, setAddOpen] = useState(false);
   const [removeTarget, setRemoveTarget] = useState<DoubaoAccount | null>(null);
   const [testingId, setTestingId] = useState<string | null>(null);
 
-  async function toggleAccount({ id, name }: DoubaoAccount, enabled: boolean) {
+  async function toggleAccount({ id, name, cookieMasked }: DoubaoAccount, enabled: boolean) {
+    if (enabled && !cookieMasked) {
+      toast(`「${name}」的 Cookie 已经不在了，请删除后重新添加`, "error");
+      return;
+    }
     await attempt("操作失败", async () => {
       take({ accounts: await api.doubao.updateAccount(id, { enabled }) });
       toast(`已${enabled ? "启用" : "停用"}「${name}」`, "success");
@@ -62,7 +68,7 @@ export function DoubaoAccounts({
   return (
     <Section
       title="豆包账号"
-      desc="Cookie 仅本机加密保存 · 生成时按启用账号轮询 · 今日配额按天重置"
+      desc={`${keepsSecrets ? "Cookie 仅本机加密保存" : endsWithRun("Cookie ")} · 生成时按启用账号轮询 · 今日配额按天重置`}
       action={
         <Button icon={<Plus />} onClick={() => setAddOpen(true)}>
           新增账号

@@ -1,6 +1,7 @@
 import { ExternalLink, Info, RefreshCw, ShieldCheck } from "lucide-react";
 import { api } from "../../../api/bridge.ts";
 import { go } from "../../../shell/router.ts";
+import { endsWithRun, useKeepsSecrets } from "../../../stores/settings/useKeepsSecrets.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { PageLoading } from "../../../widgets/EmptyState.tsx";
@@ -18,6 +19,7 @@ import { useDoubaoChannel } from "./useDoubaoChannel.ts";
 
 export function SettingsDoubaoSection() {
   const toast = useToast();
+  const keepsSecrets = useKeepsSecrets();
   const channel = useDoubaoChannel();
   const { config, status, accounts, loading, error, load, attempt, patchConfig } = channel;
 
@@ -71,10 +73,12 @@ export function SettingsDoubaoSection() {
       </Section>
       {config?.mode === "cookie-api" && <BridgeCard config={config} onSave={patchConfig} />}
       <DoubaoAccounts channel={channel} onOpenWeb={() => openWeb()} />
-      <Note icon={<ShieldCheck aria-hidden />} tone="success">
-        豆包免费通道是可选补充：所有 API 供应仍以砚羽网关优先。Cookie
-        用系统安全存储（系统密钥库）加密保存在 userData/data/doubao.json；任务记录写入
-        doubao-tasks.json，不上传云端。
+      <Note icon={<ShieldCheck aria-hidden />} tone={keepsSecrets ? "success" : "warning"}>
+        豆包免费通道是可选补充：所有 API 供应仍以砚羽网关优先。
+        {keepsSecrets
+          ? "Cookie 用系统安全存储（系统密钥库）加密保存在 userData/data/doubao.json"
+          : endsWithRun("Cookie ")}
+        ；任务记录写入 doubao-tasks.json，不上传云端。
       </Note>
     </SideColumn>
   );

@@ -7,7 +7,7 @@ import type {
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { Card } from "../../../widgets/Card.tsx";
-import { hostOf, MODES, needsBridge } from "./doubaoText.ts";
+import { canGenerate, hostOf, MODES, needsBridge } from "./doubaoText.ts";
 import styles from "./StatusCard.module.css";
 
 export function StatusCard({
@@ -22,7 +22,7 @@ export function StatusCard({
   onOpenWeb: () => void;
 }) {
   const mode = MODES.find(({ id }) => id === config?.mode) ?? MODES[0];
-  const enabledCount = accounts.filter(({ enabled }) => enabled).length;
+  const enabledCount = accounts.filter(canGenerate).length;
   return (
     <Card className={styles.card}>
       <dl>

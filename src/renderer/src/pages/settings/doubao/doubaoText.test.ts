@@ -5,7 +5,7 @@ test.each([
   [" ", true, ""],
   [undefined, true, ""],
   [" HTTP://127.0.0.1:8787/// ", true, "HTTP://127.0.0.1:8787"],
-  ["127.0.0.1:8787", false, "127.0.0.1:8787"],
+  ["127.0.0.1:8787/", true, "http://127.0.0.1:8787"],
   ["ftp://a.example", false, "ftp://a.example"],
   ["http://a b", false, "http://a b"],
   ["http:///", false, "http:"],

@@ -1,8 +1,9 @@
 import type {
-  DoubaoAccountStatus,
+  DoubaoAccount,
   DoubaoConfig,
   DoubaoMode,
 } from "../../../../../shared/types/doubao.ts";
+import { withScheme } from "../../../text/withScheme.ts";
 import type { Tone } from "../../../widgets/tone.ts";
 
 export const BRIDGE_PROJECTS = [
@@ -52,7 +53,7 @@ export function normalizeBridgeUrl(input: string | undefined): {
   url: string;
   message: string;
 } {
-  const url = (input ?? "").trim().replace(/\/+$/, "");
+  const url = withScheme(input ?? "").replace(/\/+$/, "");
   if (!url) return { ok: true, url, message: "已清空桥接地址" };
   return /^https?:\/\/\S+$/i.test(url)
     ? { ok: true, url, message: "桥接地址可用" }
@@ -63,7 +64,16 @@ export function needsBridge(config: DoubaoConfig | null): boolean {
   return config?.mode === "cookie-api" && !config.bridgeBaseUrl?.trim();
 }
 
-export function accountStatusBadge(status: DoubaoAccountStatus): { text: string; tone: Tone } {
+/** An account whose cookie wasn't kept can't make anything, switched on or not. */
+export function canGenerate({ enabled, cookieMasked }: DoubaoAccount): boolean {
+  return enabled && cookieMasked !== "";
+}
+
+export function accountStatusBadge({
+  status,
+  cookieMasked,
+}: Pick<DoubaoAccount, "status" | "cookieMasked">): { text: string; tone: Tone } {
+  if (!cookieMasked) return { text: "缺少 Cookie", tone: "warning" };
   if (status === "ok") return { text: "正常", tone: "success" };
   if (status === "error") return { text: "异常", tone: "warning" };
   return { text: "未验证", tone: "neutral" };

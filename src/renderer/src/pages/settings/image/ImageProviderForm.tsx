@@ -2,6 +2,7 @@ import { Check, PlugZap, X } from "lucide-react";
 import { useEffect, useRef } from "react";
 import { GATEWAY_KEY_PREFIX } from "../../../../../shared/brand.ts";
 import type { TestProviderResult } from "../../../../../shared/types/settings.ts";
+import { endsWithRun, useKeepsSecrets } from "../../../stores/settings/useKeepsSecrets.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { Field } from "../../../widgets/Field.tsx";
 import { Form, FormActions, FormRow } from "../../../widgets/Form.tsx";
@@ -13,14 +14,16 @@ import { Select } from "../../../widgets/Select.tsx";
 import { SwitchRow } from "../../../widgets/SwitchRow.tsx";
 import { TextArea, TextField } from "../../../widgets/TextField.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
+import { unfilled } from "../../../widgets/unfilled.ts";
 import { ChipRow } from "../ChipRow.tsx";
+import { imageNotes } from "../providerNotes.ts";
 import { testResultText } from "../testChannel.ts";
 import {
   BASE_URL_SUGGESTIONS,
   draftOf,
   type ImageForm,
-  isSavable,
   MODEL_SUGGESTIONS,
+  missingIn,
   PROTOCOLS,
 } from "./imageProviders.ts";
 
@@ -52,6 +55,7 @@ export function ImageProviderForm({
   const nameField = useRef<HTMLInputElement>(null);
   const protocol = PROTOCOLS.find(({ id }) => id === form.protocol);
   const draft = draftOf(form);
+  const keepsSecrets = useKeepsSecrets();
 
   useEffect(() => {
     nameField.current?.focus();
@@ -60,7 +64,7 @@ export function ImageProviderForm({
   return (
     <TitledCard
       title={form.editingId ? "编辑生图通道" : "新增生图通道"}
-      desc="保存后写入「设置 · 生图 API」；密钥保存在本机 settings 中，不会上传。"
+      desc={`保存后写入「设置 · 生图 API」；密钥${keepsSecrets ? "保存在本机 settings 中，" : ""}不会上传。`}
       action={<IconButton icon={<X />} label="关闭表单" onClick={onCancel} />}
     >
       <Form>
@@ -94,7 +98,10 @@ export function ImageProviderForm({
             onPick={(address) => onChange({ address })}
           />
         </Field>
-        <Field label="API Key" hint="只保存在本机；留空表示稍后填写">
+        <Field
+          label="API Key"
+          hint={`${keepsSecrets ? "只保存在本机" : endsWithRun("密钥")}；留空表示稍后填写`}
+        >
           <PasswordInput
             placeholder={`${GATEWAY_KEY_PREFIX}…`}
             value={form.apiKey}
@@ -117,6 +124,7 @@ export function ImageProviderForm({
         </Field>
         <Field label="说明">
           <TextArea
+            keeps={imageNotes}
             rows={2}
             placeholder="备注用途、额度或价格（仅本机保存）"
             value={form.note}
@@ -148,7 +156,7 @@ export function ImageProviderForm({
               <Button
                 variant="primary"
                 icon={<Check />}
-                disabled={!isSavable(form)}
+                missing={missingIn(form)}
                 busy={saving}
                 busyText="保存中…"
                 onClick={onSave}
@@ -161,7 +169,8 @@ export function ImageProviderForm({
           <Button
             icon={<PlugZap />}
             busy={testing === draft.id}
-            disabled={testing !== null || !form.address.trim() || !form.apiKey.trim()}
+            disabled={testing !== null}
+            missing={unfilled({ "API 地址": form.address, "API Key": form.apiKey })}
             onClick={onTest}
           >
             测试连通性

@@ -9,7 +9,7 @@ import type {
 } from "../../../../../shared/types/settings.ts";
 import { switchChannel, withChannel } from "../../../stores/settings/channelChanges.ts";
 import { useSettings } from "../../../stores/settings/settings.ts";
-import { SAVE_FAILED } from "../../../stores/settings/useSavePatch.ts";
+import { saveFailure } from "../../../stores/settings/useSavePatch.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { ConfirmDialog } from "../../../widgets/ConfirmDialog.tsx";
@@ -28,7 +28,7 @@ import {
   draftOf,
   type ImageForm,
   imageFormOf,
-  isSavable,
+  missingIn,
   NEW_IMAGE_FORM,
   nextImageId,
 } from "./imageProviders.ts";
@@ -59,7 +59,7 @@ export function SettingsImageSection({ settings }: { settings: AppSettings }) {
   }
 
   async function save() {
-    if (!form || !isSavable(form) || saving) return;
+    if (!form || missingIn(form) || saving) return;
     setSaving(true);
     const formSaved = formsOpened.current;
     const isSameForm = () => formsOpened.current === formSaved;
@@ -71,16 +71,17 @@ export function SettingsImageSection({ settings }: { settings: AppSettings }) {
         isKnown = current.providers.some(({ id }) => id === provider.id);
         return { providers: withChannel(current.providers, provider) };
       });
-      if (!isSaved) throw new Error(SAVE_FAILED);
+      if (!isSaved) throw new Error(saveFailure());
       if (!imageNotes.save(provider.id, form.note)) {
         // The provider itself is saved: another attempt must not add it again.
         if (isSameForm()) setForm((held) => held && { ...held, editingId: provider.id });
         throw new Error("说明没有保存成功，请重试");
       }
+      imageNotes.dropTyped(form.editingId ?? "");
       toast(`生图通道「${provider.label}」已${isKnown ? "更新" : "保存"}`, "success");
       if (isSameForm()) showForm(null);
     } catch (error) {
-      toast(messageOf(error, SAVE_FAILED), "error");
+      toast(messageOf(error), "error");
     }
     setSaving(false);
   }
@@ -121,11 +122,14 @@ export function SettingsImageSection({ settings }: { settings: AppSettings }) {
   }
 
   async function toggle(id: string, enabled: boolean) {
-    if (!(await updateProviders(switchChannel(id, enabled)))) toast(SAVE_FAILED, "error");
+    if (!(await updateProviders(switchChannel(id, enabled)))) toast(saveFailure(), "error");
   }
 
   const addButton = (
-    <Button icon={<Plus />} onClick={() => showForm(NEW_IMAGE_FORM)}>
+    <Button
+      icon={<Plus />}
+      onClick={() => showForm({ ...NEW_IMAGE_FORM, note: imageNotes.readTyped("") })}
+    >
       新增生图通道
     </Button>
   );
@@ -166,7 +170,7 @@ export function SettingsImageSection({ settings }: { settings: AppSettings }) {
             result={resultOf(provider.id)}
             onToggle={(enabled) => toggle(provider.id, enabled)}
             onTest={() => void test(provider)}
-            onEdit={() => showForm(imageFormOf(provider, imageNotes.read(provider.id)))}
+            onEdit={() => showForm(imageFormOf(provider, imageNotes.readTyped(provider.id)))}
             onDelete={() => setRemoving(provider)}
           />
         ))}
@@ -175,12 +179,18 @@ export function SettingsImageSection({ settings }: { settings: AppSettings }) {
         <ImageProviderForm
           key={form.editingId}
           form={form}
-          onChange={(fields) => setForm({ ...form, ...fields })}
+          onChange={(fields) => {
+            if (fields.note !== undefined) imageNotes.type(form.editingId ?? "", fields.note);
+            setForm({ ...form, ...fields });
+          }}
           saving={saving}
           testing={testingId}
           result={resultOf(draftOf(form).id)}
           onTest={testForm}
-          onCancel={() => showForm(null)}
+          onCancel={() => {
+            imageNotes.dropTyped(form.editingId ?? "");
+            showForm(null);
+          }}
           onSave={() => void save()}
         />
       )}

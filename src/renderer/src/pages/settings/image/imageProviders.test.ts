@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { draftOf, isSavable, NEW_IMAGE_FORM, nextImageId } from "./imageProviders.ts";
+import { draftOf, missingIn, NEW_IMAGE_FORM, nextImageId } from "./imageProviders.ts";
 
 test.each([
   [["emberquill", "image-1", "image-3"], "image-4"],
@@ -23,9 +23,9 @@ test("the record is what was typed, without blanks and slashes at its ends", () 
 });
 
 test.each([
-  [{}, true],
-  [{ model: " " }, false],
-  [{ protocol: "dashscope" } as const, false],
-])("a form with %o can be saved: %s", (fields, expected) => {
-  expect(isSavable({ ...filled, ...fields })).toBe(expected);
+  [{ apiKey: "" }, false],
+  [{ name: "", model: " " }, "还没填写：供应商名称、模型名"],
+  [{ protocol: "dashscope" } as const, "接口协议选「OpenAI 兼容」才能保存"],
+])("a form with %o lacks: %s", (fields, expected) => {
+  expect(missingIn({ ...filled, ...fields })).toBe(expected);
 });

@@ -1,6 +1,9 @@
 import { BRAND } from "../../../../../shared/brand.ts";
 import { IMAGE_ID_PREFIX } from "../../../../../shared/channels.ts";
 import type { ProviderConfig } from "../../../../../shared/types/settings.ts";
+import { withScheme } from "../../../text/withScheme.ts";
+import { unfilled } from "../../../widgets/unfilled.ts";
+import type { Missing } from "../../../widgets/useMissing.tsx";
 
 /** Only the first can be saved: the program speaks no other. */
 export const PROTOCOLS = [
@@ -83,9 +86,13 @@ export function imageFormOf(provider: ProviderConfig, note: string): ImageForm {
   };
 }
 
-export function isSavable({ protocol, name, address, apiKey, model }: ImageForm): boolean {
-  const isFilled = [name, address, apiKey, model].every((text) => text.trim() !== "");
-  return isFilled && PROTOCOLS.some(({ id, savable }) => id === protocol && savable);
+/** What keeps the provider from being saved. Its key may follow later. */
+export function missingIn({ protocol, name, address, model }: ImageForm): Missing {
+  const { savable } = PROTOCOLS.find(({ id }) => id === protocol) ?? {};
+  return (
+    (!savable && "接口协议选「OpenAI 兼容」才能保存") ||
+    unfilled({ 供应商名称: name, "API 地址": address, 模型名: model })
+  );
 }
 
 /** The provider as the form describes it; until it has a name it is tested under another. */
@@ -94,7 +101,7 @@ export function draftOf(form: ImageForm): ProviderConfig {
   return {
     id: form.editingId ?? `${IMAGE_ID_PREFIX}preview`,
     label: form.name.trim() || "生图通道",
-    baseUrl: form.address.trim().replace(/\/+$/, ""),
+    baseUrl: withScheme(form.address).replace(/\/+$/, ""),
     apiKey: form.apiKey.trim(),
     models: model ? [model] : [],
     enabled: form.enabled,

@@ -2,13 +2,8 @@ import { Check } from "lucide-react";
 import { useState } from "react";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { StylePreset } from "../../../../../shared/types/catalog.ts";
-import {
-  GENRES,
-  type Genre,
-  KIND_META,
-  STYLE_KINDS,
-  type StyleKind,
-} from "../../../stores/styles/styleKinds.ts";
+import { GENRES, KIND_META, STYLE_KINDS } from "../../../stores/styles/styleKinds.ts";
+import { typedForm } from "../../../stores/typed/typedForm.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { Field } from "../../../widgets/Field.tsx";
@@ -18,9 +13,18 @@ import { Note } from "../../../widgets/Note.tsx";
 import { Select } from "../../../widgets/Select.tsx";
 import { TextArea, TextField } from "../../../widgets/TextField.tsx";
 import { Tile } from "../../../widgets/Tile.tsx";
+import { unfilled } from "../../../widgets/unfilled.ts";
 import styles from "./StyleDraftModal.module.css";
 
 export type StyleDraft = Pick<StylePreset, "name" | "kind" | "genre" | "description" | "prompt">;
+
+const typedStyle = typedForm<StyleDraft>("newStyle", {
+  name: "",
+  kind: "prompt-style",
+  genre: "general",
+  description: "",
+  prompt: "",
+});
 
 export function StyleDraftModal({
   onClose,
@@ -31,11 +35,8 @@ export function StyleDraftModal({
   onSave: (draft: StyleDraft) => Promise<void>;
 }) {
   const toast = useToast();
-  const [name, setName] = useState("");
-  const [kind, setKind] = useState<StyleKind>("prompt-style");
-  const [genre, setGenre] = useState<Genre>("general");
-  const [description, setDescription] = useState("");
-  const [prompt, setPrompt] = useState("");
+  const { name, kind, genre, description, prompt } = typedStyle.use();
+  const { change } = typedStyle;
   const [saving, setSaving] = useState(false);
   const draft = {
     ...{ name: name.trim(), kind, genre },
@@ -46,6 +47,7 @@ export function StyleDraftModal({
     setSaving(true);
     try {
       await onSave(draft);
+      typedStyle.clear();
     } catch (error) {
       toast(messageOf(error, "保存失败"), "error");
     }
@@ -62,11 +64,18 @@ export function StyleDraftModal({
       footer={
         <>
           <p>prompt 会作为生成/画布的基线提示词注入</p>
-          <Button onClick={onClose}>取消</Button>
+          <Button
+            onClick={() => {
+              typedStyle.clear();
+              onClose();
+            }}
+          >
+            取消
+          </Button>
           <Button
             variant="primary"
             icon={<Check />}
-            disabled={!draft.name || !draft.prompt}
+            missing={unfilled({ 风格名称: name, 提示词正文: prompt })}
             busy={saving}
             busyText="保存中…"
             onClick={() => void submit()}
@@ -83,11 +92,11 @@ export function StyleDraftModal({
               placeholder="如 冷调雨夜电影感"
               spellCheck={false}
               value={name}
-              onChange={setName}
+              onChange={(name) => change({ name })}
             />
           </Field>
           <Field label="适用体裁">
-            <Select value={genre} options={GENRES} onChange={setGenre} />
+            <Select value={genre} options={GENRES} onChange={(genre) => change({ genre })} />
           </Field>
         </FormRow>
         <fieldset className={styles.kinds} aria-label="风格类型">
@@ -102,7 +111,7 @@ export function StyleDraftModal({
                 desc={<code>{id}</code>}
                 trailing={kind === id && <Check aria-hidden />}
                 pressed={kind === id}
-                onClick={() => setKind(id)}
+                onClick={() => change({ kind: id })}
               />
             );
           })}
@@ -111,7 +120,7 @@ export function StyleDraftModal({
           <TextField
             placeholder="一句话说明适用场景与视觉基调"
             value={description}
-            onChange={setDescription}
+            onChange={(description) => change({ description })}
           />
         </Field>
         <Field
@@ -119,11 +128,12 @@ export function StyleDraftModal({
           hint="建议使用英文视觉词 + 中文风格约束组合，单条控制在 400 字符内。"
         >
           <TextArea
+            keeps={typedStyle}
             code
             rows={7}
             placeholder="如：cinematic night, rainy streets, low-key lighting, film grain, 35mm, muted teal & gold"
             value={prompt}
-            onChange={setPrompt}
+            onChange={(prompt) => change({ prompt })}
           />
         </Field>
         <Note>

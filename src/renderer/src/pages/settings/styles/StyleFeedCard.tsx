@@ -6,6 +6,7 @@ import { useSavePatch } from "../../../stores/settings/useSavePatch.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { localDateTime } from "../../../text/format.ts";
 import { useTimeAgo } from "../../../text/useTimeAgo.ts";
+import { withScheme } from "../../../text/withScheme.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { Card } from "../../../widgets/Card.tsx";
 import { Field } from "../../../widgets/Field.tsx";
@@ -26,7 +27,7 @@ export function StyleFeedCard({ catalog }: { catalog: StyleCatalog | null }) {
   useEffect(() => setAddress(stored), [stored]);
 
   async function saveFeed() {
-    const styleFeedUrl = address.trim();
+    const styleFeedUrl = withScheme(address);
     setSaving(true);
     if (await patch({ styleFeedUrl })) {
       toast(styleFeedUrl ? "风格下发接口已保存" : "已清空接口地址（改用网关默认）", "success");
@@ -49,7 +50,7 @@ export function StyleFeedCard({ catalog }: { catalog: StyleCatalog | null }) {
           />
           <Button
             icon={<Check />}
-            disabled={address.trim() === stored}
+            missing={address.trim() === stored && "地址没有改动"}
             busy={saving}
             busyText="保存中…"
             onClick={() => void saveFeed()}

@@ -1,6 +1,7 @@
 import { isRecord } from "../../../../../shared/isRecord.ts";
 import type { ProviderConfig } from "../../../../../shared/types/settings.ts";
 import { readStored, writeStored } from "../../../browser/uiStorage.ts";
+import { withScheme } from "../../../text/withScheme.ts";
 
 export interface VideoApiConfig {
   label: string;
@@ -77,7 +78,7 @@ export function testChannelOf(config: VideoApiConfig): ProviderConfig {
   return {
     id: "video-api",
     label: config.label || VIDEO_API_DEFAULT.label,
-    baseUrl: config.baseUrl.trim().replace(/\/+$/, ""),
+    baseUrl: withScheme(config.baseUrl).replace(/\/+$/, ""),
     apiKey: config.apiKey.trim(),
     models: model ? [model] : [],
     enabled: true,

@@ -9,7 +9,7 @@ import { Field } from "../../../../widgets/Field.tsx";
 import { Spinner } from "../../../../widgets/Spinner.tsx";
 import { TextArea } from "../../../../widgets/TextField.tsx";
 import { PanelHead } from "../PanelHead.tsx";
-import { chatAbout } from "./assistantChat.ts";
+import { chatAbout, typedInputs } from "./assistantChat.ts";
 import styles from "./CanvasChatPanel.module.css";
 import { ChatTurn } from "./ChatTurn.tsx";
 
@@ -119,6 +119,7 @@ function Panel({ projectId, onClose, onFocusNode }: CanvasChatPanelProps) {
       <footer className={styles.foot}>
         {/* Not disabled while busy: the focus would fall to the stage, and its keys with it. */}
         <TextArea
+          keeps={typedInputs}
           ref={textBox}
           rows={2}
           aria-label="画布助手输入框"
@@ -136,7 +137,8 @@ function Panel({ projectId, onClose, onFocusNode }: CanvasChatPanelProps) {
             size="sm"
             title="发送"
             icon={<SendHorizontal />}
-            disabled={isBusy || !input.trim()}
+            disabled={isBusy}
+            missing={!input.trim() && "还没有输入内容"}
             onClick={() => void send(input, onFocusNode)}
           >
             发送

@@ -13,9 +13,9 @@ export function ChatTurn({ turn, onUndo }: { turn: ShownTurn; onUndo: () => void
   const { role, content, error, opCount = 0, opLabels = [], warnings = [], undo, undone } = turn;
   const [isAsking, setIsAsking] = useState(false);
 
-  /** Undoing puts back the whole canvas as it was, with what the creator has written since. */
+  /** The answer's own nodes go, with what the creator has written in them since. */
   function onUndoPress() {
-    if (useCanvas.getState().editedSinceTurn) setIsAsking(true);
+    if (useCanvas.getState().undoTakesWriting()) setIsAsking(true);
     else onUndo();
   }
 
@@ -49,7 +49,7 @@ export function ChatTurn({ turn, onUndo }: { turn: ShownTurn; onUndo: () => void
         onClose={() => setIsAsking(false)}
         icon={<Undo2 />}
         title="撤销这一轮操作？"
-        desc="这一轮之后你还新建或编辑过节点。撤销会把画布恢复到这一轮之前，这些改动也会一起消失。"
+        desc="这一轮新建的节点，你后来又改过。撤销会把它们连同你写的内容一起删掉。"
         dangerText="仍要撤销"
         onConfirm={onUndo}
       />

@@ -2,8 +2,10 @@ import { createStore, type StoreApi } from "zustand/vanilla";
 import { messageOf } from "../../../../../../shared/messageOf.ts";
 import type { CanvasChatTurn } from "../../../../../../shared/types/canvas.ts";
 import { api } from "../../../../api/bridge.ts";
-import type { UndoSnapshot } from "../../../../canvas/assistantTurn.ts";
+import type { CanvasStep } from "../../../../canvas/takeBack.ts";
 import { isLoaded, useCanvas } from "../../../../canvas/useCanvas.ts";
+import { onProjectRemoved } from "../../../../stores/projects/projects.ts";
+import { typedForm } from "../../../../stores/typed/typedForm.ts";
 import { useUi } from "../../../../stores/ui/ui.ts";
 import { assistantRequest } from "./assistantRequest.ts";
 
@@ -15,8 +17,8 @@ export interface ShownTurn extends CanvasChatTurn {
   opLabels?: string[];
   opCount?: number;
   warnings?: string[];
-  /** The canvas before this answer, while the answer can be taken back. */
-  undo?: UndoSnapshot | null;
+  /** What this answer did, while it can be taken back. */
+  undo?: CanvasStep | null;
   undone?: boolean;
 }
 
@@ -43,7 +45,15 @@ function newTurnId(role: ShownTurn["role"]): string {
   return `${role === "user" ? "u" : "a"}-${Date.now().toString(36)}-${lastTurn}`;
 }
 
+/** By project. */
+export const typedInputs = typedForm("canvasAssistant", { input: "" });
+
 const chats = new Map<string, StoreApi<AssistantChat>>();
+
+onProjectRemoved((projectId) => {
+  leaveChat(projectId);
+  chats.delete(projectId);
+});
 
 /** The conversation about the project's canvas. It outlives the panel, and with it the way back. */
 export function chatAbout(projectId: string): StoreApi<AssistantChat> {
@@ -102,11 +112,14 @@ export function assistantChat(projectId: string): StoreApi<AssistantChat> {
 
     return {
       turns: [],
-      input: "",
+      input: typedInputs.get(projectId).input,
       request: null,
       cancelled: false,
 
-      setInput: (input) => set({ input }),
+      setInput: (input) => {
+        typedInputs.change({ input }, projectId);
+        set({ input });
+      },
 
       send: async (text, onCreated) => {
         const message = text.trim();
@@ -119,7 +132,8 @@ export function assistantChat(projectId: string): StoreApi<AssistantChat> {
         const request = assistantRequest(projectId, message, get().turns, canvas);
         const isAwaited = () => get().request === request;
         add({ role: "user", content: message });
-        set({ input: "", request, cancelled: false });
+        get().setInput("");
+        set({ request, cancelled: false });
         const stopWatching = useCanvas.subscribe((now) => {
           if (now.projectId !== projectId && isAwaited()) get().cancel();
         });

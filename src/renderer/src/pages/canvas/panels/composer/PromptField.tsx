@@ -1,12 +1,21 @@
 import { PenLine, Sparkles, X } from "lucide-react";
-import { type ReactNode, useState } from "react";
+import { type ReactNode, useEffectEvent, useLayoutEffect } from "react";
 import { useCanvas } from "../../../../canvas/useCanvas.ts";
 import { useToast } from "../../../../stores/ui/ui.ts";
 import { Button } from "../../../../widgets/Button.tsx";
+import { PlainTextArea } from "../../../../widgets/TextField.tsx";
 import { nodeSettingsTitle } from "../settings/nodeSettings.ts";
 import type { ChosenPresets } from "./CanvasComposer.tsx";
 import styles from "./PromptField.module.css";
-import { afterWriting, EMPTY_BOX, followNode, joinPrompt, takeBack } from "./promptBox.ts";
+import {
+  afterWriting,
+  EMPTY_BOX,
+  followNode,
+  joinPrompt,
+  type PromptBox,
+  takeBack,
+} from "./promptBox.ts";
+import { keptBoxes, useBoxes } from "./typedBoxes.ts";
 import type { MediaTarget } from "./useMediaTarget.ts";
 
 /** The prompt to write into the selected node, with the presets chosen for it. */
@@ -21,12 +30,14 @@ export function PromptField({
 }) {
   const updateNodeData = useCanvas((state) => state.updateNodeData);
   const toast = useToast();
-  const [box, setBox] = useState(EMPTY_BOX);
-  const [followedId, setFollowedId] = useState<string>();
-  if (target?.id !== followedId) {
-    setFollowedId(target?.id);
-    if (target) setBox(followNode(box, target.content));
-  }
+  const projectId = useCanvas((state) => state.projectId) ?? "";
+  const box = useBoxes((boxes) => boxes[projectId]) ?? EMPTY_BOX;
+  const setBox = (next: PromptBox) => useBoxes.setState({ [projectId]: next });
+
+  const followTarget = useEffectEvent(() => target && setBox(followNode(box, target.content)));
+  // Before the creator sees the node with another one's prompt.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only another node is followed
+  useLayoutEffect(() => void followTarget(), [target?.id]);
 
   function writePrompt({ id, content, title }: MediaTarget) {
     const prompt = joinPrompt(box.text, style, promptStyle);
@@ -41,12 +52,13 @@ export function PromptField({
 
   return (
     <div className={styles.field}>
-      <textarea
+      <PlainTextArea
+        keeps={keptBoxes}
         rows={2}
         aria-label="媒体生成提示词"
         placeholder="描述要生成的画面 / 镜头：主体、场景、光线、镜头语言…（写入提示词后，在节点下方的设置面板里生成）"
         value={box.text}
-        onChange={(event) => setBox({ ...box, text: event.target.value })}
+        onChange={(text) => setBox({ ...box, text })}
       />
       <div className={styles.foot}>
         {(style || promptStyle) && (

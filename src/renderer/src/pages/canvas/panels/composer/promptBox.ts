@@ -28,7 +28,8 @@ export function takeBack(box: PromptBox): PromptBox {
   return { ...box, text: box.replaced, replaced: unkept(box) };
 }
 
-function unkept({ text, kept }: PromptBox): string {
+/** What stands in the box alone. */
+export function unkept({ text, kept }: PromptBox): string {
   return text.trim() && text !== kept ? text : "";
 }
 

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { CANVAS_TYPE_TEXT } from "../../../../../../shared/canvas/nodeTypes.ts";
 import { MODEL_CAPABILITY_TEXT } from "../../../../../../shared/capabilities.ts";
 import type { CanvasMediaStatus, CanvasNodeData } from "../../../../../../shared/types/canvas.ts";
+import { canvasSaver } from "../../../../canvas/canvasSaver.ts";
 import {
   type CanvasMediaType,
   isMediaNodeType,
@@ -65,6 +66,7 @@ export function FreeNodeEditor({ view, onClose }: { view: FreeView; onClose: () 
       {isMediaNodeType(type) ? <MediaFields {...fields} type={type} /> : <TextFields {...fields} />}
       <Field label="备注" hint="仅保存在本地项目文件，不参与生成">
         <TextArea
+          keeps={canvasSaver}
           placeholder="给自己留一句提醒…"
           value={data.note ?? ""}
           onChange={(note) => fields.onChange({ note })}
@@ -81,6 +83,7 @@ function MediaFields({ view, onChange, type }: FieldsProps & { type: CanvasMedia
     <>
       <Field label="生成提示词" hint="图片/视频/音频生成时使用的提示词（中文或英文）">
         <TextArea
+          keeps={canvasSaver}
           rows={4}
           placeholder="例：cinematic still, rainy night, white-robed swordswoman…"
           value={data.content ?? ""}
@@ -132,6 +135,7 @@ function TextFields({ view, onChange }: FieldsProps) {
           hint={isScript && "建议用「场景：…」「台词：…」分段，卡片会展示前三行"}
         >
           <TextArea
+            keeps={canvasSaver}
             rows={10}
             placeholder={isScript ? "场景：第1集 · 雨夜剑冢\n台词：…" : "在这里自由书写…"}
             value={data.content ?? ""}

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { canvasSaver } from "../../../../canvas/canvasSaver.ts";
 import {
   composeStoryboardContent,
   parseStoryboardContent,
@@ -50,6 +51,7 @@ export function StoryboardFields({
         hint="分镜卡上显示的正文；[景别]/[运镜] 行会自动维护"
       >
         <TextArea
+          keeps={canvasSaver}
           rows={6}
           placeholder="例：雨夜，白衣少女立在剑冢中央，残剑悬浮缓缓旋转"
           value={description}

@@ -2,6 +2,7 @@ import { Upload, WandSparkles } from "lucide-react";
 import { type ChangeEvent, type SyntheticEvent, useRef } from "react";
 import { CANVAS_TYPE_TEXT } from "../../../../../../shared/canvas/nodeTypes.ts";
 import type { CanvasNodeData } from "../../../../../../shared/types/canvas.ts";
+import { canvasSaver } from "../../../../canvas/canvasSaver.ts";
 import { isMediaNodeType, mediaCapability } from "../../../../canvas/mediaNodes.ts";
 import { NODE_TONE } from "../../../../canvas/nodeTone.ts";
 import { useCanvas } from "../../../../canvas/useCanvas.ts";
@@ -163,6 +164,7 @@ function ResourceRows({
       </div>
       <SettingsRow label="说明">
         <TextArea
+          keeps={canvasSaver}
           aria-label="资源说明"
           placeholder="这个资源是什么？用在哪里？"
           value={data.content ?? ""}

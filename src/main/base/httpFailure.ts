@@ -1,0 +1,70 @@
+import { isRecord } from "../../shared/isRecord.ts";
+
+/** What stands between a request and its answer. */
+export type FailureKind =
+  | "proxy"
+  | "timeout"
+  | "notFound"
+  | "refused"
+  | "reset"
+  | "broken"
+  | "address"
+  | "certificate"
+  | "noTls"
+  | "tooLong"
+  | "redirect"
+  | "other";
+
+/** A request, or the reading of its answer, that failed on the way; the message is the user's sentence. */
+export class RequestFailure extends Error {
+  constructor(
+    message: string,
+    readonly kind: FailureKind,
+  ) {
+    super(message);
+  }
+}
+
+const BROKEN = "连接中断，请检查网络后重试。";
+
+const FAILURES: [codes: RegExp, kind: FailureKind, sentence: string][] = [
+  [
+    /PROXY|UND_ERR_ABORTED/,
+    "proxy",
+    "网络代理没有接通，请检查代理设置（环境变量 HTTPS_PROXY、HTTP_PROXY）。",
+  ],
+  [/TIMEDOUT|TIMEOUT/, "timeout", "等待服务器回复超时，请检查网络后重试。"],
+  [/ENOTFOUND|EAI_AGAIN/, "notFound", "找不到服务器，请检查网络和接口地址。"],
+  [/ECONNREFUSED/, "refused", "服务器拒绝连接，请检查接口地址。"],
+  [/ECONNRESET|EPIPE/, "reset", BROKEN],
+  [/UND_ERR_SOCKET/, "broken", BROKEN],
+  [/ERR_INVALID_URL/, "address", "接口地址的格式不对，请检查。"],
+  [/CERT|SIGNATURE/, "certificate", "服务器的安全证书无效，连接已中止。"],
+  [/SSL|TLS|EPROTO/, "noTls", "服务器不接受安全连接（https），请检查接口地址。"],
+  [/ANSWER_TOO_LONG/, "tooLong", "服务器返回的内容太长，已停止接收。"],
+];
+
+/** The original text stays out of the sentence, as it may quote the API key. */
+export function requestFailure(error: unknown): RequestFailure {
+  if (error instanceof RequestFailure) return error;
+  const code = errorCode(error);
+  if (!code) return new RequestFailure("请求无法完成，请检查接口地址和密钥的格式。", "address");
+  const [, kind, sentence] = FAILURES.find(([codes]) => codes.test(code)) ?? [];
+  return new RequestFailure(sentence ?? `网络请求失败（${code}），请稍后重试。`, kind ?? "other");
+}
+
+function errorCode(error: unknown): string {
+  if (error instanceof DOMException && error.name === "TimeoutError") return "TIMEOUT";
+  const cause = error instanceof Error ? (error.cause ?? error) : error;
+  if (!isRecord(cause) || typeof cause.code !== "string") return "";
+  return cause.code === "ECONNREFUSED" && isProxy(cause) ? "PROXY" : cause.code;
+}
+
+/** Whether the connection that was refused was one to a proxy. */
+function isProxy(refusal: Record<string, unknown>): boolean {
+  // A name with several addresses has a refusal of each.
+  const [first = refusal] = Array.isArray(refusal.errors) ? refusal.errors : [];
+  return ["https_proxy", "HTTPS_PROXY", "http_proxy", "HTTP_PROXY"].some((name) =>
+    process.env[name]?.replace(/\/$/, "").endsWith(`:${first.port}`),
+  );
+}

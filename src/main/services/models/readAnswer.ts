@@ -1,0 +1,58 @@
+import { eventData, type LlmReply, readPiece, readReply } from "./completion.ts";
+import { answerReader, withoutThoughts } from "./thoughts.ts";
+
+/** Reads a streamed answer, or a whole one of a server that can't stream. */
+export async function readAnswer(
+  pieces: AsyncIterable<Uint8Array>,
+  onPiece: (piece: string) => void,
+): Promise<LlmReply> {
+  const answer = answerReader();
+  const reply: LlmReply = { text: "", isCutOff: false };
+  function passOn(piece: string): void {
+    if (!piece) return;
+    reply.text += piece;
+    onPiece(piece);
+  }
+
+  let isStream = false;
+  let hasEnd = false;
+  let unstreamed = "";
+  for await (const line of linesIn(pieces)) {
+    const data = eventData(line);
+    if (data === undefined) {
+      if (!isStream) unstreamed += `${line}\n`;
+      continue;
+    }
+    isStream = true;
+    const { text, isCutOff, isEnd } = readPiece(data);
+    reply.isCutOff ||= isCutOff;
+    hasEnd ||= isEnd;
+    passOn(answer.take(text));
+  }
+  if (isStream) {
+    passOn(answer.end());
+    reply.text = withoutThoughts(reply.text);
+    // A relay that lost the model closes the stream as if all were said.
+    reply.isCutOff ||= !hasEnd && reply.text.trim() !== "";
+  } else {
+    const { text, isCutOff } = readReply(unstreamed);
+    reply.isCutOff = isCutOff;
+    passOn(text);
+  }
+  return reply;
+}
+
+/** Each line as soon as it is complete; an event without its line end is dropped. */
+async function* linesIn(pieces: AsyncIterable<Uint8Array>): AsyncGenerator<string> {
+  const decoder = new TextDecoder();
+  let rest = "";
+  for await (const bytes of pieces) {
+    const [end = "", ...lines] = decoder.decode(bytes, { stream: true }).split("\n");
+    rest += end;
+    for (const line of lines) {
+      yield rest;
+      rest = line;
+    }
+  }
+  if (eventData(rest) === undefined) yield rest;
+}

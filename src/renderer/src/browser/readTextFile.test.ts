@@ -1,0 +1,12 @@
+import { expect, test } from "vitest";
+import { readTextFile } from "./readTextFile.ts";
+
+test.each([
+  ["UTF-8", Buffer.from("灯塔", "utf8")],
+  ["UTF-8 with its mark", Buffer.from("\uFEFF灯塔", "utf8")],
+  ["UTF-16", Buffer.from("\uFEFF灯塔", "utf16le")],
+  ["UTF-16, the other way round", Buffer.from("\uFEFF灯塔", "utf16le").swap16()],
+  ["GB18030", Buffer.from([0xb5, 0xc6, 0xcb, 0xfe])],
+])("a text in %s is read", async (_, bytes) => {
+  expect(await readTextFile(new Blob([bytes]))).toBe("灯塔");
+});

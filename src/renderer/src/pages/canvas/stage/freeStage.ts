@@ -1,0 +1,14 @@
+import type { Size } from "../../../canvas/geometry.ts";
+import { useCanvas } from "../../../canvas/useCanvas.ts";
+import { stageSize } from "./stageSize.ts";
+
+/** Of the stage, along its right edge. */
+export const ASSET_PANEL = { width: 420, share: 0.46 };
+
+/** What the asset panel leaves of the stage: there is what one works on. */
+export function freeStage(): Size {
+  const { width, height } = stageSize.getState();
+  const { assetOpen, project } = useCanvas.getState();
+  const covered = assetOpen && project ? Math.min(ASSET_PANEL.width, width * ASSET_PANEL.share) : 0;
+  return { width: width - covered, height };
+}

@@ -1,0 +1,23 @@
+import { api } from "../api/bridge.ts";
+import { useSessions } from "../stores/sessions/sessions.ts";
+import { useSettings } from "../stores/settings/settings.ts";
+import { useUi } from "../stores/ui/ui.ts";
+
+/** There is something to read and perhaps to do. */
+const LASTS_MS = 15_000;
+
+async function tell(): Promise<void> {
+  const sentences = await api.app.notices();
+  if (sentences.length === 0) return;
+  for (const sentence of sentences) {
+    useUi.getState().toast(sentence, "info", { lasts: LASTS_MS });
+  }
+  // A file that was held by another program may have been read since.
+  await Promise.all([useSettings.getState().load(), useSessions.getState().load()]);
+}
+
+/** Shows what the core has to say beside any operation, also from before the window opened. */
+export function tellNotices(): () => void {
+  void tell();
+  return api.on.noticesWaiting(() => void tell());
+}

@@ -1,0 +1,33 @@
+import type { TextHome } from "../../widgets/textHome.ts";
+import { forgetKept, keptByWork } from "../projects/keptByWork.ts";
+import { keepTyped } from "./keepTyped.ts";
+
+/** A form that is still there when its dialog or page opens again, after a restart too. */
+export interface TypedForm<F> extends TextHome {
+  use(key?: string): F;
+  get(key?: string): F;
+  change(fields: Partial<F>, key?: string): void;
+  /** It was sent, saved or given up. */
+  clear(key?: string): void;
+}
+
+/**
+ * `empty` is how it begins. Where there is one form for each of several things, its key names the thing:
+ * a work's id, or that, a slash and more. Such a form goes with its work.
+ */
+export function typedForm<F extends object>(name: string, empty: F): TypedForm<F> {
+  const forms = keptByWork<F>();
+  const home = keepTyped(name, forms, (all) => all);
+  const formIn = (all: Record<string, F>, key: string) => all[key] ?? empty;
+  return {
+    ...home,
+    use: (key = "") => forms((all) => formIn(all, key)),
+    get: (key = "") => formIn(forms.getState(), key),
+    change(fields, key = "") {
+      const form = { ...formIn(forms.getState(), key), ...fields };
+      if (JSON.stringify(form) === JSON.stringify(empty)) forgetKept(forms, key);
+      else forms.setState({ [key]: form });
+    },
+    clear: (key = "") => forgetKept(forms, key),
+  };
+}

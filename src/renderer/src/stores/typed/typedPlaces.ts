@@ -1,0 +1,77 @@
+import { messageOf } from "../../../../shared/messageOf.ts";
+import type { TypedValues } from "../../../../shared/types/typed.ts";
+import { api } from "../../api/bridge.ts";
+import { saveBeforeLeaving } from "../projects/leaving.ts";
+import { useUi } from "../ui/ui.ts";
+
+const RETRY_MS = 5000;
+
+/** What the core holds. */
+let held: TypedValues = {};
+/** What the disk didn't take. It is tried again. */
+const refused = new Map<string, unknown>();
+let retry: ReturnType<typeof setTimeout> | undefined;
+
+/** The stores of the first page are there before the core has answered; null once it has. */
+let waiting: (() => void)[] | null = [];
+
+/** Calls `begin` when it is known what was typed: at once, or before the first page is drawn. */
+export function whenRead(begin: () => void): void {
+  if (waiting) waiting.push(begin);
+  else begin();
+}
+
+export function tellRead(): void {
+  const begins = waiting ?? [];
+  waiting = null;
+  for (const begin of begins) begin();
+}
+
+export async function readTyped(): Promise<void> {
+  try {
+    held = await api.typed.all();
+  } catch (error) {
+    console.error("[typed]", error);
+  }
+}
+
+/** What lies in the places that begin with `name` and a slash, by the rest of their names. */
+export function heldUnder(name: string): TypedValues {
+  const start = `${name}/`;
+  return Object.fromEntries(
+    Object.entries(held)
+      .filter(([place]) => place.startsWith(start))
+      .map(([place, value]) => [place.slice(start.length), value]),
+  );
+}
+
+/** Sends it to the disk before it returns; null forgets the place. Answers whether the disk has it. */
+export async function holdTyped(place: string, value: unknown): Promise<boolean> {
+  const { [place]: _, ...others } = held;
+  held = value === null ? others : { ...others, [place]: value };
+  const isNewest = () => (held[place] ?? null) === value;
+  try {
+    await api.typed.keep(place, value);
+  } catch (error) {
+    if (!isNewest()) return false;
+    if (refused.size === 0) {
+      useUi.getState().toast(`刚写的内容还没有存到磁盘：${messageOf(error)}`, "error");
+    }
+    refused.set(place, value);
+    retry ??= setTimeout(tryAgain, RETRY_MS);
+    return false;
+  }
+  if (isNewest()) refused.delete(place);
+  return true;
+}
+
+async function tryAgain(): Promise<void> {
+  clearTimeout(retry);
+  retry = undefined;
+  await Promise.all([...refused].map(([place, value]) => holdTyped(place, value)));
+}
+
+saveBeforeLeaving({
+  flush: tryAgain,
+  hasFailed: () => refused.size > 0,
+});

@@ -1,0 +1,105 @@
+import { randomCharacters } from "../../../../shared/randomCharacters.ts";
+import type { Project, TypedText } from "../../../../shared/types/project.ts";
+import type { WorkspaceDoc } from "../../../../shared/types/workspace.ts";
+import { api } from "../../api/bridge.ts";
+import type { TextHome } from "../../widgets/textHome.ts";
+import { type EditableField, onProjectRemoved, useProjects } from "../projects/projects.ts";
+import type { Holder } from "../projects/valueSaver.ts";
+import { type Change, changeAgain, newerText } from "./recordChange.ts";
+import { heldUnder, holdTyped } from "./typedPlaces.ts";
+
+// Works save themselves. What is typed between two saves lies here until the next one is done; after a
+// run that ended before that, it is written into the work before any page shows it.
+
+export type ChapterTyping = TypedText & { projectId: string };
+
+export interface FieldTyping {
+  projectId: string;
+  field: EditableField;
+  change: Change;
+}
+
+/** What an earlier run left, and couldn't be written yet, isn't written over. */
+const RUN = randomCharacters(8);
+const CHAPTERS = "chapters";
+const FIELDS = "fields";
+
+const chapterPlace = ({ projectId, chapterId }: ChapterTyping) =>
+  `${CHAPTERS}/${projectId}/${chapterId}/${RUN}`;
+
+export const chapterHolder: Holder<ChapterTyping> & TextHome = {
+  keptAs: CHAPTERS,
+  hold: (typed) => void holdTyped(chapterPlace(typed), typed),
+  letGo: (typed) => void holdTyped(chapterPlace(typed), null),
+};
+
+const fieldPlace = (projectId: string, field: EditableField) =>
+  `${FIELDS}/${projectId}/${field}/${RUN}`;
+
+export const holdField = (typed: FieldTyping) =>
+  void holdTyped(fieldPlace(typed.projectId, typed.field), typed);
+export const letFieldGo = (projectId: string, field: EditableField) =>
+  void holdTyped(fieldPlace(projectId, field), null);
+
+onProjectRemoved((projectId) => {
+  for (const name of [CHAPTERS, FIELDS]) {
+    for (const place of Object.keys(heldUnder(name))) {
+      if (place.startsWith(`${projectId}/`)) void holdTyped(`${name}/${place}`, null);
+    }
+  }
+});
+
+/** Writes into the works what an earlier run could only hold. One that fails waits for the next start. */
+export async function putTypedBack(): Promise<void> {
+  const put = async (name: string, write: (value: never) => Promise<unknown>) => {
+    for (const [place, value] of Object.entries(heldUnder(name))) {
+      try {
+        await write(value as never);
+        await holdTyped(`${name}/${place}`, null);
+      } catch (error) {
+        console.error("[typed]", error);
+      }
+    }
+  };
+  await put(CHAPTERS, putChapterBack);
+  await put(FIELDS, putFieldBack);
+}
+
+async function putChapterBack({ projectId, ...typed }: ChapterTyping): Promise<void> {
+  const project = await api.projects.get(projectId);
+  if (!project) return;
+  const { chapterId, text, over } = typed;
+  const chapters = project.volumes.flatMap((volume) => volume.chapters);
+  const stored = chapters.find(({ id }) => id === chapterId)?.content;
+  const isWrittenOn = stored !== undefined && newerText(stored, text) === text;
+  if (stored === text) return;
+  if (stored === undefined || stored === over || isWrittenOn) {
+    await api.projects.saveText(projectId, typed);
+    return;
+  }
+  // Another text was stored since: that one stays, and the typed one is offered beside it.
+  const keptId = await api.projects.putText(projectId, { chapterId, text });
+  if (keptId) await api.projects.takeKeptText(projectId, chapterId, keptId);
+}
+
+async function putFieldBack({ projectId, field, change }: FieldTyping): Promise<void> {
+  await useProjects.getState().editProject(projectId, (project) => {
+    const { value, beside } = changeAgain(project[field], change);
+    const fields: Partial<Project> = { [field]: value };
+    if (beside.length === 0) return fields;
+    const docs = fields.docs ?? project.docs ?? [];
+    return { ...fields, docs: [...docs, docOf(beside)] };
+  });
+}
+
+function docOf(texts: string[]): WorkspaceDoc {
+  const updatedAt = new Date().toISOString();
+  const title = `没有存上的文字 ${updatedAt.slice(0, 10)}.md`;
+  return {
+    id: `doc-${randomCharacters(10)}`,
+    title,
+    kind: "note",
+    content: texts.join("\n\n"),
+    updatedAt,
+  };
+}

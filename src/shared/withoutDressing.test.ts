@@ -1,0 +1,110 @@
+import { expect, test } from "vitest";
+import { withoutDressing } from "./withoutDressing.ts";
+
+const TEXT = "雨停了。\n\n他没有回头。";
+
+const GREETINGS = `
+好的，没问题。
+好的：
+好的，以下是第七章的正文：
+当然可以！下面是根据您的大纲撰写的第七章：
+没问题！这一章我重点刻画了主角的心理变化。以下是正文：
+收到！以下是第三集剧本：
+以下是《长夜灯塔》第7章「觉醒」的正文：
+以下是改写：
+好的，以下是 4 个创意方案：
+✨ 以下是为你准备的小红书文案：
+根据你的要求，我写了这一章。
+我已经按照您的要求续写了第七章，请查看。
+**润色后的正文：**
+【正文】
+Sure, here is the chapter:
+字数：约2500字
+---`;
+
+const GOODBYES = `
+（本章完）
+—— 第七章 完 ——
+未完待续……
+（全文约2512字）
+**字数统计：2,512 字**
+（注：本章字数约2500字，已按大纲推进。）
+备注：本章埋下了三处伏笔。
+以上就是第七章的全部内容，希望你喜欢。
+以上就是完整分镜，如需调整请告诉我！
+希望这一章符合您的期待！
+希望这个版本能让你满意！如果还需要调整，欢迎告诉我。
+如果您对情节有任何修改意见，请随时提出。
+需要我继续写下一章吗？
+总时长：约 30 秒
+---`;
+
+const BEGINNINGS = `
+这是入冬后的第一场雪。
+这是父亲留下的最后一句话：
+这是第一集团军的防区。
+这封信是为你写的。
+以下是我的故事。
+以下是警方公布的内容：
+好的故事都从一场雨开始。
+好的，他说，那就走吧。
+“好的，没问题。”
+老周：好的，没问题。
+根据要求，他在天黑前交出了钥匙。
+根据你的要求，我把信烧了。
+明白了。`;
+
+const ENDS = `
+希望，像灯一样灭了又亮。
+希望你会喜欢这个世界。
+以上就是我的故事。
+如需联系，请拨打墙上的电话。
+如果你回来，请告诉我。
+如果你愿意，可以继续写信给我。
+“如果你想修改结局，请告诉我。”
+欢迎在评论区告诉我你的意见！
+老周：下一集我会来。
+她在纸上写了 300 字。
+剧终`;
+
+const linesIn = (table: string) => table.trim().split("\n");
+
+test.each(linesIn(GREETINGS))("%s goes from before a text", (line) => {
+  expect(withoutDressing(`${line}\n\n${TEXT}`)).toBe(TEXT);
+});
+test.each(linesIn(GOODBYES))("%s goes from behind a text", (line) => {
+  expect(withoutDressing(`${TEXT}\n\n${line}`)).toBe(TEXT);
+});
+test.each(linesIn(BEGINNINGS))("%s may begin a text", (line) => {
+  expect(withoutDressing(`${line}\n${TEXT}`)).toBe(`${line}\n${TEXT}`);
+});
+test.each(linesIn(ENDS))("%s may end a text", (line) => {
+  expect(withoutDressing(`${TEXT}\n${line}`)).toBe(`${TEXT}\n${line}`);
+});
+
+test.each([
+  ["around all of it", `\`\`\`markdown\n${TEXT}\n\`\`\``],
+  ["that was never closed", `\`\`\`\n${TEXT}`],
+  ["with talk on both sides", `我改得更口语了：\n\n\`\`\`\n${TEXT}\n\`\`\`\n\n希望你喜欢！`],
+  ["with notes behind it", `\`\`\`text\n${TEXT}\n\`\`\`\n\n**修改说明：**\n- 删了一句`],
+])("a fence %s goes", (_, reply) => {
+  expect(withoutDressing(reply)).toBe(TEXT);
+});
+
+test("what a text holds of its own stays", () => {
+  const screens = "```\n一\n```\n他抬头。\n```\n二\n```";
+  expect(withoutDressing(screens)).toBe(screens);
+  expect(withoutDressing(`${TEXT}\n（本章完）`, { given: "雨。\n（本章完）。" })).toContain(
+    "本章完",
+  );
+  expect(withoutDressing(`${TEXT}（全文约2512字）`)).toBe(TEXT);
+  expect(withoutDressing("好的，没问题。")).toBe("好的，没问题。");
+});
+
+test("a model that repeats itself until its limit costs no time", () => {
+  for (const each of ["=", "希望你喜欢！\n", "（", "共", "```\n", "好的，", " "]) {
+    const started = performance.now();
+    withoutDressing(`${each.repeat(100_000)}完`);
+    expect(performance.now() - started, each).toBeLessThan(500);
+  }
+});

@@ -1,0 +1,90 @@
+import {
+  bareLine,
+  behindGreeting,
+  headsNotes,
+  isClosing,
+  isGreeting,
+  MEASURE_BEHIND,
+} from "./smallTalk.ts";
+import { linesOf } from "./text.ts";
+
+interface Surroundings {
+  /** What the model worked on: a line that stands there too is the creator's. */
+  given?: string;
+  /** Whether a line, without the marks around it, repeats the heading that the text has anyway. */
+  isHeading?: (line: string) => boolean;
+}
+
+/**
+ * A model's reply without what it puts around its work: fences, greetings, closing words, word counts.
+ * Text that merely looks like small talk stays.
+ */
+export function withoutDressing(
+  reply: string,
+  { given = "", isHeading = () => false }: Surroundings = {},
+): string {
+  const own = new Set(linesOf(given).map(wordsOf).filter(Boolean));
+  const isOwn = (line: string) => own.has(wordsOf(line));
+  const isBefore = (line: string) =>
+    !line.trim() || (!isOwn(line) && (isGreeting(line) || isHeading(bareLine(line))));
+  const isBehind = (line: string) => !line.trim() || (!isOwn(line) && isClosing(line));
+
+  const lines = linesOf(reply);
+  let start = 0;
+  let end = lines.length;
+  for (let left = -1; left !== end - start; ) {
+    left = end - start;
+    while (start < end && isBefore(lines[start] ?? "")) start += 1;
+    const rest = start < end && !isOwn(lines[start] ?? "") && behindGreeting(lines[start] ?? "");
+    if (rest) lines[start] = rest;
+    while (end > start && isBehind(lines[end - 1] ?? "")) end -= 1;
+    const notes = notesFrom(lines, start, end);
+    if (notes < end && !isOwn(lines[notes] ?? "")) end = notes;
+    const fence = insideFence(lines, start, end);
+    if (fence) [start, end] = fence;
+  }
+  const text = lines.slice(start, end).join("\n").trim();
+  const measure = MEASURE_BEHIND.exec(lines[end - 1]?.trim() ?? "")?.[0] ?? "";
+  const isAdded = measure !== "" && !given.includes(measure);
+  return (isAdded ? text.slice(0, -measure.length).trim() : text) || reply.trim();
+}
+
+/** Its letters and digits. */
+const wordsOf = (line: string) => line.replace(/[^\p{L}\p{N}]/gu, "");
+
+const MOST_NOTES = 30;
+
+/** Where the model begins to explain its changes, behind a text that is longer; else `end`. */
+function notesFrom(lines: readonly string[], start: number, end: number): number {
+  const first = Math.max(end - MOST_NOTES, Math.ceil((start + end) / 2));
+  for (let at = first; at < end; at += 1) {
+    const isApart = !wordsOf(lines[at - 1] ?? "");
+    if (isApart && headsNotes(lines[at] ?? "")) return at;
+  }
+  return end;
+}
+
+const FENCE = /^\s*(?:`{3,}|~{3,})\s*([\w-]*)\s*$/;
+
+/**
+ * What stands inside a fence around all of it, with or without the line that announces it. A fence that
+ * was never closed counts too.
+ */
+function insideFence(
+  lines: readonly string[],
+  start: number,
+  end: number,
+): [start: number, end: number] | undefined {
+  const isAnnounced = /[：:]\**\s*$/.test(lines[start] ?? "");
+  let open = isAnnounced ? start + 1 : start;
+  while (open < end && !lines[open]?.trim()) open += 1;
+  const tag = FENCE.exec(lines[open] ?? "")?.[1];
+  if (tag === undefined || tag.toLowerCase() === "json") return;
+  let depth = 1;
+  for (let at = open + 1; at < end; at += 1) {
+    const mark = FENCE.exec(lines[at] ?? "")?.[1];
+    if (mark !== undefined) depth += mark ? 1 : -1;
+    if (depth === 0) return at === end - 1 ? [open + 1, at] : undefined;
+  }
+  return [open + 1, end];
+}

@@ -1,0 +1,129 @@
+import { mkdirSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import {
+  oddVariants,
+  WHOLE_FILES,
+  WHOLE_PROJECT,
+  WHOLE_SETTINGS,
+  withOddEntries,
+} from "../../src/main/testing/oddRecords.ts";
+import { handsOn } from "./hands.ts";
+import { type App, launchApp } from "./launch.ts";
+
+vi.stubGlobal("location", { hash: "" });
+vi.stubGlobal("window", { addEventListener: () => {} });
+const { PAGES } = await import("../../src/renderer/src/shell/router.ts");
+vi.unstubAllGlobals();
+
+let app: App;
+const { shown, sees, open, press, type } = handsOn(() => app.page);
+
+beforeAll(async () => {
+  app = await launchApp();
+});
+afterAll(() => app?.close());
+
+/** Quits, puts these files into the data root, and starts again. */
+async function startOn(files: Record<string, string>): Promise<void> {
+  await app.quit();
+  for (const [path, text] of Object.entries(files)) {
+    mkdirSync(join(app.dataRoot, path, ".."), { recursive: true });
+    writeFileSync(join(app.dataRoot, path), text);
+  }
+  await app.restart();
+}
+
+test("every page opens on files with odd values at every place", async () => {
+  const files: Record<string, unknown> = Object.fromEntries(
+    Object.entries(WHOLE_FILES).map(([name, whole]) => [`data/${name}`, withOddEntries(whole)]),
+  );
+  // Of a record, unlike a list, there is only one: each of its fields has another oddity.
+  const settings = Object.entries(WHOLE_SETTINGS).map(([name], place) => {
+    const odd = oddVariants({ [name]: "" });
+    return odd[place % odd.length];
+  });
+  files["data/settings.json"] = Object.assign({}, ...settings, {
+    providers: withOddEntries(WHOLE_SETTINGS.providers),
+  });
+  const works = [withOddEntries(WHOLE_PROJECT), ...oddVariants(WHOLE_PROJECT)];
+  works.forEach((work, place) => {
+    files[`projects/odd-${place}.json`] = work;
+  });
+  await startOn(
+    Object.fromEntries(Object.entries(files).map(([path, value]) => [path, JSON.stringify(value)])),
+  );
+
+  const faults: string[] = [];
+  app.page.on("pageerror", (error) => faults.push(String(error)));
+  for (const page of PAGES) {
+    await open(`${page}/odd-0`);
+    await expect.poll(shown).not.toMatch(/加载中…|载入/);
+    await app.page.waitForNetworkIdle({ idleTime: 200 });
+    expect(await shown(), page).not.toContain("这个页面出错了");
+  }
+  expect(faults).toEqual([]);
+});
+
+test("what is damaged is told, and where it lies", async () => {
+  await startOn({
+    "data/settings.json": '{"theme": "light", "prov',
+    "projects/half.json": '{"id": "half", "title": "雾港", "volumes": [',
+  });
+  await sees("settings.json");
+  await open("projects");
+  await sees("《雾港》打不开");
+});
+
+test("what the disk refuses stays on the screen, beside the reason", async () => {
+  const { page } = app;
+  const failures = () =>
+    page.$$eval("[role=status] > [data-kind=error]", (toasts) =>
+      toasts.map((toast) => toast.textContent),
+    );
+  const files = ["settings", "styles", "doubao", "mcp"];
+  for (const name of files) mkdirSync(join(app.dataRoot, "data", `${name}.json.tmp`));
+
+  await page.locator("::-p-aria(切换主题)").click();
+  await expect.poll(failures).toEqual([expect.stringContaining("没有写入磁盘")]);
+  const theme = await page.evaluate(() => api.settings.get().then((settings) => settings.theme));
+  expect(await page.evaluate(() => document.documentElement.dataset.theme)).toBe(theme);
+
+  const forms = [
+    {
+      part: "",
+      opened: ["接入新渠道", "OpenAI 兼容自定义"],
+      typed: { 渠道名称: "书房", "API 地址（Base URL）": "http://a.example", "API Key": "key" },
+      save: "保存渠道",
+    },
+    {
+      part: "styles",
+      opened: ["新增本地风格"],
+      typed: { 风格名称: "水墨", "提示词正文（prompt）": "ink" },
+      save: "保存风格",
+    },
+    {
+      part: "connectors",
+      opened: ["新增连接器"],
+      typed: { 连接器名称: "书房", 启动命令: "node" },
+      save: "添加连接器",
+    },
+    { part: "doubao", opened: ["新增账号"], typed: { "豆包 Cookie": "a=1" }, save: "保存账号" },
+  ];
+  for (const { part, opened, typed, save } of forms) {
+    await open("home");
+    await page.evaluate((focus) => sessionStorage.setItem("iw.settings.focus", focus), part);
+    await open(part === "doubao" ? "settings/doubao" : "settings/chat");
+    for (const name of opened) await press(name);
+    for (const [label, text] of Object.entries(typed)) await type(label, text);
+    await expect.poll(failures).toEqual([]);
+    await press(save);
+    await expect.poll(failures).toEqual([expect.stringContaining("没有写入磁盘")]);
+    const fields = "[role=dialog] :is(input, textarea)";
+    const values = await page.$$eval(fields, (all) =>
+      all.map((field) => (field as HTMLInputElement).value),
+    );
+    expect(values, part).toEqual(expect.arrayContaining(Object.values(typed)));
+    await press("取消");
+  }
+});

@@ -1,0 +1,46 @@
+import { spawnSync } from "node:child_process";
+import { appendFileSync, cpSync, mkdtempSync, readdirSync, symlinkSync, utimesSync } from "node:fs";
+import { rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { expect, onTestFinished, test } from "vitest";
+import { ROOT } from "../../scripts/builds.mjs";
+import { handsOn } from "./hands.ts";
+import { launchApp } from "./launch.ts";
+
+/** Another checkout of the sources, to be changed and built at will. */
+function checkout(): string {
+  const folder = mkdtempSync(join(tmpdir(), "砚羽 更新-"));
+  onTestFinished(() => rm(folder, { recursive: true, force: true, maxRetries: 20 }));
+  for (const name of ["src", "scripts", "vite.config.ts", "package.json", "package-lock.json"]) {
+    cpSync(join(ROOT, name), join(folder, name), { recursive: true });
+  }
+  symlinkSync(join(ROOT, "node_modules"), join(folder, "node_modules"), "junction");
+  // The packages are there: a newer list would have them installed again.
+  utimesSync(join(folder, "package-lock.json"), 0, 0);
+  return folder;
+}
+
+test("an open window keeps its pages through an update, and the next start clears them away", async () => {
+  const folder = checkout();
+  const program = join(folder, "scripts/start.mjs");
+  const app = await launchApp({ program });
+  onTestFinished(app.close);
+  const { open, sees } = handsOn(() => app.page);
+  const builds = () => readdirSync(join(folder, "dist"));
+  const [old = ""] = builds();
+
+  // Every page imports the router, so that none keeps its file's name.
+  const change = 'document.documentElement.dataset.updated = "";';
+  appendFileSync(join(folder, "src/renderer/src/shell/router.ts"), change);
+  const second = spawnSync(process.execPath, [program], { env: app.env, encoding: "utf8" });
+  expect(second.stdout).toContain("砚羽已经在运行");
+  expect(builds()).toHaveLength(2);
+  await open("mcp");
+  await sees("外部工具接入");
+
+  await app.restart();
+  await app.page.waitForSelector("[data-updated]");
+  expect(builds()).toHaveLength(1);
+  expect(builds()).not.toContain(old);
+});
