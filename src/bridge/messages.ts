@@ -1,6 +1,7 @@
 import type { PushEvent } from "../shared/contract.ts";
+import type { SentCanvas } from "./sentCanvas.ts";
 
-/** The engine's name for the function that takes a `ToCore` as JSON. */
+/** The engine's name for the function that takes a `ToCore` as JSON, piece by piece. */
 export const SEND = "inkwrenSend";
 
 /** The page's name for the function that takes a `ToPage` as JSON, piece by piece. */
@@ -11,6 +12,8 @@ export interface ToCore {
   operation: string;
   /** Arguments by position: one that was absent stays absent, which a list can't say in JSON. */
   args: Record<number, unknown>;
+  /** What the canvas in them lacks. */
+  canvas?: SentCanvas;
 }
 
 export type ToPage =

@@ -145,7 +145,7 @@ export function pageEnd(): BridgeEnd {
   };
 }
 
-function frozen<T>(value: T): T {
+export function frozen<T>(value: T): T {
   if (typeof value === "object" && value !== null)
     Object.values(Object.freeze(value)).forEach(frozen);
   return value;

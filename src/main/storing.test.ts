@@ -2,6 +2,7 @@ import * as fs from "node:fs";
 import * as fsPromises from "node:fs/promises";
 import { afterEach, expect, test, vi } from "vitest";
 import type { OperationFunction, OperationName } from "../shared/contract.ts";
+import { workPictureAddress } from "../shared/pictureAddresses.ts";
 import { makeEdit } from "../shared/projectEdit.ts";
 import { startTestAccount, USER } from "./services/account/testAccount.ts";
 import type { TestCore } from "./testing/testCore.ts";
@@ -60,6 +61,10 @@ const OPERATIONS: {
   "projects.create": ["fails", () => [NOVEL]],
   "projects.update": ["fails", ({ project }) => [project.id, { title: "改" }]],
   "projects.edit": ["fails", ({ project }) => [project.id, makeEdit(project, { title: "改" })]],
+  "projects.keepPicture": [
+    "fails",
+    ({ project }) => [workPictureAddress(project.id, `${"a".repeat(32)}.png`), "AAAA", true],
+  ],
   "projects.remove": ["works", ({ project }) => [project.id]],
   "projects.updateChapter": ["fails", ({ project, chapterId }) => [project.id, chapterId, WRITTEN]],
   "projects.saveText": [

@@ -177,6 +177,11 @@ export const OPERATIONS = {
     takeKeptText: op<(projectId: string, chapterId: string, keptId: string) => StoredText>(3),
     dropKeptText: op<(projectId: string, chapterId: string, keptId: string) => StoredText>(3),
     exportProject: op<(id: string, format: ExportFormat) => { path: string }>(2),
+    /**
+     * Under an address that `workPictureAddress` made. It comes in parts, in Base64, for a window that
+     * sends it whole stands still.
+     */
+    keepPicture: op<(address: string, part: string, isLast: boolean) => void>(3),
   },
   /** What was typed and isn't stored elsewhere yet. */
   typed: {

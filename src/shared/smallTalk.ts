@@ -23,6 +23,7 @@ const FOR_THEM =
 const YES = "(?:好的|好嘞|没问题|收到|明白了?|了解|当然可以|当然)";
 const AGREES = new RegExp(`^${YES}(?:[，,、。！!～~\\s]+${YES})*[，,。！!～~：:\\s]*`);
 const AGREES_ONLY = new RegExp(`^(?!明白|了解|当然(?!可以)|收到)${AGREES.source.slice(1)}$`);
+const AGREES_FIRST = new RegExp(`^(${YES})[。！!～~]+\\s*(?=\\S)`);
 const BEGINS =
   /^(?:以下|下面|接下来|这[是里]|根据|按照?|依照|遵照|基于|结合|应[你您]|已[根按为]|我(?:已|来|将|会|这就|马上|[为给帮][你您]|根据|按)|现在|马上|这就|[为给][你您])/;
 const ANNOUNCES = /[：:]$|如下|(?:以下|下面)[是为]/;
@@ -87,8 +88,8 @@ export const MEASURE_BEHIND = new RegExp(`[（(【](?:${COUNT}|本${UNIT}完)[�
 export function bareLine(line: string): string {
   if (line.length > 2 * LONGEST) return line;
   return line
-    .replace(/^(?:[#*_~>（(【[\-—=·\s]|\p{Extended_Pictographic}\uFE0F?)+/u, "")
-    .replace(/(?:[#*_~）)】\]\-—=·\s]|\p{Extended_Pictographic}\uFE0F?)+$/u, "");
+    .replace(/^(?:[#*_~<>/（(【[\-—=·\s]|\p{Extended_Pictographic}\uFE0F?)+/u, "")
+    .replace(/(?:[#*_~>）)】\]\-—=·\s]|\p{Extended_Pictographic}\uFE0F?)+$/u, "");
 }
 
 function isTalk(line: string, says: (sentence: string) => boolean): boolean {
@@ -98,7 +99,11 @@ function isTalk(line: string, says: (sentence: string) => boolean): boolean {
   if (text.length > LONGEST) return false;
   const isMarked = text !== line.trim() || /(?:[：:]|开始|结束|如下)$/.test(text);
   if ((isMarked && LABEL.test(text)) || MEASURES.test(text)) return true;
-  const sentences = text.split(/(?<=[。！!？?])\s*/).filter(Boolean);
+  // "好的！以下是文案：" is one sentence.
+  const sentences = text
+    .replace(AGREES_FIRST, "$1，")
+    .split(/(?<=[。！!？?])\s*/)
+    .filter(Boolean);
   const isSaid = (sentence: string) =>
     says(sentence) || TASK.test(sentence) || AGREES.exec(sentence)?.[0] === sentence;
   return sentences.some(says) && sentences.every(isSaid);
@@ -114,8 +119,10 @@ export function behindGreeting(line: string): string | undefined {
 
 export const isClosing = (line: string) => isTalk(line, closes);
 
-/** Heads what the model tells of its changes: "**修改说明：**". */
-export const headsNotes = (line: string) =>
-  /^(?:本次|主要)?(?:修改|改动|润色|改写|调整|优化|修订)(?:说明|要点|之处|思路|理由|点)[：:]?$/.test(
-    bareLine(line),
-  );
+const CHANGE = "(?:修改|改动|润色|改写|调整|优化|修订)";
+const NOTES = new RegExp(
+  `^(?:(?:本次|主要)?${CHANGE}(?:说明|要点|之处|思路|理由|点)\\**(?:$|[：:])|主要${CHANGE}[：:]?$)`,
+);
+
+/** Begins what the model tells of its changes: "**修改说明：**" or "**改动说明**：删了一句". */
+export const headsNotes = (line: string) => NOTES.test(bareLine(line));

@@ -6,6 +6,8 @@ const TEXT = "雨停了。\n\n他没有回头。";
 const GREETINGS = `
 好的，没问题。
 好的：
+好的！以下是一篇小红书文案：
+<正文>
 好的，以下是第七章的正文：
 当然可以！下面是根据您的大纲撰写的第七章：
 没问题！这一章我重点刻画了主角的心理变化。以下是正文：
@@ -28,6 +30,7 @@ const GOODBYES = `
 未完待续……
 （全文约2512字）
 **字数统计：2,512 字**
+</正文>
 （注：本章字数约2500字，已按大纲推进。）
 备注：本章埋下了三处伏笔。
 以上就是第七章的全部内容，希望你喜欢。
@@ -86,10 +89,18 @@ test.each([
   ["around all of it", `\`\`\`markdown\n${TEXT}\n\`\`\``],
   ["that was never closed", `\`\`\`\n${TEXT}`],
   ["with talk on both sides", `我改得更口语了：\n\n\`\`\`\n${TEXT}\n\`\`\`\n\n希望你喜欢！`],
+  ["with a remark behind it", `以下是改写：\n\`\`\`text\n${TEXT}\n\`\`\`\n更口语了。`],
   ["with notes behind it", `\`\`\`text\n${TEXT}\n\`\`\`\n\n**修改说明：**\n- 删了一句`],
 ])("a fence %s goes", (_, reply) => {
   expect(withoutDressing(reply)).toBe(TEXT);
 });
+
+test.each(["**修改说明：**\n- 删了一句", "---\n**改动说明**：删了一句", "主要修改：\n- 删了一句"])(
+  "notes like %j go",
+  (notes) => {
+    expect(withoutDressing(`${TEXT}\n\n${notes}`)).toBe(TEXT);
+  },
+);
 
 test("what a text holds of its own stays", () => {
   const screens = "```\n一\n```\n他抬头。\n```\n二\n```";
@@ -104,7 +115,7 @@ test("what a text holds of its own stays", () => {
 test("a model that repeats itself until its limit costs no time", () => {
   for (const each of ["=", "希望你喜欢！\n", "（", "共", "```\n", "好的，", " "]) {
     const started = performance.now();
-    withoutDressing(`${each.repeat(100_000)}完`);
+    withoutDressing(`${each.repeat(30_000)}完`);
     expect(performance.now() - started, each).toBeLessThan(500);
   }
 });

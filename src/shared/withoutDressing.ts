@@ -40,7 +40,7 @@ export function withoutDressing(
     while (end > start && isBehind(lines[end - 1] ?? "")) end -= 1;
     const notes = notesFrom(lines, start, end);
     if (notes < end && !isOwn(lines[notes] ?? "")) end = notes;
-    const fence = insideFence(lines, start, end);
+    const fence = insideFence(lines, start, end, lines.slice(0, start).some(wordsOf));
     if (fence) [start, end] = fence;
   }
   const text = lines.slice(start, end).join("\n").trim();
@@ -64,16 +64,18 @@ function notesFrom(lines: readonly string[], start: number, end: number): number
   return end;
 }
 
+const LONGEST_REMARK = 200;
 const FENCE = /^\s*(?:`{3,}|~{3,})\s*([\w-]*)\s*$/;
 
 /**
  * What stands inside a fence around all of it, with or without the line that announces it. A fence that
- * was never closed counts too.
+ * was never closed counts too, and one that was announced may have a remark behind it.
  */
 function insideFence(
   lines: readonly string[],
   start: number,
   end: number,
+  isGreeted: boolean,
 ): [start: number, end: number] | undefined {
   const isAnnounced = /[：:]\**\s*$/.test(lines[start] ?? "");
   let open = isAnnounced ? start + 1 : start;
@@ -84,7 +86,14 @@ function insideFence(
   for (let at = open + 1; at < end; at += 1) {
     const mark = FENCE.exec(lines[at] ?? "")?.[1];
     if (mark !== undefined) depth += mark ? 1 : -1;
-    if (depth === 0) return at === end - 1 ? [open + 1, at] : undefined;
+    if (depth > 0) continue;
+    const remark = lines.slice(at + 1, end);
+    const isRemark =
+      (isAnnounced || isGreeted) &&
+      remark.join("").length <
+        Math.min(LONGEST_REMARK, lines.slice(open + 1, at).join("").length) &&
+      !remark.some((line) => FENCE.test(line));
+    return at === end - 1 || isRemark ? [open + 1, at] : undefined;
   }
   return [open + 1, end];
 }

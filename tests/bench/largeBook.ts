@@ -1,5 +1,6 @@
 import type { App } from "../window/launch.ts";
-import { clickToWorkbench, createNovel } from "./longNovel.ts";
+import { longestWaitOfKeys } from "./longestWaitOfKeys.ts";
+import { clickToWorkbench, createNovel, openLastChapter } from "./longNovel.ts";
 import type { Row } from "./rows.ts";
 
 const TITLE = "九兆半的长篇";
@@ -61,4 +62,8 @@ export const LARGE_BOOK_ROWS: Row[] = [
     measure: async (app) => (await saveCanvas(app)).otherCall,
   },
   { title: "　从点击到工坊", measure: (app) => clickToWorkbench(app, TITLE) },
+  {
+    title: "　打字两秒，最长的一次等待，其间写下的文字一直在存（目标 30）",
+    measure: async (app) => longestWaitOfKeys(await openLastChapter(app, TITLE), 40),
+  },
 ];

@@ -1,23 +1,8 @@
 import type { App } from "../window/launch.ts";
+import { longestFrame } from "./longestFrame.ts";
 import type { Row } from "./rows.ts";
 
 const DIALOGUE = "textarea[aria-label='镜头 1 的台词']";
-
-/** The longest frame from the beginning of the work until it is over. */
-async function longestFrame({ page }: App, work: () => Promise<unknown>): Promise<number> {
-  const measured = await page.evaluateHandle(() => {
-    const frames = { longest: 0, last: performance.now() };
-    requestAnimationFrame(function next() {
-      const now = performance.now();
-      frames.longest = Math.max(frames.longest, now - frames.last);
-      frames.last = now;
-      requestAnimationFrame(next);
-    });
-    return frames;
-  });
-  await work();
-  return measured.evaluate(({ longest }) => longest);
-}
 
 /** 120 episodes with 40 shots each. */
 async function openShots({ page }: App): Promise<void> {

@@ -1,5 +1,6 @@
 import type { Page } from "puppeteer-core";
 import type { App } from "../window/launch.ts";
+import { longestWaitOfKeys } from "./longestWaitOfKeys.ts";
 import type { Row } from "./rows.ts";
 
 const TITLE = "四百章的长篇";
@@ -53,11 +54,11 @@ export async function clickToWorkbench(app: App, title: string): Promise<number>
   }, cardOf(title));
 }
 
-async function openLastChapter(app: App): Promise<Page> {
+export async function openLastChapter(app: App, title = TITLE): Promise<Page> {
   const { page } = app;
   if (!(await page.$(TEXT))) {
-    await showFreshList(app, TITLE);
-    await page.click(cardOf(TITLE));
+    await showFreshList(app, title);
+    await page.click(cardOf(title));
     await page.locator(LAST_CHAPTER).click();
   }
   await page.locator(TEXT).click();
@@ -74,18 +75,7 @@ export const LONG_NOVEL_ROWS: Row[] = [
     title: "　在它的编辑器里打字，最长的一次等待（目标 30）",
     async measure(app) {
       const page = await openLastChapter(app);
-      await page.evaluate(() => {
-        const waits: number[] = [];
-        Object.assign(window, { waits });
-        new PerformanceObserver((list) => {
-          for (const entry of list.getEntries() as PerformanceEventTiming[]) {
-            waits.push(entry.processingEnd - entry.startTime);
-          }
-        }).observe({ type: "event", durationThreshold: 16 } as PerformanceObserverInit);
-      });
-      for (let key = 0; key < 50; key += 1) await page.keyboard.type("夜");
-      await new Promise((resolve) => setTimeout(resolve, 100));
-      return page.evaluate(() => Math.max(0, ...(window as unknown as { waits: number[] }).waits));
+      return longestWaitOfKeys(page);
     },
   },
   {

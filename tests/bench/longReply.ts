@@ -1,5 +1,6 @@
 import { setTimeout as pause } from "node:timers/promises";
 import { startMockLlm } from "../../src/main/selfcheck/mockLlm.ts";
+import { longestFrame } from "./longestFrame.ts";
 import type { Row } from "./rows.ts";
 
 const REPLY_LENGTH = 20_000;
@@ -41,28 +42,15 @@ export const LONG_REPLY: Row = {
     }, model.baseUrl);
     await page.waitForSelector("textarea:focus");
   },
-  async measure({ page }) {
-    const frames = await page.evaluateHandle(() => {
-      const measured = {
-        longest: 0,
-        last: performance.now(),
-        next() {
-          const now = performance.now();
-          measured.longest = Math.max(measured.longest, now - measured.last);
-          measured.last = now;
-          requestAnimationFrame(measured.next);
-        },
-      };
-      measured.next();
-      return measured;
-    });
-    await page.keyboard.type("写长些");
-    await page.keyboard.press("Enter");
-    await page.waitForSelector("main [aria-busy]");
-    while (await page.$("main [aria-busy]")) {
-      await page.keyboard.type("雨");
-      await pause(100);
-    }
-    return frames.evaluate(({ longest }) => longest);
-  },
+  measure: (app) =>
+    longestFrame(app, async () => {
+      const { page } = app;
+      await page.keyboard.type("写长些");
+      await page.keyboard.press("Enter");
+      await page.waitForSelector("main [aria-busy]");
+      while (await page.$("main [aria-busy]")) {
+        await page.keyboard.type("雨");
+        await pause(100);
+      }
+    }),
 };

@@ -243,7 +243,7 @@ test("the canvas goes out as a picture and a layout, and stands as it stood afte
   await press("关闭画布助手");
   const places = () =>
     app.page.$$eval("[data-node-id]", (all) =>
-      all.map((one) => [one.ariaLabel, one.getAttribute("style")]),
+      all.map((one) => [one.ariaLabel, (one as HTMLElement).style.transform]),
     );
   // Cards come frame by frame.
   const all = (await stored()).nodes.length;

@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { existsSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
@@ -11,10 +11,15 @@ const IDEAS = ["雨声", "灯影", "船歌"].map((title, place) => ({
   args: { type: "text", title, x: place * 340, y: -400 },
 }));
 
+const PIXEL = Buffer.from(
+  "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAQAAAC1HAwCAAAAC0lEQVR42mNk+A8AAQUBAScY42YAAAAASUVORK5CYII=",
+  "base64",
+);
+
 let app: App;
 let projectId: string;
 
-const { press } = handsOn(() => app.page);
+const { press, open } = handsOn(() => app.page);
 beforeAll(async () => {
   app = await launchApp({
     model: {
@@ -109,5 +114,43 @@ test("of five pictures one goes into the selected card, the others get their own
   ]);
   await chooser.accept(files);
   await expect.poll(titles).toEqual(["1", "2", "3", "4", "5"]);
+  rmSync(folder, { recursive: true });
+});
+
+test("a picture stays after a restart, and goes with its work; a typed path shows one, too", async () => {
+  const folder = mkdtempSync(join(tmpdir(), "砚羽 图片-"));
+  const file = join(folder, "渡口 100%.png");
+  writeFileSync(file, PIXEL);
+  await addNode("图片");
+  const [chooser] = await Promise.all([
+    app.page.waitForFileChooser(),
+    press("上传图片 / 视频 / 音频（写入选中媒体节点，或新建节点）"),
+  ]);
+  await chooser.accept([file]);
+  await expect
+    .poll(async () => (await storedNodes())[0]?.data?.note)
+    .toBe("本地文件：渡口 100%.png");
+  const pictures = join(app.dataRoot, "projects", `${projectId}.pictures`);
+  await expect.poll(() => existsSync(pictures) && readdirSync(pictures)).toHaveLength(1);
+
+  await app.restart();
+  await open(`canvas/${projectId}`);
+  const drawn = (alt: string) =>
+    app.page.waitForFunction(
+      (name) => {
+        const picture = document.querySelector<HTMLImageElement>(`main img[alt="${name}"]`);
+        return picture?.naturalWidth === 1;
+      },
+      {},
+      alt,
+    );
+  await drawn("渡口 100%");
+
+  await addNode("图片");
+  await press("打开详情");
+  await app.page.locator("[aria-modal=true] input[placeholder^=https]").fill(file);
+  await drawn("新建图片");
+  await app.page.evaluate((id) => api.projects.remove(id), projectId);
+  expect(existsSync(pictures)).toBe(false);
   rmSync(folder, { recursive: true });
 });

@@ -17,6 +17,7 @@ beforeAll(async () => {
       reply: ({ messages }) => {
         asked = messages.at(-1)?.content ?? "";
         if (asked === "出错") return { status: 401, body: "密钥无效" };
+        if (asked === "先开个头") return { begun: "灯塔亮着。", goesSilent: true };
         return `答：${asked === "写长些" ? "雨夜。\n\n".repeat(100) : asked}。完`;
       },
     },
@@ -137,6 +138,17 @@ test("a model's failure stands in the conversation", async () => {
   await newSession();
   await say("出错");
   await sees("模型调用失败（HTTP 401）：请检查 API Key");
+});
+
+test("a reply that never ends is stopped, and what has come of it stays", async () => {
+  await newSession();
+  await say("先开个头");
+  await sees("灯塔亮着。");
+  await button("停止").click();
+  await sees("已停止生成。");
+  await say("继续");
+  await sees("答：继续。完");
+  expect(await textOf("main")()).toContain("灯塔亮着。");
 });
 
 test("a command's run shows in the chat that it was given in, and in no other", async () => {

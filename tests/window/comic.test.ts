@@ -126,7 +126,7 @@ test("a run that ends while its creator is elsewhere shows there, in the right w
   await open("comic");
   await sees("角色 2 · 场景 0 · 道具 1");
   answer();
-  await sees("《雪落长安》解析剧本并拆场完成：已拆分 2 场。");
+  await sees("《雪落长安》「第1话」解析剧本并拆场完成：已拆分 2 场。");
   await sees("角色 2 · 场景 2 · 道具 1");
 
   // The way back leads to the step that was left, not to the one that was entered.

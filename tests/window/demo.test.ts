@@ -48,7 +48,7 @@ async function press(name: string): Promise<void> {
   await page.locator(`::-p-xpath(${place}//button[not(@disabled)][${hasName}])`).click();
 }
 
-test("a plain browser shows every page, and what is done there outlasts a reload", async () => {
+test("a plain browser shows every page", async () => {
   for (const id of PAGES) {
     await open(id);
     // Without a login the account page takes its place.
@@ -57,7 +57,10 @@ test("a plain browser shows every page, and what is done there outlasts a reload
     await expect.poll(textOf("main")).not.toMatch(/^(加载中…)?$/);
     await page.waitForNetworkIdle({ idleTime: 200 });
   }
+  expect(complaints).toEqual([]);
+});
 
+test("what is done in a plain browser outlasts a reload", async () => {
   await open("home");
   await fill("故事灵感", "守灯人在雾里听见了第二声钟响");
   await press("生成剧本");

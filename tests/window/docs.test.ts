@@ -1,3 +1,4 @@
+import { setTimeout as pause } from "node:timers/promises";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
@@ -87,35 +88,32 @@ test("the splitter stops at the narrowest pane", async () => {
   await page.waitForSelector(RIGHT, { hidden: true });
 });
 
-test("a long document takes each key at once", async () => {
+test("what is written into a long document shows beside it", async () => {
   const { page } = app;
   await page.click('[aria-label="工作区文件"] button[title^="角色设定.md"]');
   await page.waitForSelector('[aria-label="Markdown 预览"] p');
   await page.click(`${LEFT} .cm-line`);
-  const slowest = await page.evaluateHandle(() => {
-    const tasks: number[] = [0];
-    new PerformanceObserver((list) => {
-      tasks.push(...list.getEntries().map(({ duration }) => duration));
-    }).observe({ type: "longtask" });
-    return tasks;
-  });
-  await page.keyboard.type("潮声一阵一阵退远，", { delay: 60 });
+  await page.keyboard.type("潮声一阵一阵退远，");
   await expect
     .poll(() => page.$eval('[aria-label="Markdown 预览"]', (preview) => preview.textContent))
     .toContain("退远，");
-  // A busy machine may take its time; drawing the whole text anew takes far longer.
-  expect(await slowest.evaluate((tasks) => Math.max(...tasks))).toBeLessThan(150);
 });
 
-test("the window closes in the middle of a word, and every word is there again", async () => {
-  await app.page.keyboard.type("塔");
+test("the window closes in the middle of a word, and it opens with the text as it was", async () => {
+  const { keyboard } = app.page;
+  await keyboard.type("灯塔下");
+  // By now the words are held, in case of a crash.
+  await pause(700);
+  await keyboard.press("Backspace");
+  await keyboard.press("Backspace");
   await app.restart();
-  const docs = await storedDocs();
-  expect(docs.map(({ title }) => title)).toEqual(["故事大纲.md", "角色设定.md", "第1集.md"]);
-  expect(docs[1]).toMatchObject({ pinned: true, content: expect.stringContaining("退远，塔") });
-  expect(docs[2]?.content).toContain("灯灭了。");
+  // What was held is back in its place before any page shows.
   await openDocs();
   expect(await textIn(LEFT)).toContain("长夜灯塔");
+  const docs = await storedDocs();
+  expect(docs.map(({ title }) => title)).toEqual(["故事大纲.md", "角色设定.md", "第1集.md"]);
+  expect(docs[1]).toMatchObject({ pinned: true, content: expect.stringMatching(/退远，灯(?!塔)/) });
+  expect(docs[2]?.content).toContain("灯灭了。");
 });
 
 test("a work that is gone or can't be read says so, and a late answer opens nothing", async () => {

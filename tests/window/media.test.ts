@@ -182,3 +182,16 @@ test("each platform gets its own text, and a draft counts as published once the 
   expect(await pasted()).toBe(texts.抖音视频);
   expect(await drafts()).toMatchObject([{ status: "published", publishedAt: expect.any(String) }]);
 });
+
+test("what was written of an article that is stopped can be edited", async () => {
+  answer = { begun: "标题：守夜的人\n灯塔的灯灭了三天。", goesSilent: true };
+  await press("灯塔熄灯");
+  await press("用这个热点写文章");
+  await press("生成初稿");
+  await sees("灯灭了三天。");
+  await press("停止");
+  await sees("稿子没有写完");
+  await press("放进编辑器");
+  await expect.poll(dialogs).toEqual(["新建草稿"]);
+  await app.page.waitForSelector('[role=dialog] input[value="守夜的人"]');
+});

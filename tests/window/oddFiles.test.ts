@@ -93,7 +93,7 @@ test("what the disk refuses stays on the screen, beside the reason", async () =>
     {
       part: "",
       opened: ["接入新渠道", "OpenAI 兼容自定义"],
-      typed: { 渠道名称: "书房", "API 地址（Base URL）": "http://a.example", "API Key": "key" },
+      typed: { 渠道名称: "书房", "API 地址（Base URL）": "http://a.example", 手动添加模型: "m" },
       save: "保存渠道",
     },
     {

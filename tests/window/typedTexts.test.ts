@@ -1,16 +1,18 @@
 import { execFileSync } from "node:child_process";
 import { once } from "node:events";
-import { rmSync, writeFileSync } from "node:fs";
+import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
 import type { Dialog } from "puppeteer-core";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterAll, beforeAll, expect, test } from "vitest";
 import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
 
 interface Place {
   /** As it stands behind the "#/", with "{work}" and "{chat}" for those of this test. */
   address: string;
+  /** The canvas card whose details hold the field. */
+  card?: string;
   /** What is pressed there before the field shows. */
   press?: string[];
   /** The same when something was typed there before. */
@@ -45,18 +47,31 @@ const PLACES: Place[] = [
   { address: "scriptWriter/{work}/dialogue", field: "改写结果" },
   { address: "scriptWriter/{work}/shots", field: "镜头 1 的台词" },
   { address: "scriptWriter/{work}/shots", press: ["生成视频"], field: "提示词" },
-  { address: "canvas/{work}", press: ["雨声", "打开详情"], field: "正文" },
+  { address: "canvas/{work}", card: "文本：雨声", field: "正文" },
   { address: "settings/image", press: ["新增生图通道"], field: "说明" },
+  {
+    address: "settings/chat",
+    press: ["对话渠道", "接入新渠道", "DeepSeek", "路由与映射"],
+    field: "备注",
+  },
+  {
+    address: "settings/chat",
+    press: ["风格圣经", "新增本地风格"],
+    field: "提示词正文（prompt）",
+  },
+  { address: "settings/data", field: "热点 JSON 数据源（每行一个地址）" },
   { address: "settings/doubao", field: "豆包提示词" },
   { address: "workbench/{work}", press: ["第1话"], field: "第1话 · 本集脚本正文" },
 ];
 
+const MARK = "灯";
+
 let app: App;
 let projectId: string;
 let sessionId: string;
-const { press, open, sees } = handsOn(() => app.page);
+const { press, open, sees, type } = handsOn(() => app.page);
 
-beforeEach(async () => {
+beforeAll(async () => {
   app = await launchApp();
   [projectId = "", sessionId = ""] = await app.page.evaluate(async () => {
     const init = { kind: "comic_drama", title: "雪落长安", premise: "", target: {} } as const;
@@ -81,12 +96,17 @@ beforeEach(async () => {
     await api.projects.create({ ...init, kind: "novel", title: "潮信" });
     return [id, (await api.sessions.create()).id];
   });
-});
-afterEach(() => app?.close());
+  for (const place of PLACES) await typeInto(place, MARK);
+}, 120_000);
+afterAll(() => app?.close());
 
-async function show({ address, field }: Place, names: string[] = []) {
+async function show({ address, card, field }: Place, names: string[] = []) {
   await open("tasks");
   await open(address.replace("{work}", projectId).replace("{chat}", sessionId));
+  if (card) {
+    await (await app.page.waitForSelector(`[aria-label="${card}"]`))?.focus();
+    for (const _ of ["select", "open"]) await app.page.keyboard.press("Enter");
+  }
   for (const name of names) await press(name);
   return app.page.locator(`::-p-aria([name="${field}"][role="textbox"])`).waitHandle();
 }
@@ -124,32 +144,53 @@ async function closeWindow(): Promise<void> {
 const KEY_MS = 40;
 const SENTENCE = "海雾涌进来他听见第二声钟响";
 const TYPED = SENTENCE.repeat(5);
-
 test.each([
   ["故事灵感", "the window is closed at once", closeWindow, 0],
   ["第1话 · 本集脚本正文", "a signal ends both halves", () => end("SIGTERM"), 0],
   ["故事大纲.md 富文本编辑区", "both halves are killed", () => end("SIGKILL"), 0],
   ["剧本", "both halves are killed two seconds later", () => end("SIGKILL"), 2000],
-])(
-  "of what is typed, %s at the end, nothing is lost when %s",
-  async (name, _, endIt, pauseMs) => {
-    const mark = `灯${Date.now() % 10_000}`;
-    const last = PLACES.find(({ field }) => field === name) as Place;
-    // The others first.
-    for (const place of [...PLACES.filter((each) => each !== last), last])
-      await typeInto(place, mark);
-    await app.page.keyboard.type(TYPED, { delay: KEY_MS });
-    await pause(pauseMs);
-    await endIt();
+])("of what is typed into %s, nothing is lost when %s", async (name, _, endIt, pauseMs) => {
+  const place = PLACES.find(({ field }) => field === name) as Place;
+  await typeInto(place, "");
+  await app.page.keyboard.type(TYPED, { delay: KEY_MS });
+  await pause(pauseMs);
+  await endIt();
 
-    await app.restart();
-    for (const place of PLACES) expect.soft(await read(place), place.field).toContain(mark);
-    const isLastSecondThere = pauseMs > 0 || endIt === closeWindow;
-    const sure = isLastSecondThere ? TYPED : TYPED.slice(0, -1000 / KEY_MS);
-    expect(await read(last)).toContain(sure);
-  },
-  120_000,
-);
+  await app.restart();
+  const isLastSecondThere = pauseMs > 0 || endIt === closeWindow;
+  const sure = isLastSecondThere ? TYPED : TYPED.slice(0, -1000 / KEY_MS);
+  expect(await read(place)).toContain(sure);
+});
+
+test("each place has its text again after all of these endings", async () => {
+  for (const place of PLACES) expect.soft(await read(place), place.field).toContain(MARK);
+}, 120_000);
+
+test("a dismissed form is there again, all but its key, until it is given up", async () => {
+  const openForm = async () => {
+    await open("settings/chat");
+    for (const name of ["对话渠道", "接入新渠道", "DeepSeek"]) await press(name);
+  };
+  const formTexts = () =>
+    app.page.$$eval("[aria-modal=true] input:not([type=checkbox])", (all) =>
+      all.map((input) => (input as HTMLInputElement).value).join(),
+    );
+  await openForm();
+  await type("渠道名称", SENTENCE);
+  await app.page.locator("[aria-modal=true] input[type=password]").fill("sk-geheim");
+  await app.page.keyboard.press("Escape");
+  await pause(1000);
+  const folder = join(app.dataRoot, "data", "typed");
+  const kept = readdirSync(folder).map((name) => readFileSync(join(folder, name), "utf8"));
+  expect(kept.join()).toContain(SENTENCE);
+  expect(kept.join()).not.toContain("geheim");
+
+  await openForm();
+  await expect.poll(formTexts).toContain(SENTENCE);
+  await press("取消");
+  await openForm();
+  await expect.poll(formTexts).toContain("DeepSeek");
+});
 
 test("text that the disk refuses is told of, and the window asks before it closes on it", async () => {
   const folder = join(app.dataRoot, "data", "typed");
@@ -163,9 +204,9 @@ test("text that the disk refuses is told of, and the window asks before it close
   await (await question).dismiss();
 
   rmSync(folder);
-  // The hand on its way to the window's close button has it tried again.
-  await app.page.mouse.move(700, -20);
+  // It is tried again every few seconds.
+  await expect.poll(() => existsSync(folder) && readdirSync(folder)).toHaveLength(1);
   await closeWindow();
   await app.restart();
-  expect(await read(idea)).toBe(SENTENCE);
+  expect(await read(idea)).toContain(SENTENCE);
 });

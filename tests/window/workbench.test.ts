@@ -1,6 +1,7 @@
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import type { Dialog } from "puppeteer-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
@@ -138,7 +139,7 @@ test("a comic drama down to its shots", async () => {
   await sees("[三视图提示词] character design sheet");
 });
 
-test("a run whose model never answers can be cancelled", async () => {
+test("a window asks before it closes on runs; one whose model never answers can be cancelled", async () => {
   await createProject("短剧", "没有回音");
   const ended = app.page.evaluate(
     () =>
@@ -148,8 +149,19 @@ test("a run whose model never answers can be cancelled", async () => {
   );
   await press("全书大纲");
   await sees("生成中 · 20%");
+  await press("世界观");
+  await sees("排队中");
+
+  const asked = new Promise<Dialog>((resolve) => app.page.once("dialog", resolve));
+  await app.page.evaluate(() => void setTimeout(() => api.window.close()));
+  const question = await asked;
+  expect(question.type()).toBe("beforeunload");
+  await question.dismiss();
+
   await press("取消");
   expect(await ended).toBe("已取消");
+  await sees("生成中 · 20%");
+  await press("取消");
   await expect.poll(() => app.page.$("main [role=progressbar]")).toBe(null);
 });
 
@@ -158,7 +170,11 @@ test("a run that fails says so where it was started, and in no other work", asyn
   await press("第1章");
   await pressGrey("本章正文");
   await sees("请先执行「本卷提纲」");
-  await generate("本卷提纲", "本卷提纲 · 失败模型调用失败（HTTP 402）：余额不足");
+  await generate("本卷提纲", "本卷提纲 · 失败");
+  await sees("第一卷：模型调用失败（HTTP 402）：余额不足");
+  // A run for something else leaves the failure where it is.
+  await generate("世界观", "世界观 · 失败");
+  await sees("本卷提纲 · 失败");
   await app.screenshot("workbench-failed");
   await createProject("长篇小说", "另一部");
   expect(await app.page.$eval("main", (main) => main.textContent)).not.toContain("失败");

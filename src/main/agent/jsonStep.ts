@@ -1,5 +1,6 @@
 import { messageOf } from "../../shared/messageOf.ts";
 import type { PipelineKind } from "../../shared/types/pipeline.ts";
+import { sendAsking } from "./askingStep.ts";
 import { BusinessException } from "./errors.ts";
 import { extractJson, type Json, wholeRecords } from "./json.ts";
 import { callLlm, type ModelAnswer } from "./modelCall.ts";
@@ -35,8 +36,13 @@ export async function askForRecords<T>(
 ): Promise<{ found: T; trace: Trace; cutOffNote: string }> {
   send("planning", 10, step.ready);
   const built = buildPrompt(prompt);
-  send("generating", step.askingAt, step.asking);
-  const { text, cutOffNote, trace } = await callLlm(built, { json: true, signal });
+  const onText = sendAsking(send, {
+    stage: "generating",
+    at: step.askingAt,
+    until: READING_AT,
+    label: step.asking,
+  });
+  const { text, cutOffNote, trace } = await callLlm(built, { json: true, signal, onText });
   send("generating", READING_AT, step.reading);
   const { found } = readReply(text, read);
   if (found === null) throw new BusinessException(step.unusable + cutOffNote);
@@ -57,6 +63,8 @@ export interface Turn<R> {
   part?: string;
   /** How much of the list is there before it, from 0 to 1. */
   done: number;
+  /** The same for after it. */
+  doneAfter: number;
   read: (value: Json) => R[];
   /** What counts of the answer. `isWhole`: the model ended it where it wanted to. */
   take: (records: R[], isWhole: boolean) => R[];
@@ -84,10 +92,15 @@ export async function askInTurns<R>(
   let isSecondTry = false;
   for (let turn = next(found); turn && !endedEarly; turn = next(found)) {
     const prompt = buildPrompt({ kind, ...turn.prompt });
-    const progress = step.askingAt + (READING_AT - step.askingAt) * turn.done;
-    send("generating", progress, step.asking + (turn.part ? `（${turn.part}）` : ""));
+    const progressAt = (done: number) => step.askingAt + (READING_AT - step.askingAt) * done;
+    const onText = sendAsking(send, {
+      stage: "generating",
+      at: progressAt(turn.done),
+      until: progressAt(turn.doneAfter),
+      label: step.asking + (turn.part ? `（${turn.part}）` : ""),
+    });
     try {
-      const { text, cutOffNote, trace } = await callLlm(prompt, { json: true, signal });
+      const { text, cutOffNote, trace } = await callLlm(prompt, { json: true, signal, onText });
       const answer = readReply(text, turn.read);
       const records = turn.take(answer.found ?? [], answer.isWhole && !cutOffNote);
       if (records.length > 0) {

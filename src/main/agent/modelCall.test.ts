@@ -13,7 +13,7 @@ test.each<[PipelineKind, string, string, string]>([
   ["chapter-draft", NEW, `「标题a」成稿 60 字，已保存为草稿。${NOTE}`, NEW],
   ["idea-expand", NEW, `灵感扩写完成（未修改项目数据）。${NOTE}`, OLD],
   ["summary", '{"summary":"雨', `摘要解析失败，请重试。${NOTE}`, OLD],
-  ["chapter-review", NEW, "重生成稿达到单次输出上限，结尾不完整，已保留原稿。", OLD],
+  ["chapter-review", NEW, "重生成稿没有写完，已保留原稿。", OLD],
 ])("the result of %s says that the reply is cut off", async (kind, cutOff, message, content) => {
   const replies = kind === "chapter-review" ? [POOR] : [];
   const { run } = await startTestBed(() => replies.shift() ?? { cutOff });
@@ -22,6 +22,13 @@ test.each<[PipelineKind, string, string, string]>([
   const { result } = await run({ kind, projectId: project.id, targetId: "a" });
   expect(result.message).toContain(message);
   expect(reloadChapter(project, "a").content).toBe(content);
+});
+
+test("a server that ends a reply too early is not taken for the limit", async () => {
+  const { run } = await startTestBed(() => ({ begun: NEW, ends: true }));
+  const { id: projectId } = await storeProject("novel");
+  const { result } = await run({ kind: "idea-expand", projectId });
+  expect(result.message).toContain("模型的服务器没有发完回复就结束了，结尾不完整；请重试。");
 });
 
 test("a default channel without a key gives way to the one that the screens show", async () => {

@@ -2,6 +2,7 @@ import type { Chapter, Project, ProjectKind, ReviewResult } from "../../shared/t
 import { llmComplete } from "../services/models/llm.ts";
 import { extractJson } from "./json.ts";
 import { openEntries } from "./ledger.ts";
+import type { ModelCall } from "./modelCall.ts";
 import { parseReview } from "./parsers.ts";
 import { jsonOnly } from "./prompts/dispatcher.ts";
 import { KIND_ROLE, KIND_UNIT } from "./prompts/shared.ts";
@@ -45,7 +46,7 @@ export async function reviewChapter(
   project: Project,
   chapter: Chapter,
   text: string,
-  signal?: AbortSignal,
+  call: ModelCall,
 ): Promise<ReviewResult> {
   if (!text.trim()) return EMPTY_TEXT;
   const reply = await llmComplete(
@@ -53,7 +54,7 @@ export async function reviewChapter(
       { role: "system", content: buildReviewSystem(project, chapter) },
       { role: "user", content: buildReviewUser(project, chapter, text) },
     ],
-    { temperature: 0.2, json: true, ...(signal ? { signal } : {}) },
+    { ...call, temperature: 0.2, json: true },
   );
   const review = parseReview(extractJson(reply));
   if (!review || review.dimensions.length === 0) return UNREADABLE_REVIEW;

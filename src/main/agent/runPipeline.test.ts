@@ -51,6 +51,30 @@ test("a run reports its steps in order and ends with its result", async () => {
   });
 });
 
+test("a run tells how much the model has written, of a reply that breaks off too", async () => {
+  let asked = 0;
+  const { run } = await startTestBed(
+    () => {
+      asked += 1;
+      const text = "雨落在长街上。".repeat(40);
+      return asked === 1 ? { begun: text } : text;
+    },
+    { chunkLength: 10, chunkDelayMs: 50 },
+  );
+  const { id } = await storeProject("novel", { volumes: [volumeOf("v", [chapterOf("a")])] });
+  const { events } = await run({ kind: "chapter-draft", projectId: id, targetId: "a" });
+  const told = events.filter(({ detail }) => detail);
+  // Two replies of 1.4 s, the second one begun after the first second.
+  expect(told.length).toBeGreaterThan(2);
+  expect(told.length).toBeLessThan(8);
+  expect(told[0]?.detail).toMatch(/^已写 \d+ 字$/);
+  expect(told.at(-1)?.detail).toMatch(/^连接中断过，正在重写 · 已写 \d+ 字$/);
+  expect(told.every(({ label }) => label === "正在撰写「标题a」")).toBe(true);
+  const progress = events.map((event) => event.progress);
+  expect(progress).toEqual(progress.toSorted((a, b) => a - b));
+  expect(told.at(-1)?.progress).toBeGreaterThan(20);
+});
+
 test("what can't run is refused before the model is asked", async () => {
   const { run, asked } = await startTestBed();
   const novel = (await storeProject("novel")).id;

@@ -45,14 +45,18 @@ export async function runPipeline(
   if (signal?.aborted) abort();
   else signal?.addEventListener("abort", abort);
 
-  const report: Send = (stage, progress, label, extras = {}) =>
-    emit({ sessionId, requestId, stage, progress: clampProgress(progress), label, ...extras });
+  let reached = 0;
+  const report: Send = (stage, progress, label, extras = {}) => {
+    // The bar never goes back, whatever is asked for again.
+    reached = Math.max(reached, clampProgress(progress));
+    emit({ sessionId, requestId, stage, progress: reached, label, ...extras });
+  };
   const send: Send = (...step) => {
     if (handle.signal.aborted) throw new CancelledError();
     report(...step);
   };
 
-  const asked = getProjectSync(req.projectId);
+  const asked = projectNow(req.projectId);
   return withProjectLock(req.projectId, async () => {
     try {
       const result = await work(req, asked, send, handle.signal, revise);
@@ -74,6 +78,15 @@ export async function runPipeline(
       controllers.delete(requestId);
     }
   });
+}
+
+/** Null also for one that can't be read: when its turn comes, the run says why. */
+function projectNow(id: string): Project | null {
+  try {
+    return getProjectSync(id);
+  } catch {
+    return null;
+  }
 }
 
 /** True when a run with this id was waiting or working; its last event follows by itself. */
@@ -102,9 +115,6 @@ async function work(
 }
 
 function requireGenreSupport(project: Project, kind: PipelineKind): void {
-  if (!Object.hasOwn(PROJECT_KIND_META, project.kind)) {
-    throw new BusinessException("作品的体裁无法识别，不能执行创作流水线。");
-  }
   // The review writes its own prompts and serves every genre.
   if (kind === "chapter-review" || supportsKind(project.kind, kind)) return;
   throw new BusinessException(

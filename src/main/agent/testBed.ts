@@ -20,10 +20,14 @@ export interface TestBed {
 }
 
 /** A core without a window whose model answers with `reply`, or with canned replies. */
-export async function startTestBed(reply?: MockLlmOptions["reply"]): Promise<TestBed> {
+export async function startTestBed(
+  reply?: MockLlmOptions["reply"],
+  pace: Omit<MockLlmOptions, "reply"> = {},
+): Promise<TestBed> {
   const core = await startTestCore();
   const asked: MockRequest[] = [];
   const model = await startMockLlm({
+    ...pace,
     reply: (request) => {
       asked.push(request);
       return reply?.(request);

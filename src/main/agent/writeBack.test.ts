@@ -1,8 +1,10 @@
+import { mkdirSync, rmdirSync } from "node:fs";
 import { expect, test } from "vitest";
 import type { PipelineKind, PipelineRequest } from "../../shared/types/pipeline.ts";
 import type { Project } from "../../shared/types/project.ts";
 import { updateChapter, updateProject } from "../services/projects/projects.ts";
 import { toWorldbookEntry } from "./records.ts";
+import { runPipeline } from "./runPipeline.ts";
 import {
   chapterOf,
   reload,
@@ -47,6 +49,23 @@ test("whatever the creator saves while a draft is written is there afterwards", 
   expect(drafted).toMatchObject({ title: "新标题", status: "drafted", wordCount: 132 });
   expect(other?.content).toBe("新写的一章");
   expect(result.patch?.volumes).toEqual(stored.volumes);
+});
+
+test("a finished draft waits for a disk that refuses it", async () => {
+  const { core } = await startTestBed();
+  const project = await storeProject("novel", { volumes: [volumeOf("v", [chapterOf("a")])] });
+  const obstacle = core.path("projects", `${project.id}.json.tmp`);
+  mkdirSync(obstacle);
+  const refusals: string[] = [];
+  const request = { kind: "chapter-draft", projectId: project.id, targetId: "a" } as const;
+  const result = await runPipeline(request, ({ level, detail = "" }) => {
+    if (level !== "warn") return;
+    refusals.push(detail);
+    rmdirSync(obstacle);
+  });
+  expect(refusals).toEqual([expect.stringContaining("没有写入磁盘")]);
+  expect(result.ok).toBe(true);
+  expect(reloadChapter(project, "a")).toMatchObject({ content: result.text, wordCount: 132 });
 });
 
 test("text typed into a chapter while its draft is written stays, and the draft waits", async () => {

@@ -1,16 +1,34 @@
+import { setTimeout as pause } from "node:timers/promises";
 import type { Project } from "../../shared/types/project.ts";
+import { DiskRefusal } from "../base/files.ts";
 import { existingProject, updateProject } from "../services/projects/projects.ts";
+import type { Send } from "./run.ts";
+
+const RETRY_MS = 1000;
 
 /**
  * Lays a run's own change over the project as it is now: while the model was working, the creator
  * went on typing. `change` gets the fresh project and answers with a patch and whatever else the
- * caller wants to know. Nothing may wait between the read and the write.
+ * caller wants to know. Nothing may wait between the read and the write. What the disk refuses was
+ * paid for: the run waits until it is stored, or until the creator cancels it.
  */
 export async function writeToProject<C extends { patch: Partial<Project> }>(
   projectId: string,
+  send: Send,
   change: (fresh: Project) => C,
 ): Promise<C> {
-  const made = change(existingProject(projectId));
-  await updateProject(projectId, made.patch);
-  return made;
+  for (;;) {
+    try {
+      const made = change(existingProject(projectId));
+      await updateProject(projectId, made.patch);
+      return made;
+    } catch (error) {
+      if (!(error instanceof DiskRefusal)) throw error;
+      send("generating", 0, "写好的内容还没有存上", {
+        detail: `${error.message}写好的内容还在，能存时会自动存上。`,
+        level: "warn",
+      });
+    }
+    await pause(RETRY_MS);
+  }
 }

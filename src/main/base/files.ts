@@ -74,11 +74,13 @@ export async function writePiecesAtomic(
   }
 }
 
-/** The sentence for a text that didn't reach the disk. */
+/** A file that can't be read or written for now; the message is the user's sentence. */
+export class DiskRefusal extends Error {}
+
 export function writeFailure(error: unknown): Error {
   const code = errorCode(error);
   if (!code) return error instanceof Error ? error : new Error(String(error));
-  return new Error(writeSentence(code), { cause: error });
+  return new DiskRefusal(writeSentence(code), { cause: error });
 }
 
 function writeSentence(code: string): string {

@@ -1,55 +1,107 @@
 import { createHash } from "node:crypto";
 import { existsSync, mkdirSync } from "node:fs";
 import { readFile, rm } from "node:fs/promises";
-import { join } from "node:path";
-import { getDataDir } from "./dataFolder.ts";
-import { writePiecesAtomic } from "./files.ts";
+import { dirname, join } from "node:path";
+import { PICTURES, pictureFileIn, workPictureIn } from "../../shared/pictureAddresses.ts";
+import { getDataDir, getProjectsDir } from "./dataFolder.ts";
+import { removeWhenFree, writeFailure, writePiecesAtomic } from "./files.ts";
+import { readPictureFile } from "./pictureFile.ts";
+import { runState } from "./runState.ts";
 
-/** Where the window finds the creator's pictures, on its own origin. */
-export const PICTURES = "/pictures/";
+export interface Picture {
+  /** Its media type. */
+  type: string;
+  body: Buffer;
+}
 
 const TYPE = "[a-z\\d]+(?:[.+-][a-z\\d]+)*";
 const DATA_URL = new RegExp(`^data:image/(${TYPE});base64,`, "i");
-/** The fingerprint of the picture and its type: neither can lead to another folder. */
-const NAME = new RegExp(`^[\\da-f]{32}\\.(${TYPE})$`);
+/** A fingerprint or an id, and the picture's type: neither can lead to another folder. */
+const NAME = new RegExp(`^[\\da-f-]{32,36}\\.(${TYPE})$`);
+
+/** By address: parts of pictures whose end isn't here yet. */
+const state = runState(() => ({ arriving: new Map<string, Buffer[]>() }));
 
 export function isPictureData(address: string): boolean {
   return DATA_URL.test(address);
 }
 
-/** Writes a picture to a file of its own, once, and answers its address. Any other text stays as it is. */
+/** Writes a draft's picture to a file of its own, once, and answers its address. Any other text stays. */
 export async function keepPicture(dataUrl: string): Promise<string> {
-  const [start, type] = DATA_URL.exec(dataUrl) ?? [];
-  if (!start || !type) return dataUrl;
-  const picture = Buffer.from(dataUrl.slice(start.length), "base64");
-  const fingerprint = createHash("sha256").update(picture).digest("hex").slice(0, 32);
-  const name = `${fingerprint}.${type.toLowerCase()}`;
-  const path = join(picturesFolder(), name);
-  if (!existsSync(path)) {
-    mkdirSync(picturesFolder(), { recursive: true });
-    await writePiecesAtomic(path, [picture]);
-  }
+  const picture = pictureIn(dataUrl);
+  if (!picture) return dataUrl;
+  const fingerprint = createHash("sha256").update(picture.body).digest("hex").slice(0, 32);
+  const name = `${fingerprint}.${picture.type.slice("image/".length)}`;
+  const path = join(draftsFolder(), name);
+  if (!existsSync(path)) await write(path, [picture.body]);
   return PICTURES + name;
 }
 
-/** Null for an address that names no picture. */
-export async function readPicture(address: string): Promise<{ type: string; body: Buffer } | null> {
-  const name = nameIn(address);
-  const body = name && (await readFile(join(picturesFolder(), name)).catch(() => null));
-  return body ? { type: `image/${name.slice(name.indexOf(".") + 1)}`, body } : null;
-}
-
+/** Only a draft's: those of a work go with the work. */
 export async function removePicture(address: string): Promise<void> {
-  const name = nameIn(address);
+  const file = workPictureIn(address) ? null : fileAt(address);
   // One that another program holds only takes up room.
-  if (name) await rm(join(picturesFolder(), name), { force: true }).catch(() => {});
+  if (file) await rm(file.path, { force: true }).catch(() => {});
 }
 
-function nameIn(address: string): string | null {
-  const name = address.startsWith(PICTURES) ? address.slice(PICTURES.length) : "";
-  return NAME.test(name) ? name : null;
+/** The page has given it the address, under which it shows already, and sends one part after the other. */
+export async function keepWorkPicture(
+  address: string,
+  part: string,
+  isLast: boolean,
+): Promise<void> {
+  const file = workPictureIn(address) && fileAt(address);
+  if (!file) throw new Error("这个文件不是图片，没有存上。");
+  const { arriving } = state();
+  const parts = [...(arriving.get(address) ?? []), Buffer.from(part, "base64")];
+  if (isLast) arriving.delete(address);
+  else arriving.set(address, parts);
+  if (isLast) await write(file.path, parts);
 }
 
-function picturesFolder(): string {
+export function removeWorkPictures(projectId: string): Promise<void> {
+  return removeWhenFree(workFolder(projectId));
+}
+
+/** What the window finds at an address that begins with `PICTURES`; null when it names no picture. */
+export async function readPicture(address: string): Promise<Picture | null> {
+  const place = pictureFileIn(address);
+  if (place) return readPictureFile(place);
+  const file = fileAt(address);
+  const body = file && (await readFile(file.path).catch(() => null));
+  return body ? { type: file.type, body } : null;
+}
+
+function pictureIn(dataUrl: string): Picture | null {
+  const [start, type] = DATA_URL.exec(dataUrl) ?? [];
+  if (!start || !type) return null;
+  const body = Buffer.from(dataUrl.slice(start.length), "base64");
+  return { type: `image/${type.toLowerCase()}`, body };
+}
+
+async function write(path: string, picture: Buffer[]): Promise<void> {
+  try {
+    mkdirSync(dirname(path), { recursive: true });
+  } catch (error) {
+    throw writeFailure(error);
+  }
+  await writePiecesAtomic(path, picture);
+}
+
+function fileAt(address: string): { path: string; type: string } | null {
+  const ofWork = workPictureIn(address);
+  const name = ofWork?.name ?? address.slice(PICTURES.length);
+  const [, type] = NAME.exec(name) ?? [];
+  if (!type || !address.startsWith(PICTURES) || /[/\\]/.test(ofWork?.projectId ?? "")) return null;
+  const folder = ofWork ? workFolder(ofWork.projectId) : draftsFolder();
+  return { path: join(folder, name), type: `image/${type}` };
+}
+
+function draftsFolder(): string {
   return join(getDataDir(), "pictures");
+}
+
+/** Beside the work's own file. */
+function workFolder(projectId: string): string {
+  return join(getProjectsDir(), `${projectId}.pictures`);
 }

@@ -13,12 +13,13 @@ export interface MockRequest {
 
 /**
  * A text is the model's answer, which may reach the token limit, come with function calls, or only begin:
- * then the connection breaks, or nothing more comes. A status answers with that error.
+ * then the connection breaks, nothing more comes, or the answer ends as if that were all. A status answers
+ * with that error.
  */
 export type MockReply =
   | string
   | { cutOff: string }
-  | { begun: string; goesSilent?: boolean }
+  | { begun: string; goesSilent?: boolean; ends?: boolean }
   | { calls: { name: string; args: unknown }[]; text?: string }
   | { status: number; body?: string };
 
@@ -83,6 +84,10 @@ export async function answer(
     const choice = { delta: { content: piece }, ...end };
     response.write(`data: ${JSON.stringify({ choices: [choice] })}\n\n`);
     if (chunkDelayMs) await pause(chunkDelayMs);
+  }
+  if (isBegun && reply.ends) {
+    response.end();
+    return;
   }
   if (isBegun) {
     // Whoever reads has what was written before the connection breaks.

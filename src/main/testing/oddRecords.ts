@@ -179,6 +179,7 @@ export const WHOLE_PROJECT: Whole<Project> = {
           title: "便签",
           content: text,
           url: "https://example.com/a.png",
+          urlFromModel: true,
           model: "mock-model",
           priceText: "¥1",
           status: "done",

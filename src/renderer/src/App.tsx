@@ -9,7 +9,8 @@ import { TitleBar } from "./shell/TitleBar.tsx";
 import { ToastHost } from "./shell/ToastHost.tsx";
 import { tellNotices } from "./shell/tellNotices.ts";
 import { UpdateNotice } from "./shell/UpdateNotice.tsx";
-import { usePipelines } from "./stores/pipelines/pipelines.ts";
+import { hasUnfinishedRuns, usePipelines } from "./stores/pipelines/pipelines.ts";
+import { askBeforeLeaving } from "./stores/projects/leaving.ts";
 import { useSessions } from "./stores/sessions/sessions.ts";
 import { useSettings } from "./stores/settings/settings.ts";
 
@@ -20,6 +21,7 @@ export function App() {
       tellNotices(),
       followRuns(),
       usePipelines.getState().attach(),
+      askBeforeLeaving(hasUnfinishedRuns),
       useSessions.getState().attach(),
     ];
     return () => {

@@ -30,6 +30,8 @@ const nodeData = record({
   title: optional(text()),
   content: optional(text()),
   url: optional(text()),
+  /** A model gave the address: nothing is fetched from there unless the creator asks for it. */
+  urlFromModel: optional(flag()),
   model: optional(text()),
   priceText: optional(text()),
   status: optional(mediaStatus),

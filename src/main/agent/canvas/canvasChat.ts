@@ -1,4 +1,5 @@
 import { CANVAS_TEXT_LIMIT } from "../../../shared/canvas/limits.ts";
+import { operationsDone } from "../../../shared/canvas/operationsDone.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
 import type {
   CanvasChatRequest,
@@ -37,7 +38,7 @@ export async function runCanvasChat(
     return words("指令太长（超过 2000 字），请精简后再发。");
   }
   const summaries = {
-    canvasSummary: summarizeCanvas(request.canvas),
+    canvasSummary: summarizeCanvas(request.canvas, message),
     projectSummary: summarizeProject(getProjectSync(request.projectId)),
   };
   const conversation: LlmMessage[] = [
@@ -74,7 +75,7 @@ function words(reply: string): CanvasChatResult {
 }
 
 function replyOrCount(reply: string, { length }: readonly unknown[]): string {
-  return reply.trim() || (length > 0 ? `已执行 ${length} 个画布操作。` : "");
+  return reply.trim() || (length > 0 ? operationsDone(length) : "");
 }
 
 /** Null without an operation that counts: words alone are no answer here. */

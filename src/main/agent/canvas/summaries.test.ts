@@ -19,7 +19,7 @@ test("each node has a line with what the assistant needs", () => {
     node("free_1", "image", { data }),
     node("x", "odd" as CanvasNodeType, { data: { status: "idle" } }),
   ];
-  expect(summarizeCanvas({ nodes, edges: [] }).split("\n")).toEqual([
+  expect(summarizeCanvas({ nodes, edges: [] }, "").split("\n")).toEqual([
     "节点总数 3：章节×0 场×1 镜头×0 角色×0 世界观×0 文本×0 脚本×0 分镜×0 图片×1 视频×0 音频×0 资源×0；连线 0 条",
     "- n-scene-1 | scene(场) | n-scene-1 | x=13 y=-12",
     `- free_1 | image(图片) | 雨 ${"夜".repeat(58)}… | x=0 y=0 | 模型=m 有链接 状态=queued`,
@@ -27,13 +27,24 @@ test("each node has a line with what the assistant needs", () => {
   ]);
 });
 
-test("a long work leaves room for the creator's own nodes", () => {
-  const shots = Array.from({ length: 100 }, (_, n) => node(`shot${n}`, "shot"));
-  const nodes = [...shots, node("free_1", "text"), node("free_2", "text")];
-  const lines = summarizeCanvas({ nodes, edges: [] }).split("\n").slice(1);
+test("of a long work the assistant hears what the message names, then the creator's own", () => {
+  const titled = (id: string, type: CanvasNodeType, title: string) =>
+    node(id, type, { data: { title } });
+  const nodes = [
+    titled("c1", "chapter", "第1章 渡口"),
+    titled("c12", "chapter", "第12章 夜雨"),
+    ...Array.from({ length: 100 }, (_, n) => titled(`shot${n}`, "shot", `镜头 ${n}`)),
+    titled("w", "worldbook", "灯塔"),
+    titled("yan", "character", "沈砚"),
+    titled("ling", "character", "阿凌"),
+    titled("free_1", "text", "便签"),
+  ];
+  const message = "把沈砚移到最左边，再连到第12章";
+  const lines = summarizeCanvas({ nodes, edges: [] }, message).split("\n").slice(1);
   const ids = lines.map((line) => line.slice(2).split(" ")[0]);
-  expect(ids.slice(76)).toEqual(["shot76", "shot77", "free_1", "free_2", "…"]);
-  expect(lines.at(-1)).toBe("- … 其余 22 个节点已省略");
+  expect(ids.slice(0, 8)).toEqual(["c12", "yan", "free_1", "ling", "w", "c1", "shot0", "shot1"]);
+  expect(lines[1]).toBe("- yan | character(角色) | 沈砚 | x=0 y=0");
+  expect(lines.at(-1)).toBe("- … 其余 26 个节点已省略");
 });
 
 test("a project is told in up to three lines", () => {

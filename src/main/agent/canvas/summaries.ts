@@ -1,10 +1,16 @@
 import { CANVAS_TYPE_TEXT, isFreeNodeType, NODE_TYPES } from "../../../shared/canvas/nodeTypes.ts";
-import type { CanvasOutline, CanvasOutlineNode } from "../../../shared/types/canvas.ts";
+import type {
+  CanvasNodeType,
+  CanvasOutline,
+  CanvasOutlineNode,
+} from "../../../shared/types/canvas.ts";
 import type { Project, ProjectKind } from "../../../shared/types/project.ts";
 import { asText } from "../../base/asText.ts";
 import { shortenForLabel } from "../records.ts";
 
 const SUMMARY_NODE_LIMIT = 80;
+/** After the creator's own. */
+const LISTED_FIRST: CanvasNodeType[] = ["character", "worldbook", "chapter", "scene", "shot"];
 const CHARACTER_LIMIT = 12;
 const PREMISE_LIMIT = 160;
 
@@ -14,12 +20,12 @@ const GENRE_LABEL: Partial<Record<ProjectKind, string>> = {
 };
 
 /** How many nodes of each type there are, then a line for each with its real id. */
-export function summarizeCanvas({ nodes, edges }: CanvasOutline): string {
+export function summarizeCanvas({ nodes, edges }: CanvasOutline, message: string): string {
   if (nodes.length === 0) return "（画布当前没有节点）";
   const counts = NODE_TYPES.map(
     (type) => `${CANVAS_TYPE_TEXT[type]}×${nodes.filter((node) => node.type === type).length}`,
   );
-  const listed = nodesToList(nodes);
+  const listed = nodesToList(nodes, message);
   const rest = nodes.length - listed.length;
   return [
     `节点总数 ${nodes.length}：${counts.join(" ")}；连线 ${edges.length} 条`,
@@ -28,13 +34,25 @@ export function summarizeCanvas({ nodes, edges }: CanvasOutline): string {
   ].join("\n");
 }
 
-/** The creator's own nodes first, for a long work has thousands of others. */
-function nodesToList(nodes: readonly CanvasOutlineNode[]): CanvasOutlineNode[] {
+/** Of a long work, which has thousands, those that the message is most likely about. */
+function nodesToList(nodes: readonly CanvasOutlineNode[], message: string): CanvasOutlineNode[] {
   if (nodes.length <= SUMMARY_NODE_LIMIT) return [...nodes];
-  const isFree = ({ type }: CanvasOutlineNode) => isFreeNodeType(type);
-  const others = nodes.filter((node) => !isFree(node));
-  const chosen = new Set([...nodes.filter(isFree), ...others].slice(0, SUMMARY_NODE_LIMIT));
-  return nodes.filter((node) => chosen.has(node));
+  const rankOf = (node: CanvasOutlineNode) => {
+    if (isNamed(node, message)) return -1;
+    return isFreeNodeType(node.type) ? 0 : 1 + LISTED_FIRST.indexOf(node.type);
+  };
+  return nodes
+    .map((node) => ({ node, rank: rankOf(node) }))
+    .sort((a, b) => a.rank - b.rank)
+    .slice(0, SUMMARY_NODE_LIMIT)
+    .map(({ node }) => node);
+}
+
+/** By its title, or as "第3章" is by its number alone. */
+function isNamed({ data }: CanvasOutlineNode, message: string): boolean {
+  const title = asText(data?.title).trim();
+  const [number] = /^第[^\s第]+?[章集话回]/.exec(title) ?? [];
+  return title !== "" && (message.includes(title) || (!!number && message.includes(number)));
 }
 
 function nodeLine(node: CanvasOutlineNode): string {

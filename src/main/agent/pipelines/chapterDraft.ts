@@ -1,5 +1,6 @@
 import { replaceableText, withDraft } from "../../../shared/keptTexts.ts";
 import { leaveArtifact } from "../artifacts.ts";
+import { sendAsking } from "../askingStep.ts";
 import { changeChapter, requireChapter } from "../chapters.ts";
 import { buildDraftPrompt, cleanDraftText, MIN_DRAFT_WORDS } from "../draft.ts";
 import { BusinessException } from "../errors.ts";
@@ -19,8 +20,13 @@ export const runChapterDraft: RunFunction = async (req, project, send, signal, a
 
   send("planning", 10, `装配三层记忆：${chapter.title}`);
   const prompt = buildDraftPrompt(project, volume, chapter, req.instruction);
-  send("generating", 20, `正在撰写「${chapter.title}」`);
-  const { text, cutOffNote, trace } = await callLlm(prompt, { signal });
+  const onText = sendAsking(send, {
+    stage: "generating",
+    at: 20,
+    until: 60,
+    label: `正在撰写「${chapter.title}」`,
+  });
+  const { text, cutOffNote, trace } = await callLlm(prompt, { signal, onText });
 
   send("generating", 60, "清洗正文并统计字数");
   const content = cleanDraftText(text, project, chapter);
@@ -30,7 +36,7 @@ export const runChapterDraft: RunFunction = async (req, project, send, signal, a
   }
 
   send("generating", 68, "写回章节正文");
-  const { patch, isInPlace } = await writeToProject(project.id, (fresh) => {
+  const { patch, isInPlace } = await writeToProject(project.id, send, (fresh) => {
     const standing = requireChapter(fresh, chapter.id).chapter;
     const { isInPlace, patch } = withDraft(standing, replaceable, { content, wordCount });
     return {

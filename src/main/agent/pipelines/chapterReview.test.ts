@@ -47,7 +47,7 @@ test.each([
     [score(59), NEW, score(75)],
     NEW,
     75,
-    "审校完成：75 分，已达标。",
+    "审校完成：75 分，已达标。正文已按首轮意见重写",
     TWO_REVIEWS,
   ],
   ["a tie", [score(50), NEW, score(50)], NEW, 50, "复审 50 分。建议人工介入打磨。", TWO_REVIEWS],

@@ -1,10 +1,11 @@
 import { replaceableText, withDraft } from "../../../shared/keptTexts.ts";
 import type { Chapter, Project, ReviewResult, Volume } from "../../../shared/types/project.ts";
 import { leaveArtifact } from "../artifacts.ts";
+import { sendAsking } from "../askingStep.ts";
 import { changeChapter, requireChapter } from "../chapters.ts";
 import { buildDraftPrompt, cleanDraftText, MIN_DRAFT_WORDS } from "../draft.ts";
 import { BusinessException } from "../errors.ts";
-import { callLlm } from "../modelCall.ts";
+import { callLlm, type ModelCall } from "../modelCall.ts";
 import { buildRedraftPrompt } from "../prompts/dispatcher.ts";
 import { countChineseWords, locateChapter } from "../records.ts";
 import { ok } from "../results.ts";
@@ -34,38 +35,52 @@ export const runChapterReview: RunFunction = async (req, project, send, signal, 
   }
 
   send("planning", 10, `审校准备：${chapter.title}`);
-  send("reviewing", 72, "第一轮审校中");
-  const first = await reviewChapter(project, chapter, chapter.content, signal);
+  const onFirst = sendAsking(send, {
+    stage: "reviewing",
+    at: 72,
+    until: 80,
+    label: "第一轮审校中",
+  });
+  const first = await reviewChapter(project, chapter, chapter.content, { signal, onText: onFirst });
   await leaveReview(project, chapter, first, 1);
 
   let verdict: Verdict = { review: first };
   if (first.score < PASS_SCORE) {
-    send("generating", 80, `首轮 ${first.score} 分未达标，按审校意见重生成`, {
-      detail: first.suggestion,
-      level: "warn",
+    const onText = sendAsking(send, {
+      stage: "generating",
+      at: 80,
+      until: 86,
+      label: `首轮 ${first.score} 分未达标，按审校意见重生成`,
+      extras: { detail: first.suggestion, level: "warn" },
     });
-    const redraft = await writeRedraft(project, volume, chapter, first, req.instruction, signal);
+    const redraft = await writeRedraft(project, volume, chapter, first, req.instruction, {
+      signal,
+      onText,
+    });
     if (!redraft) {
-      const setback = "重生成稿达到单次输出上限，结尾不完整，已保留原稿。";
+      const setback = "重生成稿没有写完，已保留原稿。";
       verdict = { review: first, setback };
     } else if (redraft.wordCount < MIN_DRAFT_WORDS) {
       const setback = `重生成稿过短（${redraft.wordCount} 字），已保留原稿。`;
       verdict = { review: first, setback };
     } else {
-      send("reviewing", 86, "复审重生成稿");
-      const second = await reviewChapter(
-        project,
-        { ...chapter, ...redraft },
-        redraft.content,
+      const onSecond = sendAsking(send, {
+        stage: "reviewing",
+        at: 86,
+        until: 90,
+        label: "复审重生成稿",
+      });
+      const second = await reviewChapter(project, { ...chapter, ...redraft }, redraft.content, {
         signal,
-      );
+        onText: onSecond,
+      });
       await leaveReview(project, chapter, second, 2);
       verdict = chooseBetter(first, second, redraft);
     }
   }
 
   send("reviewing", 90, "写回审校结果");
-  const { patch, final } = await writeToProject(project.id, (fresh) => {
+  const { patch, final } = await writeToProject(project.id, send, (fresh) => {
     const { chapter: standing } = requireChapter(fresh, chapter.id);
     const { redraft } = verdict;
     const text = redraft && withDraft(standing, replaceable, redraft);
@@ -84,11 +99,11 @@ async function writeRedraft(
   chapter: Chapter,
   { score, issues, suggestion }: ReviewResult,
   instruction: string | undefined,
-  signal: AbortSignal,
+  call: ModelCall,
 ): Promise<Text | null> {
   const draftPrompt = buildDraftPrompt(project, volume, chapter, instruction);
   const prompt = buildRedraftPrompt(project, draftPrompt, issues, suggestion, chapter.content);
-  const { text, cutOffNote, trace } = await callLlm(prompt, { signal });
+  const { text, cutOffNote, trace } = await callLlm(prompt, call);
   const content = cleanDraftText(text, project, chapter);
   await leaveArtifact(project.id, {
     ...trace,
@@ -135,10 +150,12 @@ function report({ score, dimensions, issues, suggestion }: ReviewResult): string
   ].join("\n");
 }
 
-function outcome({ review, setback }: Verdict): string {
+function outcome({ review, redraft, setback }: Verdict): string {
   const { score, issues } = review;
   if (setback) return `首轮 ${score} 分未达标。${setback}建议人工介入打磨。`;
   if (review === UNREADABLE_REVIEW) return `审校完成：${score} 分，${issues.join("")}`;
-  if (score >= PASS_SCORE) return `审校完成：${score} 分，已达标。`;
+  // Nobody asked for another text: it has to be said that there is one.
+  const rewritten = redraft ? "正文已按首轮意见重写，原稿留在本章，可以随时换回。" : "";
+  if (score >= PASS_SCORE) return `审校完成：${score} 分，已达标。${rewritten}`;
   return `已按首轮意见自动重生成一轮，复审 ${score} 分。建议人工介入打磨。`;
 }

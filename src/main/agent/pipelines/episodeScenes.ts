@@ -43,7 +43,7 @@ export const runEpisodeScenes: RunFunction = async (req, project, send, signal) 
   );
 
   send("generating", 68, "写回场列表");
-  const { patch, scenes } = await writeToProject(project.id, (fresh) => {
+  const { patch, scenes } = await writeToProject(project.id, send, (fresh) => {
     const scenes = drafts.map((draft, index) =>
       toScene({ ...draft, ...castOf(fresh.characters, draft.characterNames) }, index + 1),
     );
@@ -81,32 +81,43 @@ function splitInTurns(
   project: Project,
   chapter: Chapter,
   instruction: string | undefined,
-): () => Turn<SceneDraft> | null {
+): (found: readonly SceneDraft[]) => Turn<SceneDraft> | null {
   const parts = splitScript(chapter.content, SCRIPT_AT_ONCE);
   let begin = 0;
-  return () => {
+  let scenesBefore = 0;
+  return (found) => {
     if (begin >= parts.length) return null;
     const asked = partsAtOnce(parts.slice(begin));
     const headings = asked.filter(({ isScene }) => isScene).length;
     const isAll = asked.length === parts.length;
-    const scenes =
+    const count =
       headings > 0 ? `有 ${headings} 个场次标题，正好拆成 ${headings} 场` : "只拆这一段";
-    const range = `剧本较长，分几段拆场；上面是其中一段，${scenes}。`;
+    // What came of this part before the reply broke off.
+    const begun = found.slice(scenesBefore);
+    const range = [
+      !isAll && `剧本较长，分几段拆场；上面是其中一段，${count}。`,
+      begun.length > 0 &&
+        `前 ${begun.length} 场已经拆好，最后一场是「${begun.at(-1)?.title}」，这次只拆它后面的。`,
+    ];
     return {
       prompt: {
         project,
         chapter: isAll ? chapter : { ...chapter, content: textOf(asked) },
         instruction,
-        about: isAll ? [] : [{ title: "本次范围", body: range }],
+        about: [{ title: "本次范围", body: range.filter(Boolean).join("") }],
       },
       part: isAll ? undefined : `剧本的 ${percent(begin)}-${percent(begin + asked.length)}%`,
       done: begin / parts.length,
+      doneAfter: (begin + asked.length) / parts.length,
       read: parseScenes,
-      take(found, isWhole) {
-        // A reply that breaks off has left scenes out.
-        const isResumed = !isWhole && headings === asked.length && found.length < headings;
-        if (found.length > 0) begin += isResumed ? found.length : asked.length;
-        return found;
+      take(scenes, isWhole) {
+        const most = headings || SCENES_AT_ONCE;
+        const isNothingLeft = scenes.length === 0 && begun.length > 0;
+        if (isWhole || isNothingLeft || begun.length + scenes.length >= most) {
+          begin += asked.length;
+          scenesBefore = found.length + scenes.length;
+        }
+        return scenes;
       },
     };
   };

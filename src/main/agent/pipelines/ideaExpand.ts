@@ -1,5 +1,6 @@
 import { withoutDressing } from "../../../shared/withoutDressing.ts";
 import { leaveArtifact } from "../artifacts.ts";
+import { sendAsking } from "../askingStep.ts";
 import { callLlm } from "../modelCall.ts";
 import { buildPrompt } from "../prompts/dispatcher.ts";
 import { ok } from "../results.ts";
@@ -9,8 +10,13 @@ import type { RunFunction } from "../run.ts";
 export const runIdeaExpand: RunFunction = async (req, project, send, signal) => {
   send("planning", 10, "灵感扩写准备");
   const prompt = buildPrompt({ kind: "idea-expand", project, instruction: req.instruction });
-  send("generating", 25, "正在扩写灵感");
-  const { text, cutOffNote, trace } = await callLlm(prompt, { signal });
+  const onText = sendAsking(send, {
+    stage: "generating",
+    at: 25,
+    until: 68,
+    label: "正在扩写灵感",
+  });
+  const { text, cutOffNote, trace } = await callLlm(prompt, { signal, onText });
   await leaveArtifact(project.id, {
     ...trace,
     kind: "chat",

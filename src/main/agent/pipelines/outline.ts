@@ -42,7 +42,7 @@ export const runOutline: RunFunction = async (req, project, send, signal) => {
   );
 
   send("generating", 68, "写回卷级大纲");
-  const { patch } = await writeToProject(project.id, (fresh) => {
+  const { patch } = await writeToProject(project.id, send, (fresh) => {
     const planned = drafts.map((draft, place) => ({
       ...(fresh.volumes[place] ?? toVolume(draft, place)),
       ...draft,

@@ -34,6 +34,7 @@ export function planInTurns<R>({ whole, unit, wanted, atOnce, promptAfter, read 
       },
       part,
       done: before / wanted,
+      doneAfter: last / wanted,
       read: (value) => read(value, before),
       take(records, isWhole) {
         // The model may see the end of the story sooner.

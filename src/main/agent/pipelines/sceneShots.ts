@@ -14,6 +14,8 @@ import { scriptOfScenes } from "../scriptParts.ts";
 import { writeToProject } from "../writeBack.ts";
 
 const SCENES_AT_ONCE = 4;
+/** In one scene: some models go on for ever. */
+const SHOTS_AT_MOST = 100;
 
 /** Splits the scenes of an episode into shots (panels, in a comic drama). */
 export const runSceneShots: RunFunction = async (req, project, send, signal) => {
@@ -44,7 +46,7 @@ export const runSceneShots: RunFunction = async (req, project, send, signal) => 
   const numberOf = (sceneId: string) => scenes.findIndex(({ id }) => id === sceneId) + 1;
 
   send("generating", 68, "写回分镜表");
-  const { patch, shots } = await writeToProject(project.id, (fresh) => {
+  const { patch, shots } = await writeToProject(project.id, send, (fresh) => {
     const shots = drafts.map((draft, index) =>
       toShot(
         { ...draft, ...castOf(fresh.characters, draft.characterNames) },
@@ -92,17 +94,24 @@ function shootInTurns(
   project: Project,
   chapter: Chapter,
   instruction: string | undefined,
-): () => Turn<ShotDraft> | null {
+): (found: readonly ShotDraft[]) => Turn<ShotDraft> | null {
   const { scenes, content } = chapter;
   const media = project.kind === "comic_drama" ? "image" : "live";
   const placeOf = ({ sceneId }: ShotDraft) => scenes.findIndex(({ id }) => id === sceneId);
   let begin = 0;
-  return () => {
+  return (found) => {
     if (begin >= scenes.length) return null;
-    const end = Math.min(begin + SCENES_AT_ONCE, scenes.length);
+    // What came of a scene whose shots alone were too much for one reply.
+    const begun = found.filter((shot) => placeOf(shot) === begin);
+    const end = Math.min(begin + (begun.length > 0 ? 1 : SCENES_AT_ONCE), scenes.length);
     const asked = scenes.slice(begin, end);
     const isAll = asked.length === scenes.length;
-    const range = `本集共 ${scenes.length} 场，分几次编写；这次只写第 ${begin + 1}-${end} 场，scene 照填上面的场序号。`;
+    const range = [
+      !isAll &&
+        `本集共 ${scenes.length} 场，分几次编写；这次只写第 ${begin + 1}-${end} 场，scene 照填上面的场序号。`,
+      begun.length > 0 &&
+        `这一场的前 ${begun.length} 个镜头已经写好，最后一个是「${begun.at(-1)?.actionSummary}」，这次只写它后面的。`,
+    ];
     const script = scriptOfScenes(content, scenes.length, begin, end);
     return {
       prompt: {
@@ -112,19 +121,22 @@ function shootInTurns(
         instruction,
         about: [
           { title: "这几场的剧本（台词照原文，不另编）", body: script },
-          { title: "本次范围", body: isAll ? "" : range },
+          { title: "本次范围", body: range.filter(Boolean).join("") },
         ],
       },
       part: isAll ? undefined : `第 ${begin + 1}-${end} 场`,
       done: begin / scenes.length,
+      doneAfter: end / scenes.length,
       read: (reply) => readShots(reply, asked, begin + 1, media),
       take(shots, isWhole) {
-        if (shots.length === 0) return shots;
-        const last = Math.max(...shots.map(placeOf));
-        // Where a reply breaks off, the scene lacks its last shots: it is asked for again.
-        const isLastWhole = isWhole || last === begin;
-        begin = isLastWhole ? last + 1 : last;
-        return isLastWhole ? shots : shots.filter((shot) => placeOf(shot) < last);
+        const last = Math.max(begin, ...shots.map(placeOf));
+        if (isWhole || begun.length + shots.length >= SHOTS_AT_MOST) begin = last + 1;
+        else if (last > begin) {
+          // The last scene lacks shots: it is asked for again.
+          begin = last;
+          return shots.filter((shot) => placeOf(shot) < last);
+        } else if (shots.length === 0 && begun.length > 0) begin += 1;
+        return shots;
       },
     };
   };

@@ -31,7 +31,7 @@ export const runSummary: RunFunction = async (req, project, send, signal) => {
   const { summary, entries } = found;
 
   send("generating", 68, "写回摘要与台账");
-  const { patch } = await writeToProject(project.id, (fresh) => {
+  const { patch } = await writeToProject(project.id, send, (fresh) => {
     const known = new Set(fresh.continuity.map(({ description }) => description));
     const added = entries
       .filter(({ description }) => !known.has(description))

@@ -56,7 +56,7 @@ export const runVolumeOutline: RunFunction = async (req, project, send, signal) 
   );
 
   send("generating", 68, "写回章节提纲");
-  const { patch, planned, written, left } = await writeToProject(project.id, (fresh) => {
+  const { patch, planned, written, left } = await writeToProject(project.id, send, (fresh) => {
     const target = requireVolume(fresh, req);
     const { chapters, ...counts } = planAround(target.chapters, plans, volume.chapters);
     if (counts.planned.length === 0) {

@@ -1,13 +1,13 @@
 import { readFileSync } from "node:fs";
 import { RECEIVE, SEND, type ToCore, type ToPage } from "../../../bridge/messages.ts";
+import { pieceJoiner, piecesOf } from "../../../bridge/pieces.ts";
+import { coreCanvas } from "../../../bridge/sentCanvas.ts";
 import { coreEnd } from "../../../bridge/sentTexts.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
 import type { WindowHost } from "../../base/platform.ts";
 import { waitAtMost } from "../../base/waitAtMost.ts";
 import type { Page } from "./page.ts";
 
-/** The engine ends when a message to it passes 100 MB. */
-const PIECE_LENGTH = 16_000_000;
 const MOST_ARGUMENTS = 10;
 /** The page is gone by then: its last calls are saves, which take moments, or long runs. */
 const LAST_CALLS_PATIENCE_MS = 1500;
@@ -25,6 +25,8 @@ interface Caller {
   /** The engine's short ids begin anew with each of its processes; this one never comes again. */
   uniqueContextId: string;
   end: ReturnType<typeof coreEnd>;
+  canvas: ReturnType<typeof coreCanvas>;
+  join: ReturnType<typeof pieceJoiner>;
 }
 
 function argumentsOf({ args }: ToCore): unknown[] {
@@ -41,7 +43,12 @@ export function openBridge(page: Page, origin: string, host: Promise<WindowHost>
   page.on("Runtime.executionContextCreated", ({ context }) => {
     const { frameId, isDefault } = context.auxData as { frameId: string; isDefault: boolean };
     if (isDefault && frameId === page.id && context.origin === origin)
-      callers.set(context.id, { uniqueContextId: context.uniqueId, end: coreEnd() });
+      callers.set(context.id, {
+        uniqueContextId: context.uniqueId,
+        end: coreEnd(),
+        canvas: coreCanvas(),
+        join: pieceJoiner(),
+      });
   });
   page.on("Runtime.executionContextDestroyed", ({ executionContextId }) => {
     callers.delete(executionContextId);
@@ -51,19 +58,21 @@ export function openBridge(page: Page, origin: string, host: Promise<WindowHost>
   page.on("Runtime.bindingCalled", ({ name, payload, executionContextId }) => {
     const caller = callers.get(executionContextId);
     if (name !== SEND || !caller) return;
-    const call = answer(payload, caller);
+    const json = caller.join(payload);
+    if (!json) return;
+    const call = answer(json, caller);
     calls.add(call);
     call.finally(() => calls.delete(call));
   });
 
-  async function answer(payload: string, caller: Caller): Promise<void> {
+  async function answer(json: string, caller: Caller): Promise<void> {
     let call: ToCore | undefined;
     try {
-      call = caller.end.read(payload) as ToCore;
+      call = caller.canvas.unpack(caller.end.read(json) as ToCore);
       const value = await (await host).invoke(call.operation, argumentsOf(call));
       deliver({ id: call.id, value }, caller);
     } catch (error) {
-      const { id, operation } = call ?? (JSON.parse(payload) as ToCore);
+      const { id, operation } = call ?? (JSON.parse(json) as ToCore);
       const sentence = messageOf(error);
       // A user's sentence is Chinese; anything else is a fault of ours.
       if (!/\p{Script=Han}/u.test(sentence)) console.error(`[bridge] ${operation}`, error);
@@ -74,13 +83,10 @@ export function openBridge(page: Page, origin: string, host: Promise<WindowHost>
   function deliver(message: ToPage, caller: Caller) {
     if (![...callers.values()].includes(caller)) return;
     const { uniqueContextId } = caller;
-    const json = caller.end.write(message);
-    for (let start = 0; start < json.length; start += PIECE_LENGTH) {
-      const end = start + PIECE_LENGTH;
-      const piece = JSON.stringify(json.slice(start, end));
+    for (const piece of piecesOf(caller.end.write(message))) {
       // Not as an argument of a call: the engine takes several times as long over those.
       page.send("Runtime.evaluate", {
-        expression: `${RECEIVE}(${piece},${end >= json.length})`,
+        expression: `${RECEIVE}(${JSON.stringify(piece)})`,
         uniqueContextId,
         silent: true,
       });

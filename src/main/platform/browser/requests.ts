@@ -1,4 +1,5 @@
-import { PICTURES, readPicture } from "../../base/pictures.ts";
+import { PICTURES } from "../../../shared/pictureAddresses.ts";
+import { readPicture } from "../../base/pictures.ts";
 import type { Page } from "./page.ts";
 import { readUiFile, type UiResponse } from "./uiFiles.ts";
 

@@ -27,6 +27,7 @@ test("the first page comes with a policy that lets its own inline script run, an
   const hash = createHash("sha256").update(script).digest("base64");
   expect(status).toBe(200);
   expect(headers["content-type"]).toBe("text/html; charset=utf-8");
+  expect(headers["x-dns-prefetch-control"]).toBe("off");
   expect(headers["content-security-policy"]).toContain(`script-src 'self' 'sha256-${hash}';`);
 });
 

@@ -33,6 +33,8 @@ export async function readUiFile(folder: string, url: string): Promise<UiRespons
     "cache-control": "no-store",
     "x-content-type-options": "nosniff",
     "referrer-policy": "no-referrer",
+    // Else the engine looks up the hosts of all links that it shows, and a model may write anything into one.
+    "x-dns-prefetch-control": "off",
   };
   if (!type.startsWith("text/html")) return { status: 200, headers, body };
   const html = body.toString("utf8");

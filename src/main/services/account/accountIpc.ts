@@ -2,6 +2,7 @@ import { asText } from "../../base/asText.ts";
 import { handle } from "../../base/handlers.ts";
 import { accountRefresh, getAccountState } from "./accountState.ts";
 import { accountBalance } from "./balance.ts";
+import { lookForTls } from "./gatewayBase.ts";
 import { friendlyMessage, GatewayError } from "./gatewayErrors.ts";
 import { num } from "./gatewayValues.ts";
 import { accountApiKeyClear, accountApiKeySet, accountOpenConsole } from "./modelKey.ts";
@@ -47,6 +48,7 @@ export function registerAccountIpc(): void {
     openConsole: told(accountOpenConsole),
   });
   keepRenewalOnQuit();
+  lookForTls();
 }
 
 /** Every failure reaches the page as one sentence. */

@@ -1,6 +1,10 @@
 import { expect, onTestFinished, test, vi } from "vitest";
+import { holdFile } from "../../testing/holdFile.ts";
 import { setSettings } from "../settings/settings.ts";
 import { startTestAccount, USER } from "./testAccount.ts";
+
+vi.mock("node:fs", { spy: true });
+vi.mock("node:fs/promises", { spy: true });
 
 const REFUSED = new TypeError("fetch failed", { cause: { code: "ECONNREFUSED" } });
 const LATE = new DOMException("", "TimeoutError");
@@ -42,9 +46,10 @@ test("a gateway without TLS is reached in the clear, until it takes secure conne
   official.tls = undefined;
   await core.quit();
   const next = await restart();
-  const secure = await next.invoke("account.status");
-  expect(secure.baseUrl).toMatch(/^https:/);
-  expect((await next.invoke("settings.get")).providers[0]?.baseUrl).toBe(`${secure.baseUrl}/v1`);
+  // Nobody opens the account page.
+  const address = async () => (await next.invoke("settings.get")).providers[0]?.baseUrl;
+  await expect.poll(address).toMatch(/^https:/);
+  expect(await address()).toBe(`${(await next.invoke("account.status")).baseUrl}/v1`);
 });
 
 test.each([
@@ -83,4 +88,23 @@ test("a request tried again at another address never takes a later login along",
   };
   await expect(core.invoke("account.tokens")).rejects.toThrow("登录已过期，请重新登录");
   expect(asked.filter((request) => request.endsWith("/api/token/"))).toEqual(["http:/api/token/"]);
+});
+
+test("a gateway that answers while the settings are held replaces none of their channels", async () => {
+  const { core, restart } = await startTestAccount();
+  const own = { id: "own", label: "书房", baseUrl: "http://own.example/v1", apiKey: "key" };
+  const { providers } = await core.invoke("settings.get");
+  const channels = [...providers, { ...own, models: ["m"], enabled: true, isCustom: true }];
+  await core.invoke("settings.set", { providers: channels });
+  await core.quit();
+
+  const letGo = holdFile(core.path("data", "settings.json"));
+  const next = await restart();
+  const { baseUrl } = await next.invoke("account.refresh");
+  expect((await next.invoke("settings.get")).providers).toHaveLength(1);
+  letGo();
+  const [gateway, ...others] = (await next.invoke("settings.get")).providers;
+  expect(gateway?.baseUrl).toBe(`${baseUrl}/v1`);
+  expect(others).toEqual(channels.slice(1));
+  await next.quit();
 });

@@ -72,6 +72,12 @@ export async function resolveGateway({ force = false } = {}): Promise<string> {
   );
 }
 
+/** At the start: the model channel goes on in the clear until somebody looks whether there is TLS by now. */
+export function lookForTls(): void {
+  const stored = envGatewayBase() ? undefined : loadGateway()?.workingBase;
+  if (stored && isPlain(stored)) resolveGateway().catch(() => {});
+}
+
 /**
  * Whether a gateway may be asked over a plain connection after a secure one failed: it refused that at
  * once, and never had one. Anybody on the way can bring about a time-out.
@@ -132,12 +138,11 @@ function parseGatewayInfo(base: string, answer: unknown): GatewayInfo {
 
 function syncProviderBase(base: string): void {
   const baseUrl = `${base}/v1`;
-  const { providers } = getSettingsSync();
-  const gateway = providers.find(({ id }) => id === GATEWAY_CHANNEL_ID);
+  const gateway = getSettingsSync().providers.find(({ id }) => id === GATEWAY_CHANNEL_ID);
   if (!gateway || gateway.baseUrl === baseUrl) return;
-  setSettings({
+  setSettings(({ providers }) => ({
     providers: providers.map((channel) =>
-      channel === gateway ? { ...gateway, baseUrl } : channel,
+      channel.id === GATEWAY_CHANNEL_ID ? { ...channel, baseUrl } : channel,
     ),
-  });
+  }));
 }

@@ -97,7 +97,7 @@ function store(session: AccountSession): void {
 }
 
 function forgetStored(): void {
-  if (readAccountFile().payload) patchAccountFile("tell", { payload: "" });
+  if (readAccountFile().payload || accountIsHeld()) patchAccountFile("tell", { payload: "" });
 }
 
 function readStoredSession(): AccountSession | undefined {

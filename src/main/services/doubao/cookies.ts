@@ -31,6 +31,16 @@ export function forgetCookie(accountId: string): void {
   inMemory().delete(accountId);
 }
 
+/** Brings those cookies back that a change replaced which then failed. */
+export function cookiesAsTheyAre(): () => void {
+  const cookies = inMemory();
+  const known = [...cookies];
+  return () => {
+    cookies.clear();
+    for (const [id, cookie] of known) cookies.set(id, cookie);
+  };
+}
+
 /** What the UI may show of a cookie. */
 export function maskCookie(cookie: string): string {
   if (cookie.length <= 12) return cookie && "****";

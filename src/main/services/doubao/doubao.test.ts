@@ -80,6 +80,15 @@ test.each([
   expect(await core.invoke("doubao.accounts")).toMatchObject([{ cookieMasked: "sessio…dark" }]);
 });
 
+test("a new cookie that isn't stored leaves the one before, also where memory alone holds it", async () => {
+  const core = await startTestCore();
+  const before = await core.invoke("doubao.addAccount", { cookie: COOKIE });
+  mkdirSync(core.path("data", "doubao.json.tmp"));
+  const change = core.invoke("doubao.updateAccount", before[0]?.id ?? "", { cookie: "another" });
+  await expect(change).rejects.toThrow("没有写入磁盘");
+  expect(await core.invoke("doubao.accounts")).toEqual(before);
+});
+
 test("without a bridge a task waits for the creator, and the prompt for the web page", async () => {
   const core = await startTestCore();
   await expect(core.invoke("doubao.generate", { prompt: " " })).rejects.toThrow("提示词不能为空");

@@ -16,7 +16,7 @@ import {
   doubaoConfig,
 } from "../../../shared/types/doubao.ts";
 import { createStore, type IfNotStored } from "../../base/store.ts";
-import { sealClearCookie } from "./cookies.ts";
+import { cookiesAsTheyAre, sealClearCookie } from "./cookies.ts";
 
 /** An account as the file holds it. Its cookie never leaves the core. */
 const accountRecord = record({
@@ -71,10 +71,13 @@ export function changeAccounts(
   ifNotStored: IfNotStored,
   change: (accounts: DoubaoAccountRecord[]) => DoubaoAccountRecord[],
 ): void {
-  store.change(ifNotStored, (file) => ({
-    ...file,
-    accounts: change(file.accounts),
-  }));
+  const takeBack = cookiesAsTheyAre();
+  try {
+    store.change(ifNotStored, (file) => ({ ...file, accounts: change(file.accounts) }));
+  } catch (error) {
+    takeBack();
+    throw error;
+  }
 }
 
 /** Changes the account as it is now; one that was removed meanwhile stays away. */

@@ -11,6 +11,8 @@ export interface LlmReply {
   text: string;
   /** The answer's end is missing: the token limit was reached, or the server stopped in the middle. */
   isCutOff: boolean;
+  /** It was the server that stopped, not the limit. */
+  isDropped?: boolean;
 }
 
 /** A whole answer of a server. One that holds a failure in place of a reply fails. */

@@ -270,7 +270,8 @@ test("an answer cut off at the token limit, or with its connection, is kept and 
   answers = [status(200, `${event("夜雨")}\ndata: ${JSON.stringify(last)}\ndata: [DONE]\n`)];
   expect(await llmReply(ASK, { onChunk() {} })).toEqual({ text: "夜雨", isCutOff: true });
   answers = [status(200, `${event("夜雨")}\n`)];
-  expect(await llmReply(ASK, { onChunk() {} })).toEqual({ text: "夜雨", isCutOff: true });
+  const dropped = { text: "夜雨", isCutOff: true, isDropped: true };
+  expect(await llmReply(ASK, { onChunk() {} })).toEqual(dropped);
 });
 
 test("what a server refuses but can do without is left out", async () => {

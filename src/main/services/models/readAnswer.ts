@@ -33,7 +33,8 @@ export async function readAnswer(
     passOn(answer.end());
     reply.text = withoutThoughts(reply.text);
     // A relay that lost the model closes the stream as if all were said.
-    reply.isCutOff ||= !hasEnd && reply.text.trim() !== "";
+    const isDropped = !hasEnd && !reply.isCutOff && reply.text.trim() !== "";
+    if (isDropped) return { ...reply, isCutOff: true, isDropped };
   } else {
     const { text, isCutOff } = readReply(unstreamed);
     reply.isCutOff = isCutOff;

@@ -1,6 +1,6 @@
 import { rmSync, statSync } from "node:fs";
 import type { Project } from "../../../shared/types/project.ts";
-import { copyBeside, removeWhenFree, writePiecesAtomic } from "../../base/files.ts";
+import { copyBeside, DiskRefusal, removeWhenFree, writePiecesAtomic } from "../../base/files.ts";
 import { jsonPieces } from "../../base/jsonPieces.ts";
 import { runState } from "../../base/runState.ts";
 import { heldSentence } from "../../base/store.ts";
@@ -35,7 +35,7 @@ export function readProject(path: string): Project | null {
     return known.project;
   }
   const file = readProjectFile(path);
-  if (file.state === "held") throw new Error(heldSentence("作品", path));
+  if (file.state === "held") throw new DiskRefusal(heldSentence("作品", path));
   if (known) giveUp(path, known);
   if (file.state !== "read") return null;
   const { project, isMended } = file;

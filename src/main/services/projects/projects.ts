@@ -3,9 +3,11 @@ import { withNewCast } from "../../../shared/cast.ts";
 import { withChapter } from "../../../shared/chapterTexts.ts";
 import { withPatch } from "../../../shared/keptTexts.ts";
 import { applyPatch } from "../../../shared/patch.ts";
+import { workPictureIn } from "../../../shared/pictureAddresses.ts";
 import { PROJECT_MISSING } from "../../../shared/projectMissing.ts";
 import type { Artifact, Chapter, Project, ProjectInit } from "../../../shared/types/project.ts";
 import { getProjectsDir } from "../../base/dataFolder.ts";
+import { keepWorkPicture, removeWorkPictures } from "../../base/pictures.ts";
 import { runState } from "../../base/runState.ts";
 import { newProject } from "./newProject.ts";
 import { readProject, storeProject } from "./projectMemory.ts";
@@ -76,7 +78,20 @@ export async function appendArtifact(projectId: string, artifact: Artifact): Pro
 
 export async function removeProject(id: string): Promise<void> {
   const path = projectPath(id);
-  if (path) await storeProject(path, null);
+  if (!path) return;
+  await storeProject(path, null);
+  // What another program holds only takes up room.
+  await removeWorkPictures(id).catch((error) => console.error("[projects] 图片没有删除", error));
+}
+
+/** They go with their work, not with their cards, which may come back. */
+export async function keepProjectPicture(
+  address: string,
+  part: string,
+  isLast: boolean,
+): Promise<void> {
+  existingProject(workPictureIn(address)?.projectId ?? "");
+  await keepWorkPicture(address, part, isLast);
 }
 
 export function existingProject(id: string): Project {

@@ -10,6 +10,7 @@ import {
   changeProject,
   createProject,
   getProject,
+  keepProjectPicture,
   removeProject,
   updateChapter,
   updateProject,
@@ -27,6 +28,7 @@ export function registerProjectsIpc(): void {
     updateChapter,
     ...chapterTexts(changeProject),
     exportProject,
+    keepPicture: keepProjectPicture,
   });
   onQuit(projectsStored);
 }

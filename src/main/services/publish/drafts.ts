@@ -39,14 +39,14 @@ export async function listDrafts(): Promise<PublishDraft[]> {
 
 /** Fields that are absent or null keep what is stored; an empty text or list is a value. */
 export function saveDraft(input: Partial<PublishDraft>): Promise<PublishDraft[]> {
-  return changeDrafts((drafts) => withSaved(drafts, input));
+  return changeDrafts((drafts, images) => withSaved(drafts, { ...input, images }), input.images);
 }
 
 export function updateDraft(id: string, patch: Partial<PublishDraft>): Promise<PublishDraft[]> {
-  return changeDrafts((drafts) => {
+  return changeDrafts((drafts, images) => {
     if (!drafts.some((draft) => draft.id === id)) throw new Error("草稿不存在，可能已被删除");
-    return withSaved(drafts, { ...patch, id });
-  });
+    return withSaved(drafts, { ...patch, images, id });
+  }, patch.images);
 }
 
 export function removeDraft(id: string): Promise<PublishDraft[]> {
@@ -96,14 +96,16 @@ async function removeUnnamed(addresses: string[]): Promise<void> {
   await Promise.all(unsaved.filter((address) => !typed.includes(address)).map(removePicture));
 }
 
-/** A change counts once the disk has it. */
-function changeDrafts(change: (drafts: PublishDraft[]) => PublishDraft[]): Promise<PublishDraft[]> {
+/** A change counts once the disk has it. It gets the addresses of `images`. */
+function changeDrafts(
+  change: (drafts: PublishDraft[], images?: string[]) => PublishDraft[],
+  images?: string[],
+): Promise<PublishDraft[]> {
   return inTurn(async () => {
-    const before = await load();
-    const pictures = new Set(picturesOf(before));
+    const pictures = new Set(picturesOf(await load()));
     try {
-      const drafts = await withPicturesKept(change(before), pictures);
-      return store.change("fail", () => drafts).toSorted(newestFirst);
+      const addresses = images && (await addressesOf(images, pictures));
+      return store.change("fail", (drafts) => change(drafts, addresses)).toSorted(newestFirst);
     } finally {
       await removeUnnamed([...pictures]);
     }
@@ -137,24 +139,23 @@ function picturesOf(drafts: PublishDraft[]): string[] {
   return drafts.flatMap(({ images }) => images ?? []);
 }
 
-/** The drafts with the address of each picture; those addresses are added to `kept` too. */
-async function withPicturesKept(
-  drafts: PublishDraft[],
-  kept = new Set<string>(),
-): Promise<PublishDraft[]> {
+async function withPicturesKept(drafts: PublishDraft[]): Promise<PublishDraft[]> {
   const result: PublishDraft[] = [];
   for (const draft of drafts) {
-    if (!draft.images?.some(isPictureData)) {
-      result.push(draft);
-      continue;
-    }
-    const images: string[] = [];
-    for (const image of draft.images) {
-      const address = await keepPicture(image);
-      kept.add(address);
-      images.push(address);
-    }
-    result.push({ ...draft, images });
+    const { images = [] } = draft;
+    const isKept = !images.some(isPictureData);
+    result.push(isKept ? draft : { ...draft, images: await addressesOf(images) });
   }
   return result;
+}
+
+/** Each is added to `kept` once it is written. */
+async function addressesOf(images: string[], kept = new Set<string>()): Promise<string[]> {
+  const addresses: string[] = [];
+  for (const image of images) {
+    const address = await keepPicture(image);
+    kept.add(address);
+    addresses.push(address);
+  }
+  return addresses;
 }

@@ -30,9 +30,16 @@ export async function getSettings(): Promise<AppSettings> {
   return store.get();
 }
 
-/** Each field of the patch replaces the stored one whole, lists included. */
-export function setSettings(patch: Partial<AppSettings>): AppSettings {
-  return store.changeSoon((settings) => withPatch(settings, patch));
+/**
+ * Each field of the patch replaces the stored one whole, lists included. A patch made from what is
+ * there is a function: the file may be readable only later, and then it runs again.
+ */
+export function setSettings(
+  patch: Partial<AppSettings> | ((settings: AppSettings) => Partial<AppSettings>),
+): AppSettings {
+  return store.changeSoon((settings) =>
+    withPatch(settings, patch instanceof Function ? patch(settings) : patch),
+  );
 }
 
 export const patchSettings = setSettings;

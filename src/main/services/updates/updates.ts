@@ -1,11 +1,11 @@
 import { BRAND, DEFAULT_UPDATE_FEED } from "../../../shared/brand.ts";
 import { isRecord } from "../../../shared/isRecord.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
+import { readAs, text } from "../../../shared/shape.ts";
 import type { UpdateInfo } from "../../../shared/types/catalog.ts";
 import { asText } from "../../base/asText.ts";
 import { handle } from "../../base/handlers.ts";
 import { getJson } from "../../base/http.ts";
-import { texts } from "../../base/rightFields.ts";
 import { getSettings, patchSettings } from "../settings/settings.ts";
 
 const TIME_LIMIT_MS = 8_000;
@@ -47,7 +47,7 @@ async function readFeed(
   return {
     available: compareVersion(latest, BRAND.version) > 0,
     latestVersion: latest,
-    notes: (texts(notes)?.join("\n") ?? asText(notes)) || undefined,
+    notes: readAs(text(), notes)?.value || undefined,
     downloadUrl: asText(url) || asText(downloadUrl) || undefined,
     publishedAt: asText(publishedAt) || undefined,
   };

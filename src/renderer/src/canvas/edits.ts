@@ -66,9 +66,14 @@ export function createNode(canvas: EditedCanvas, type: CanvasFreeType, desired: 
 
 export function updateNodeData(canvas: EditedCanvas, id: string, patch: CanvasNodeData): Changes {
   const changes = replaceNode(canvas.nodes, id, (node) =>
-    isFreeNodeType(node.type) ? { ...node, data: { ...node.data, ...patch } } : null,
+    isFreeNodeType(node.type) ? { ...node, data: { ...node.data, ...byHand(patch) } } : null,
   );
   return changes && withViews(canvas, changes);
+}
+
+/** An address that the creator gives may be fetched. */
+function byHand(patch: CanvasNodeData): CanvasNodeData {
+  return patch.url === undefined ? patch : { ...patch, urlFromModel: undefined };
 }
 
 /** The node's links go with it. */

@@ -96,3 +96,29 @@ test("what a new layout has moved, and a deleted node with its links, come back"
   expect(canvas.nodes).toEqual(before.nodes);
   expect(canvas.extraEdges).toEqual(before.extraEdges);
 });
+
+test("an address is marked for as long as it is a model's", () => {
+  change((now) => edits.createNode(now, "image", { x: 4000, y: 0 }));
+  const id = canvas.selectedId ?? "";
+  const address = () => {
+    const data = canvas.nodes.find((node) => node.id === id)?.data;
+    return [data?.url, Boolean(data?.urlFromModel)];
+  };
+  const byHand = (url: string) => change((now) => edits.updateNodeData(now, id, { url }));
+  const byModel = (url: string) =>
+    change((now) => takeTurn(now, [{ op: "update_node", nodeId: id, url }]).changes);
+
+  byHand("https://a/own.png");
+  const first = byModel("https://b/1.png");
+  expect(address()).toEqual(["https://b/1.png", true]);
+  const second = byModel("https://b/2.png");
+  // The same address, typed by the creator.
+  byHand("https://b/2.png");
+  expect(address()).toEqual(["https://b/2.png", false]);
+  change((now) => takeBack(now, second));
+  expect(address()).toEqual(["https://b/1.png", true]);
+  change((now) => takeBack(now, first));
+  expect(address()).toEqual(["https://a/own.png", false]);
+  byModel("https://a/own.png");
+  expect(address()).toEqual(["https://a/own.png", false]);
+});

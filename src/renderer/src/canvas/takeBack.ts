@@ -1,6 +1,7 @@
-import type { CanvasEdge, CanvasNode } from "../../../shared/types/canvas.ts";
+import type { CanvasEdge, CanvasNode, CanvasNodeData } from "../../../shared/types/canvas.ts";
 import type { EditedCanvas } from "./edits.ts";
 import { layOut } from "./layout.ts";
+import { outOfQueue } from "./queue.ts";
 import { rebuildViews } from "./views.ts";
 
 /** Records are never written to, so those of an earlier time can be kept as they are. */
@@ -13,7 +14,8 @@ export interface CanvasStep {
 }
 
 function momentOf({ nodes, extraEdges, hiddenEdges, collapsed }: CanvasMoment): CanvasMoment {
-  return { nodes, extraEdges, hiddenEdges, collapsed };
+  // Nobody would end the waiting of a card that comes back.
+  return { nodes: outOfQueue(nodes), extraEdges, hiddenEdges, collapsed };
 }
 
 export function stepBetween(before: CanvasMoment, after: CanvasMoment): CanvasStep {
@@ -81,8 +83,18 @@ function nodeWithout(now: CanvasNode, was: CanvasNode, became: CanvasNode): Canv
     ...(placed !== undefined && { placed }),
     ...(band && { band }),
     collapsed: now.collapsed === became.collapsed ? was.collapsed : now.collapsed,
-    ...(now.data && { data: fieldsWithout(now.data, was.data ?? {}, became.data ?? {}) }),
+    ...(now.data && { data: dataWithout(now.data, was.data, became.data) }),
   };
+}
+
+function dataWithout(
+  now: CanvasNodeData,
+  was: CanvasNodeData = {},
+  became: CanvasNodeData = {},
+): CanvasNodeData {
+  const data = fieldsWithout(now, was, became);
+  // Who gave an address goes with it.
+  return data.url === now.url ? data : { ...data, urlFromModel: was.urlFromModel };
 }
 
 function fieldsWithout<T extends object>(now: T, was: T, became: T): T {

@@ -141,7 +141,13 @@ test("a node waits in the queue for a moment, and never for whoever opens the ca
   await vi.advanceTimersByTimeAsync(2599);
   expect(status(picture)).toBe("queued");
   await vi.advanceTimersByTimeAsync(1);
+  expect(status(picture)).toBe("idle");
+
+  canvas().queueNode(picture);
+  canvas().applyOps([{ op: "delete_node", nodeId: picture }]);
+  await vi.advanceTimersByTimeAsync(2600);
   vi.useRealTimers();
+  canvas().undoLastOp();
   expect(status(picture)).toBe("idle");
 });
 

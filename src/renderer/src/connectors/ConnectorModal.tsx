@@ -175,7 +175,7 @@ export function ConnectorModal({
           <>
             <Field
               label="服务地址（URL）"
-              hint="支持 streamable HTTP 与 SSE：以 POST JSON-RPC 发送，兼容 text/event-stream 响应。"
+              hint="支持 streamable HTTP 与 SSE：以 POST JSON-RPC 发送，兼容 text/event-stream 响应。只会旧版 SSE 传输的服务器（地址通常以 /sse 结尾）连接不了。"
             >
               <TextField
                 code

@@ -1,3 +1,4 @@
+import { isClosing } from "../../../shared/smallTalk.ts";
 import {
   CHINESE_OR_DIGITS,
   type FieldReader,
@@ -41,7 +42,15 @@ function splitByShotHeadings(lines: readonly string[]): ShotBlock[] {
     if (opened) blocks.push(opened);
     else blocks.at(-1)?.lines.push(line);
   }
+  const last = blocks.at(-1);
+  if (last) last.lines = withoutGoodbye(last.lines);
   return blocks;
+}
+
+/** Of what stands below the last shot, a model speaks in a paragraph of its own. */
+function withoutGoodbye(lines: string[]): string[] {
+  const end = lines.findIndex((line, place) => !lines[place - 1]?.trim() && isClosing(line));
+  return end > 0 ? lines.slice(0, end) : lines;
 }
 
 /** "0-3s" or "（0-3s）：" at the beginning of a title. */

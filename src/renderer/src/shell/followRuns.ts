@@ -1,4 +1,6 @@
+import type { Project } from "../../../shared/types/project.ts";
 import { type TrackedPipeline, usePipelines } from "../stores/pipelines/pipelines.ts";
+import { targetName } from "../stores/pipelines/runTexts.ts";
 import { useProjects } from "../stores/projects/projects.ts";
 import { useSessions } from "../stores/sessions/sessions.ts";
 import { useUi } from "../stores/ui/ui.ts";
@@ -33,24 +35,22 @@ export function followRuns(): () => void {
       if (!run.done || !projectId) continue;
       const { details, refreshDetail } = useProjects.getState();
       if (details[projectId]) void refreshDetail(projectId);
-      if (place === null || startedOn.get(requestId) !== place)
-        tellEnd(run, details[projectId]?.title);
+      if (place === null || startedOn.get(requestId) !== place) tellEnd(run, details[projectId]);
     }
   });
 }
 
-function tellEnd(run: TrackedPipeline, title = ""): void {
+function tellEnd(run: TrackedPipeline, project: Project | undefined): void {
   const { requestId, kind, label, result, error, isCancelled } = run;
   // A chat's runs are told in the chat.
   if (!kind || isCancelled) return;
-  const name = title ? `《${title}》${label}` : label;
+  const target = targetName(run, project);
+  const name = `${project ? `《${project.title}》` : ""}${target && `「${target}」`}${label}`;
   const { toast } = useUi.getState();
   if (error) {
     toast(`${name}失败：${error}`, "error");
     return;
   }
   toast(`${name}完成${result?.message ? `：${result.message}` : ""}`, "success");
-  usePipelines.setState(({ running }) => ({
-    running: { ...running, [requestId]: { ...run, isTold: true } },
-  }));
+  usePipelines.getState().markTold(requestId);
 }

@@ -7,17 +7,14 @@ interface CopyButtonProps {
   text: string;
   /** Told once it is copied. */
   done: string;
-  onCopied?: () => void;
 }
 
 /** Copies a reply and shows for a moment that it did; with a key for each run, it forgets the last one. */
-export function CopyButton({ text, done, onCopied }: CopyButtonProps) {
+export function CopyButton({ text, done }: CopyButtonProps) {
   const [isCopied, setIsCopied] = useMoment(2000);
 
   async function copy() {
-    const copied = await copyAndTell(text, done);
-    setIsCopied(copied);
-    if (copied) onCopied?.();
+    setIsCopied(await copyAndTell(text, done));
   }
 
   return (

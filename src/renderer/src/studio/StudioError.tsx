@@ -1,6 +1,7 @@
-import { RotateCw, Settings } from "lucide-react";
+import { RotateCw, Settings, X } from "lucide-react";
 import { openChannelSettings } from "../pickers/ConnectChannel.tsx";
 import { Button } from "../widgets/Button.tsx";
+import { IconButton } from "../widgets/IconButton.tsx";
 import { Notice } from "../widgets/Notice.tsx";
 import { useIntoView } from "../widgets/useIntoView.ts";
 import { isModelConfigError } from "./reply.ts";
@@ -11,10 +12,11 @@ interface StudioErrorProps {
   /** Makes the same thing again. */
   onRetry?: () => void;
   title?: string;
+  onDismiss?: () => void;
 }
 
 /** Why a studio's model run failed, and what to do about it. */
-export function StudioError({ message, onRetry, title }: StudioErrorProps) {
+export function StudioError({ message, onRetry, title, onDismiss }: StudioErrorProps) {
   const isConfigError = isModelConfigError(message);
   const actions = (
     <div className={styles.actions}>
@@ -28,6 +30,7 @@ export function StudioError({ message, onRetry, title }: StudioErrorProps) {
           重试
         </Button>
       )}
+      {onDismiss && <IconButton size="sm" icon={<X />} label="知道了" onClick={onDismiss} />}
     </div>
   );
   return (

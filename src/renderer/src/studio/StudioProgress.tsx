@@ -1,11 +1,11 @@
+import { RotateCw } from "lucide-react";
 import type { PipelineKind, PipelineLevel, PipelineStage } from "../../../shared/types/pipeline.ts";
-import { STAGE_TEXT } from "../stores/pipelines/stageLabels.ts";
+import { isWaiting, stageText as stageTextOf } from "../stores/pipelines/runTexts.ts";
 import { Badge } from "../widgets/Badge.tsx";
 import { Button } from "../widgets/Button.tsx";
 import { classNames } from "../widgets/classNames.ts";
 import { ProgressBar } from "../widgets/ProgressBar.tsx";
 import { ToneDot } from "../widgets/ToneDot.tsx";
-import { labelOf } from "../widgets/tone.ts";
 import styles from "./StudioProgress.module.css";
 
 /** One pipeline run, as the page that started it follows it. */
@@ -26,12 +26,14 @@ export interface StudioRunState {
 interface StudioProgressProps {
   state: StudioRunState;
   onCancel?: () => void;
+  /** Offered when the run has failed. */
+  onRetry?: () => void;
 }
 
-export function StudioProgress({ state, onCancel }: StudioProgressProps) {
+export function StudioProgress({ state, onCancel, onRetry }: StudioProgressProps) {
   const { stage, label, detail, done, error } = state;
   const percent = Math.min(100, Math.max(0, Math.round(state.progress || 0)));
-  const stageText = labelOf(STAGE_TEXT, stage);
+  const stageText = stageTextOf(state);
   const tone = error ? "danger" : stage === "done" ? "success" : "primary";
   return (
     <div className={styles.run} data-tone={tone} role="status">
@@ -41,10 +43,15 @@ export function StudioProgress({ state, onCancel }: StudioProgressProps) {
         </span>
         <b>{label || stageText}</b>
         <Badge>{stageText}</Badge>
-        <span className={styles.percent}>{percent}%</span>
+        <span className={styles.percent}>{!isWaiting(state) && `${percent}%`}</span>
         {!done && onCancel && (
           <Button size="sm" variant="quiet-danger" onClick={onCancel}>
             取消
+          </Button>
+        )}
+        {error && onRetry && (
+          <Button size="sm" icon={<RotateCw />} onClick={onRetry}>
+            重试
           </Button>
         )}
       </header>

@@ -149,6 +149,38 @@ test("no reply in time is a failure that a late one doesn't undo", async () => {
   expect(state.getState().status).toBe("error");
 });
 
+test("a reply that is stopped leaves what has come, unless there is an earlier one", async () => {
+  const { run, stop, state } = newPromptRun();
+  for (const [written, kept] of [
+    ["雨停", { text: "雨停", cutOff: true }],
+    ["灯灭", { text: "雨停", cutOff: true }],
+  ] as const) {
+    script({
+      "sessions.create": () => ({ id: written }) as Session,
+      "sessions.chat": () => later<{ ok: boolean }>().promise,
+      "sessions.stopReply": (sessionId) => {
+        const message = said(written, { error: "已停止生成。", stopped: true });
+        push("chatDone", { sessionId, message, error: "已停止生成。" });
+        return true;
+      },
+    });
+    const result = run("润色大师", "原文");
+    await vi.advanceTimersByTimeAsync(0);
+    await stop();
+    expect(await result).toMatchObject({ text: null, error: null });
+    expect(state.getState()).toMatchObject({ status: "done", error: null, reply: kept });
+  }
+});
+
+test("a run can be stopped before its session is there", async () => {
+  const { run, stop, state } = newPromptRun();
+  script({ "sessions.create": () => later<Session>().promise });
+  const result = run("润色大师", "原文");
+  await stop();
+  expect(await result).toMatchObject({ text: null, error: null });
+  expect(state.getState()).toMatchObject({ status: "idle", error: null, reply: null });
+});
+
 test("a newer run or a reset gives up the one under way", async () => {
   const { run, reset, state } = newPromptRun();
   const first = run("灵感设计", "一");

@@ -1,7 +1,10 @@
 import { createStore, type StoreApi } from "zustand/vanilla";
 import { messageOf } from "../../../shared/messageOf.ts";
+import { REPLY_STOPPED } from "../../../shared/types/session.ts";
 import { withoutDressing } from "../../../shared/withoutDressing.ts";
 import { api } from "../api/bridge.ts";
+import { forgetKept, keptByWork } from "../stores/projects/keptByWork.ts";
+import { keepTyped } from "../stores/typed/keepTyped.ts";
 import { GO_ON, joinParts } from "./joinParts.ts";
 import { lastAssistantReply, type Reply, replyIn } from "./reply.ts";
 
@@ -39,7 +42,7 @@ export interface KeptReply {
   sessionId: string;
 }
 
-/** Either `text` or `error`; neither when the run was given up for another one. */
+/** Either `text` or `error`; neither when the run was stopped, or given up for another one. */
 export interface SessionPromptResult {
   text: string | null;
   error: string | null;
@@ -59,6 +62,8 @@ export interface PromptRun {
    * is continued. `source` comes back with the reply.
    */
   run: RunPrompt;
+  /** Ends the run under way. What has come is its reply, unless there is an earlier one. */
+  stop: () => Promise<void>;
   /** Forgets everything, the run under way too; its reply stays in its session. */
   reset: () => void;
 }
@@ -74,19 +79,52 @@ const NOTHING_RUN: PromptState = {
 
 const runs = new Map<string, PromptRun>();
 
-/** The run of this name: it goes on and keeps its reply while its page isn't shown. */
+/** The newest reply of each run is there again after a restart. */
+const useReplies = keptByWork<KeptReply>();
+keepTyped("replies", useReplies, (replies) => replies);
+
+/**
+ * The run of this name: it goes on and keeps its reply while its page isn't shown. A name that begins
+ * with a work's id and a slash goes with the work.
+ */
 export function promptRun(key: string): PromptRun {
   const known = runs.get(key);
   if (known) return known;
-  const made = newPromptRun();
+  const made = newPromptRun(useReplies.getState()[key]);
   runs.set(key, made);
+  made.state.subscribe(({ reply }, before) => {
+    if (reply === before.reply || runs.get(key) !== made) return;
+    if (reply) useReplies.setState({ [key]: reply });
+    else forgetKept(useReplies, key);
+  });
   return made;
 }
 
-export function newPromptRun(): PromptRun {
-  const state = createStore<PromptState>(() => NOTHING_RUN);
+/** The name has nothing of its run any more. One under way goes on for whoever awaits it. */
+export function leaveRun(key: string): void {
+  runs.delete(key);
+  forgetKept(useReplies, key);
+}
+
+export function newPromptRun(earlier?: KeptReply): PromptRun {
+  const state = createStore<PromptState>(() => {
+    if (!earlier) return NOTHING_RUN;
+    const { text, cutOff, sessionId } = earlier;
+    return { status: "done", text, error: null, sessionId, cutOff, reply: earlier };
+  });
   /** Gives up the run under way. */
   let supersede = () => {};
+  /** Ends it with what has come of its reply. */
+  let cutShort = () => {};
+
+  async function stop(): Promise<void> {
+    const { status, sessionId } = state.getState();
+    if (status !== "running") return;
+    const endThisRun = cutShort;
+    const isEnding = sessionId && (await api.sessions.stopReply(sessionId).catch(() => false));
+    // Else the reply is on its way, with all that has come.
+    if (!isEnding) endThisRun();
+  }
 
   function reset(): void {
     supersede();
@@ -115,7 +153,7 @@ export function newPromptRun(): PromptRun {
         }),
         api.on.chatDone(({ sessionId: id, message, error }) => {
           if (id !== sessionId) return;
-          const reply = error ? { content: message?.content ?? "", error } : replyIn(message);
+          const reply = replyIn({ ...message, ...(error && { error }) });
           if (reply) take(reply);
         }),
       ];
@@ -130,20 +168,25 @@ export function newPromptRun(): PromptRun {
 
       function settle(outcome: Reply): void {
         if (isSettled) return;
-        const { error, cutOff = false } = outcome;
+        const { error, cutOff = false, stopped } = outcome;
         const raw = saidIn(outcome) || state.getState().text;
         const text = withoutDressing(raw, { given: prompt });
         const reply = sessionId && raw.trim() ? { text, raw, source, cutOff, sessionId } : null;
         if (error) {
           // A beginning is better than nothing, but no earlier reply gives way to it.
-          const begun = reply && { ...reply, cutOff: true };
-          state.setState((now) => ({ status: "error", error, reply: now.reply ?? begun }));
-          end({ text: null, error });
+          const kept = state.getState().reply ?? (reply && { ...reply, cutOff: true });
+          if (stopped) {
+            const { text = "", cutOff = false } = kept ?? {};
+            state.setState({ status: kept ? "done" : "idle", text, cutOff, reply: kept });
+          } else state.setState({ status: "error", error, reply: kept });
+          end({ text: null, error: stopped ? null : error });
         } else {
           state.setState({ status: "done", text, cutOff, reply });
           end({ text, error: null });
         }
       }
+
+      cutShort = () => settle({ ...failure(REPLY_STOPPED), stopped: true });
 
       async function ask(): Promise<void> {
         const session = await api.sessions.create({ title }).catch(() => null);
@@ -213,7 +256,7 @@ export function newPromptRun(): PromptRun {
     });
   }
 
-  return { state, run, reset };
+  return { state, run, stop, reset };
 }
 
 const failure = (error: string): Reply => ({ content: error, error });

@@ -5,6 +5,8 @@ export interface Reply {
   error?: string;
   /** It stopped before its end. */
   cutOff?: boolean;
+  /** The creator ended it: `error` tells of no failure. */
+  stopped?: boolean;
 }
 
 /** What the model said last, be it a failure; empty messages are no reply. */
@@ -16,8 +18,8 @@ export function lastAssistantReply(messages: readonly ChatMessage[] | undefined)
   return null;
 }
 
-export function replyIn({ content, error, cutOff }: ChatMessage): Reply | null {
-  if (error?.trim()) return { content: content || error, error };
+export function replyIn({ content, error, cutOff, stopped }: ChatMessage): Reply | null {
+  if (error?.trim()) return { content: content || error, error, ...(stopped && { stopped }) };
   return content.trim() ? { content, ...(cutOff && { cutOff }) } : null;
 }
 

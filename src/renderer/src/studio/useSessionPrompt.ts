@@ -8,6 +8,7 @@ export interface SessionPromptHandle extends PromptState {
   isRunning: boolean;
   /** Answers also when the page has gone meanwhile; the creator is told of the outcome then. */
   run: RunPrompt;
+  stop: () => Promise<void>;
   reset: () => void;
 }
 
@@ -16,7 +17,7 @@ const statusOf = ({ status }: PromptState) => status;
 
 /** One model reply at a time to a page's own prompts. The key names the tool, and the work if it has one. */
 export function useSessionPrompt(key: string): SessionPromptHandle {
-  const { state, run, reset } = promptRun(key);
+  const { state, run, stop, reset } = promptRun(key);
   const shown = useEachFrame(state, sameState);
   // Pieces may wait for the next frame; a button that starts a run has to know it at the next click.
   useStore(state, statusOf);
@@ -24,5 +25,5 @@ export function useSessionPrompt(key: string): SessionPromptHandle {
     (title, ...prompt) => tellElsewhere(title, run(title, ...prompt)),
     [run],
   );
-  return { ...shown, isRunning: shown.status === "running", run: runAndTell, reset };
+  return { ...shown, isRunning: shown.status === "running", run: runAndTell, stop, reset };
 }

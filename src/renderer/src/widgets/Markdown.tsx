@@ -3,9 +3,15 @@ import ReactMarkdown, { type Components } from "react-markdown";
 import remarkBreaks from "remark-breaks";
 import remarkCjkFriendly from "remark-cjk-friendly";
 import { classNames } from "./classNames.ts";
+import { goingOn } from "./goingOn.ts";
 import styles from "./Markdown.module.css";
 import { MarkdownImage } from "./MarkdownImage.tsx";
-import { hasCrossReferences, isTooDeep, markdownParts } from "./markdownParts.ts";
+import {
+  hasCrossReferences,
+  isTooHard,
+  type MarkdownPart,
+  markdownParts,
+} from "./markdownParts.ts";
 import { partKeys } from "./partKeys.ts";
 
 const COMPONENTS: Components = {
@@ -28,13 +34,18 @@ function transformUrl(url: string): string {
 const PLUGINS = [remarkCjkFriendly];
 const KEEP_LINES = [remarkCjkFriendly, remarkBreaks];
 
-const Part = memo(function Part({ text, keepLines }: { text: string; keepLines: boolean }) {
-  if (isTooDeep(text)) return <p>{text}</p>;
+interface PartProps extends MarkdownPart {
+  keepLines: boolean;
+}
+
+const Part = memo(function Part({ text, goesOn, keepLines }: PartProps) {
+  if (isTooHard(text)) return <p>{text}</p>;
   return (
     <ReactMarkdown
       components={COMPONENTS}
       urlTransform={transformUrl}
       remarkPlugins={keepLines ? KEEP_LINES : PLUGINS}
+      rehypePlugins={goingOn(goesOn, styles.goesOn)}
     >
       {text}
     </ReactMarkdown>
@@ -56,12 +67,13 @@ export const Markdown = memo(function Markdown({
   growing,
   className,
 }: MarkdownProps) {
-  const parts = !growing && hasCrossReferences(text) ? [text] : markdownParts(text);
+  const parts =
+    !growing && hasCrossReferences(text) ? [{ text }] : markdownParts(text, { keepLines });
   return (
     <div className={classNames(styles.markdown, growing && styles.growing, className)}>
       {parts.map((part, place) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: parts never change places
-        <Part key={place} text={part} keepLines={keepLines} />
+        <Part key={place} {...part} keepLines={keepLines} />
       ))}
     </div>
   );
@@ -77,12 +89,14 @@ const SECTION_BLOCKS = 32;
 export const WrittenMarkdown = memo(function WrittenMarkdown({ text }: { text: string }) {
   const [keysOf] = useState(partKeys);
   const isWhole = text.length < LONG_TEXT && hasCrossReferences(text);
-  const parts = isWhole ? [text] : markdownParts(text, 0);
+  const parts = isWhole ? [{ text }] : markdownParts(text, { partLength: 0, keepLines: true });
+  const keys = keysOf(parts.map((part) => part.text));
   const sections: { key: number; blocks: ReactNode[] }[] = [];
-  for (const [place, key] of keysOf(parts).entries()) {
+  for (const [place, part] of parts.entries()) {
+    const key = keys[place] ?? 0;
     // By the block's own name: what is written before it doesn't move it to another section.
     if (place === 0 || key % SECTION_BLOCKS === 0) sections.push({ key, blocks: [] });
-    sections.at(-1)?.blocks.push(<Part key={key} text={parts[place] ?? ""} keepLines />);
+    sections.at(-1)?.blocks.push(<Part key={key} {...part} keepLines />);
   }
   return (
     <div className={styles.markdown}>

@@ -1,9 +1,7 @@
 import { Image } from "lucide-react";
 import { type MouseEvent, useState } from "react";
+import { askFor, forgetAsked, useAskedAddresses } from "./askedAddresses.ts";
 import { Button } from "./Button.tsx";
-
-/** What the reader has asked for once shows wherever it stands, until the window closes. */
-const wanted = new Set<string>();
 
 interface MarkdownImageProps {
   /** A web address, or nothing. */
@@ -14,21 +12,19 @@ interface MarkdownImageProps {
 
 /** Loading a picture tells its server who reads what and when: so the reader decides. */
 export function MarkdownImage({ address, text, title }: MarkdownImageProps) {
-  const [isShown, setIsShown] = useState(wanted.has(address));
+  const isShown = useAskedAddresses(({ asked }) => asked.has(address));
   const [hasFailed, setHasFailed] = useState(false);
   if (!address) return text;
 
   function fail() {
-    wanted.delete(address);
-    setIsShown(false);
+    forgetAsked(address);
     setHasFailed(true);
   }
 
   function show(event: MouseEvent) {
     // The picture may stand in a link.
     event.preventDefault();
-    wanted.add(address);
-    setIsShown(true);
+    askFor(address);
   }
 
   if (isShown) return <img src={address} alt={text} title={title} onError={fail} />;

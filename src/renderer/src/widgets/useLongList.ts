@@ -14,3 +14,14 @@ export function useLongList<T>(entries: readonly T[], atFirst = 40): readonly T[
 
   return entries.slice(0, length);
 }
+
+/** The same for a list that opens at its end. */
+export function useLongListFromEnd<T>(entries: readonly T[], atOnce = 12): readonly T[] {
+  const [start, setStart] = useState(Math.max(0, entries.length - atOnce));
+
+  useEffect(() => {
+    if (start > 0) startTransition(() => setStart(Math.max(0, start - atOnce)));
+  }, [start, atOnce]);
+
+  return entries.slice(start);
+}

@@ -9,6 +9,7 @@ import type {
   CanvasOpName,
 } from "../../../../shared/types/canvas.ts";
 import { type CanvasEdges, hasEdge } from "../links.ts";
+import type { CardView } from "../viewTypes.ts";
 import { addEdge, deleteEdge } from "./edgeOperations.ts";
 import { createNode, deleteNode, moveNode, updateNode } from "./nodeOperations.ts";
 import type { RawOp } from "./rawOp.ts";
@@ -17,6 +18,8 @@ import type { Turn } from "./turn.ts";
 
 export interface CanvasOpsState extends CanvasEdges {
   nodes: readonly CanvasNode[];
+  /** The cards of the project's nodes. */
+  structuralViews?: readonly Pick<CardView, "id" | "title">[];
   /** Makes the ids of new nodes; `sequence` counts them from 1. */
   makeId?: (type: CanvasFreeType, sequence: number) => string;
 }
@@ -79,6 +82,7 @@ function isOpName(name: unknown): name is CanvasOpName {
 
 function beginTurn({
   nodes,
+  structuralViews,
   structuralEdges,
   weakEdges,
   extraEdges,
@@ -86,7 +90,7 @@ function beginTurn({
   makeId = defaultNodeIdFactory,
 }: CanvasOpsState): Turn {
   return {
-    nodes: runningNodes(nodes),
+    nodes: runningNodes(nodes, structuralViews),
     extraEdges: [...extraEdges],
     hiddenEdges: [...hiddenEdges],
     isProjectEdge: (id) => hasEdge(structuralEdges, id) || hasEdge(weakEdges, id),

@@ -31,7 +31,7 @@ export function createNode(turn: Turn, op: RawOp): void {
       type === "storyboard" ? composeStoryboardContent(parseStoryboardContent(content)) : content,
     model: clampText(op.model, CANVAS_TITLE_LIMIT),
     priceText: clampText(op.priceText, CANVAS_TITLE_LIMIT),
-    ...(url && { url }),
+    ...(url && { url, urlFromModel: true }),
   };
   const id = newId(turn, type);
   turn.nodes.add({ id, type, refId: id, ...placeOf(turn, type, op), data });
@@ -93,7 +93,9 @@ export function updateNode(turn: Turn, op: RawOp): void {
     turn.updated += 1;
     return;
   }
-  const changes = dataChanges(op, isRecord(patch.data) ? patch.data : {});
+  const texts = dataChanges(op, isRecord(patch.data) ? patch.data : {});
+  const isOtherAddress = texts.url !== undefined && texts.url !== (node.data?.url ?? "");
+  const changes = { ...texts, ...(isOtherAddress && { urlFromModel: true }) };
   const data = { ...node.data, ...changes };
   const isChanged =
     collapsed !== node.collapsed ||

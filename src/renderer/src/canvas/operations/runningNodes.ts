@@ -1,11 +1,13 @@
 import type { CanvasNode } from "../../../../shared/types/canvas.ts";
+import { groupBy } from "../groupBy.ts";
+import type { CardView } from "../viewTypes.ts";
 
 /** The nodes while operations change them, found by whatever an operation calls them. */
 export interface RunningNodes {
   all: readonly CanvasNode[];
   /** The first node with this id, its own or that of the record it shows. */
   withId(id: string): CanvasNode | undefined;
-  /** By id, else by a title that no other node has. */
+  /** By id, else by the only title of that wording: among the creator's own nodes, then the project's. */
   find(key: unknown): CanvasNode | undefined;
   add(node: CanvasNode): void;
   /** The same node with other data or another place. */
@@ -13,10 +15,15 @@ export interface RunningNodes {
   remove(node: CanvasNode): void;
 }
 
-export function runningNodes(nodes: readonly CanvasNode[]): RunningNodes {
+/** The project's nodes have their titles from their cards. */
+export function runningNodes(
+  nodes: readonly CanvasNode[],
+  cards: readonly Pick<CardView, "id" | "title">[] = [],
+): RunningNodes {
   const all = [...nodes];
   const firstById = new Map<string, CanvasNode>();
   const byTitle = new Map<string, CanvasNode[]>();
+  const cardsByTitle = groupBy(cards, ({ title }) => title.trim());
 
   function enterIds(node: CanvasNode): void {
     if (!firstById.has(node.id)) firstById.set(node.id, node);
@@ -44,8 +51,12 @@ export function runningNodes(nodes: readonly CanvasNode[]): RunningNodes {
     find(key) {
       const name = typeof key === "string" ? key.trim() : "";
       if (!name) return undefined;
+      const byId = firstById.get(name);
+      if (byId) return byId;
       const titled = byTitle.get(name) ?? [];
-      return firstById.get(name) ?? (titled.length === 1 ? titled[0] : undefined);
+      if (titled.length > 0) return titled.length === 1 ? titled[0] : undefined;
+      const [card, ...others] = cardsByTitle.get(name) ?? [];
+      return card && others.length === 0 ? firstById.get(card.id) : undefined;
     },
     add(node) {
       all.push(node);

@@ -49,6 +49,7 @@ export const projects: BridgeApi["projects"] = {
   async exportProject(id, format) {
     return exportProject(existing(id), format);
   },
+  async keepPicture() {},
 };
 
 function findProject(id: string): Project | undefined {

@@ -10,7 +10,7 @@ import { Tabs } from "../../widgets/Tabs.tsx";
 import { CanvasHeader } from "./CanvasHeader.tsx";
 import styles from "./CanvasPage.module.css";
 import { CanvasTab } from "./CanvasTab.tsx";
-import { leaveChat } from "./panels/chat/assistantChat.ts";
+import { showChat } from "./panels/chat/assistantChat.ts";
 import { DirectorTab, DocsTab } from "./StudioTabs.tsx";
 import { giveUpGesture } from "./stage/gestures.ts";
 import { useRunResults } from "./stage/useRunResults.ts";
@@ -39,7 +39,7 @@ export default function CanvasPage() {
     setIsReady(true);
   }, [projectId]);
   useLayoutEffect(() => giveUpGesture, []);
-  useEffect(() => () => leaveChat(projectId ?? ""), [projectId]);
+  useEffect(() => showChat(projectId ?? ""), [projectId]);
 
   if (!isReady) return null;
   if (projectId) return <Studio projectId={projectId} />;

@@ -1,6 +1,12 @@
 import { AudioLines } from "lucide-react";
 import { type PointerEvent, useState } from "react";
+import { CANVAS_TYPE_TEXT } from "../../../../shared/canvas/nodeTypes.ts";
+import type { CanvasNodeData } from "../../../../shared/types/canvas.ts";
+import { shortenUrl } from "../../canvas/freeNodes.ts";
 import type { CanvasMediaType } from "../../canvas/mediaNodes.ts";
+import { sourceOf } from "../../canvas/pictures.ts";
+import { askFor, useAskedAddresses } from "../../widgets/askedAddresses.ts";
+import { Button } from "../../widgets/Button.tsx";
 import styles from "./MediaPreview.module.css";
 import { nodeTypeIcon } from "./nodeTypeIcon.tsx";
 
@@ -13,19 +19,30 @@ const WITHOUT_ADDRESS: Record<CanvasMediaType, string> = {
 /** A player on a card is used, not dragged. */
 const keepPress = (event: PointerEvent) => event.stopPropagation();
 
+function addressIn({ url = "" }: CanvasNodeData): string {
+  return url.trim();
+}
+
+/** Loading it tells a server whatever a model has put into the address: then the creator decides. */
+export function useMayLoad(data: CanvasNodeData): boolean {
+  const isAskedFor = useAskedAddresses(({ asked }) => asked.has(addressIn(data)));
+  return isAskedFor || !data.urlFromModel;
+}
+
 /** Fills its container. */
 export function MediaPreview({
   type,
-  url = "",
+  data,
   title,
 }: {
   type: CanvasMediaType;
-  url?: string;
+  data: CanvasNodeData;
   /** In the picture's place where it can't be seen. */
   title: string;
 }) {
   const [failedAddress, setFailedAddress] = useState("");
-  const address = url.trim();
+  const address = addressIn(data);
+  const mayLoad = useMayLoad(data);
   if (!address || address === failedAddress) {
     return (
       <div className={styles.blank} data-type={type}>
@@ -34,8 +51,9 @@ export function MediaPreview({
       </div>
     );
   }
+  if (!mayLoad) return <AskFirst type={type} address={address} />;
 
-  const source = { src: address, onError: () => setFailedAddress(address) };
+  const source = { src: sourceOf(address), onError: () => setFailedAddress(address) };
   if (type === "image") {
     return (
       <img {...source} className={styles.filling} alt={title} draggable={false} decoding="async" />
@@ -58,4 +76,23 @@ export function MediaPreview({
       <audio {...source} controls preload="none" onPointerDown={keepPress} />
     </div>
   );
+}
+
+function AskFirst({ type, address }: { type: CanvasMediaType; address: string }) {
+  return (
+    <div className={styles.ask} data-type={type}>
+      <Button
+        size="sm"
+        icon={nodeTypeIcon(type)}
+        title={`助手给出的地址：${address}`}
+        onClick={() => askFor(address)}
+      >
+        加载{CANVAS_TYPE_TEXT[type]}：{hostOf(address)}
+      </Button>
+    </div>
+  );
+}
+
+function hostOf(address: string): string {
+  return (URL.canParse(address) && new URL(address).host) || shortenUrl(address);
 }

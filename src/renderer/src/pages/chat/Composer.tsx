@@ -1,4 +1,4 @@
-import { FileText, Paperclip, SendHorizontal, X } from "lucide-react";
+import { CircleStop, FileText, Paperclip, SendHorizontal, X } from "lucide-react";
 import { type ChangeEvent, type KeyboardEvent, memo, useEffect, useRef } from "react";
 import { create } from "zustand";
 import { ConnectChannel } from "../../pickers/ConnectChannel.tsx";
@@ -33,14 +33,17 @@ const setDraft = useDraft.setState;
 
 export const Composer = memo(function Composer({
   canSend,
+  answering,
   emptySession,
 }: {
   canSend: boolean;
+  /** The id of the selected session while a reply comes in. */
+  answering: string | undefined;
   /** The id of the selected session while nothing was said in it. */
   emptySession: string | undefined;
 }) {
   const typing = useSessions((state) => state.streaming);
-  const send = useSessions((state) => state.send);
+  const { send, stop } = useSessions.getState();
   const chooseModel = useSettings((state) => state.chooseModel);
   const { local: skills, loadLocal } = useSkills();
   const toast = useToast();
@@ -78,7 +81,8 @@ export const Composer = memo(function Composer({
     await send(message);
     const session = useSessions.getState().sessions.find(({ id }) => id === activeId);
     if (!session || useRoute.getState().page === "chat") return;
-    const error = session.messages?.at(-1)?.error;
+    const { error, stopped } = session.messages?.at(-1) ?? {};
+    if (stopped) return;
     if (error) toast(`「对话」没有得到回复：${error}`, "error");
     else toast("「对话」有了新回复", "success");
   }
@@ -144,7 +148,9 @@ export const Composer = memo(function Composer({
         <div className={styles.foot}>
           <ModelSelect size="sm" placeholder="选择文本模型" onChange={switchModel} />
           <div className={styles.actions}>
-            <span className={styles.hint}>Enter 发送 · Shift+Enter 换行 · 「/」技能</span>
+            {!answering && (
+              <span className={styles.hint}>Enter 发送 · Shift+Enter 换行 · 「/」技能</span>
+            )}
             <IconButton
               icon={<Paperclip />}
               label="上传附件"
@@ -153,6 +159,11 @@ export const Composer = memo(function Composer({
               onClick={() => picker.current?.click()}
             />
             <input ref={picker} type="file" multiple hidden onChange={attach} />
+            {answering && (
+              <Button icon={<CircleStop />} title="停止生成" onClick={() => stop(answering)}>
+                停止
+              </Button>
+            )}
             <Button
               variant="primary"
               icon={<SendHorizontal />}

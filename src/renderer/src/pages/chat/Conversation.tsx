@@ -7,6 +7,7 @@ import { usePipelines } from "../../stores/pipelines/pipelines.ts";
 import { isAnswering, type ListedSession, useSessions } from "../../stores/sessions/sessions.ts";
 import { EmptyState } from "../../widgets/EmptyState.tsx";
 import { useFollowEnd } from "../../widgets/useFollowEnd.ts";
+import { useLongListFromEnd } from "../../widgets/useLongList.ts";
 import styles from "./Conversation.module.css";
 import { MessageBubble, ThinkingRow } from "./MessageBubble.tsx";
 import { PipelineCard } from "./PipelineCard.tsx";
@@ -64,11 +65,12 @@ function Stream({ session, messages }: { session: ListedSession; messages: ChatM
   const ownMessages = messages.filter(({ role }) => role === "user").length;
   useFollowEnd(box, content, ownMessages);
 
+  const drawn = useLongListFromEnd(messages);
   const last = messages.at(-1);
   return (
     <div ref={box} className={styles.box}>
       <div ref={content} className={styles.stream}>
-        {messages.map((msg) => (
+        {drawn.map((msg) => (
           <MessageBubble
             key={msg.id}
             msg={msg}

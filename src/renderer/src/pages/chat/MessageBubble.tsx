@@ -1,4 +1,4 @@
-import { Scissors, TriangleAlert } from "lucide-react";
+import { CircleStop, Scissors, TriangleAlert } from "lucide-react";
 import { memo, type ReactNode } from "react";
 import { BRAND } from "../../../../shared/brand.ts";
 import type { ChatMessage } from "../../../../shared/types/session.ts";
@@ -29,32 +29,36 @@ export const MessageBubble = memo(function MessageBubble({
       </article>
     );
   }
+  // A failure before the first word stands in both places.
+  const said = msg.content === msg.error ? "" : msg.content;
   return (
     <AgentRow note={clockTime(msg.createdAt)}>
-      {msg.error ? (
-        <div className={styles.error}>
-          <TriangleAlert size={16} aria-hidden />
-          <p>{msg.error}</p>
-          {msg.mendChannel && (
-            <Button size="sm" onClick={openChannelSettings}>
-              检查渠道
-            </Button>
-          )}
-        </div>
-      ) : streaming && !msg.content ? (
-        <TypingDots />
-      ) : (
-        <Markdown text={msg.content} keepLines growing={streaming} />
-      )}
-      {msg.cutOff && (
+      {said ? <Markdown text={said} keepLines growing={streaming} /> : streaming && <TypingDots />}
+      {msg.error && !msg.stopped && <Failure msg={msg} />}
+      {(msg.cutOff || msg.stopped) && (
         <p className={styles.cutOff}>
-          <Scissors size={14} aria-hidden />
-          回复还没写完，到这里中断。发送「继续」可以让它接着写。
+          {msg.stopped ? <CircleStop size={14} aria-hidden /> : <Scissors size={14} aria-hidden />}
+          {msg.error ?? "回复还没写完，到这里中断。"}
+          {said && "发送「继续」可以让它接着写。"}
         </p>
       )}
     </AgentRow>
   );
 });
+
+function Failure({ msg }: { msg: ChatMessage }) {
+  return (
+    <div className={styles.error}>
+      <TriangleAlert size={16} aria-hidden />
+      <p>{msg.error}</p>
+      {msg.mendChannel && (
+        <Button size="sm" onClick={openChannelSettings}>
+          检查渠道
+        </Button>
+      )}
+    </div>
+  );
+}
 
 export function ThinkingRow() {
   return (

@@ -1,18 +1,18 @@
 import { CircleCheck, CircleX } from "lucide-react";
 import { memo } from "react";
 import { type TrackedPipeline, usePipelines } from "../../stores/pipelines/pipelines.ts";
-import { STAGE_TEXT } from "../../stores/pipelines/stageLabels.ts";
+import { stageText } from "../../stores/pipelines/runTexts.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
 import { Card } from "../../widgets/Card.tsx";
 import { ProgressBar } from "../../widgets/ProgressBar.tsx";
 import { Spinner } from "../../widgets/Spinner.tsx";
-import { labelOf, type Tone } from "../../widgets/tone.ts";
+import type { Tone } from "../../widgets/tone.ts";
 import styles from "./PipelineCard.module.css";
 
 export const PipelineCard = memo(function PipelineCard({ run }: { run: TrackedPipeline }) {
   const cancel = usePipelines((state) => state.cancel);
-  const { label, stage, progress, detail, result, done, error } = run;
+  const { label, progress, detail, result, done, error } = run;
   const tone: Tone = error ? "danger" : done ? "success" : "primary";
   const outcome = done && result?.message;
   return (
@@ -22,7 +22,7 @@ export const PipelineCard = memo(function PipelineCard({ run }: { run: TrackedPi
           {!done ? <Spinner /> : error ? <CircleX size={16} /> : <CircleCheck size={16} />}
         </span>
         <b>{label}</b>
-        <Badge tone={tone}>{error ? STAGE_TEXT.error : labelOf(STAGE_TEXT, stage)}</Badge>
+        <Badge tone={tone}>{stageText(run)}</Badge>
       </header>
       <div className={styles.progress}>
         <ProgressBar value={progress} floor={4} label={label} tone={done ? tone : "gold"} />

@@ -1,5 +1,7 @@
 import { Sparkles, Undo2 } from "lucide-react";
+import { PromptButton } from "../../studio/PromptButton.tsx";
 import { StudioPane } from "../../studio/StudioPanes.tsx";
+import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Chip } from "../../widgets/Chip.tsx";
 import { ChoiceRow } from "../../widgets/ChoiceRow.tsx";
@@ -12,12 +14,11 @@ import { IDEA_EXAMPLES } from "./ideaExamples.ts";
 import { changeIdea, fillIdea, keptIdea, takeIdeaBack, useIdeaForm } from "./ideaForm.ts";
 
 interface ConditionsPaneProps {
-  isRunning: boolean;
-  hasReply: boolean;
+  prompt: SessionPromptHandle;
   onGenerate: () => void;
 }
 
-export function ConditionsPane({ isRunning, hasReply, onGenerate }: ConditionsPaneProps) {
+export function ConditionsPane({ prompt, onGenerate }: ConditionsPaneProps) {
   const { input, replaced } = useIdeaForm();
   const { topic, genre, protagonist, conflict, vibe } = input;
   return (
@@ -25,16 +26,15 @@ export function ConditionsPane({ isRunning, hasReply, onGenerate }: ConditionsPa
       title="创作条件"
       aside="约 30 秒填完"
       foot={
-        <Button
-          variant="primary"
+        <PromptButton
           className={styles.generate}
           icon={<Sparkles />}
-          busy={isRunning}
+          prompt={prompt}
           busyText="正在构思…"
           onClick={onGenerate}
         >
-          {hasReply ? "重新生成灵感方案" : "生成灵感方案"}
-        </Button>
+          {prompt.text || prompt.reply ? "重新生成灵感方案" : "生成灵感方案"}
+        </PromptButton>
       }
     >
       <Form>

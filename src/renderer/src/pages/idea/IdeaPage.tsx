@@ -46,11 +46,7 @@ export default function IdeaPage() {
       }
     >
       <StudioPanes>
-        <ConditionsPane
-          isRunning={prompt.isRunning}
-          hasReply={Boolean(prompt.text || prompt.reply)}
-          onGenerate={generate}
-        />
+        <ConditionsPane prompt={prompt} onGenerate={generate} />
         <PlansPane prompt={prompt} onGenerate={generate} />
       </StudioPanes>
     </PageFrame>

@@ -2,18 +2,16 @@ import { ArrowRight, BookOpen, ChevronDown, ListTree, Plus } from "lucide-react"
 import type { Project, Volume } from "../../../../shared/types/project.ts";
 import { go } from "../../shell/router.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
-import { replanQuestion } from "../../stores/projects/replanQuestion.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Card } from "../../widgets/Card.tsx";
 import { EmptyState, PageLoading } from "../../widgets/EmptyState.tsx";
 import { Markdown } from "../../widgets/Markdown.tsx";
-import { useQuestion } from "../../widgets/useQuestion.tsx";
 import { LostSynopsis } from "./LostSynopsis.tsx";
 import styles from "./PlanArea.module.css";
 import { addVolume } from "./planActions.ts";
 import { usePlannedProject } from "./plannedWork.ts";
 import { isBusy, startRun, usePlanRun } from "./planRun.ts";
-import { settleSynopsis } from "./synopsisEdit.ts";
+import { useAskToPlan } from "./useAskToPlan.ts";
 import { VolumeCard } from "./VolumeCard.tsx";
 
 export function PlanArea({ isLoading }: { isLoading: boolean }) {
@@ -95,17 +93,7 @@ function NoVolumes({ projectId }: { projectId: string }) {
 }
 
 function Volumes({ project: { id: projectId, volumes } }: { project: Project }) {
-  const { ask, dialog } = useQuestion();
-
-  async function askToPlan(volumeId: string) {
-    // What is being typed counts among what stands there.
-    if (!(await settleSynopsis())) return;
-    const stored = await useProjects.getState().loadDetail(projectId, true);
-    const volume = stored?.volumes.find(({ id }) => id === volumeId);
-    const question = volume && replanQuestion(volume);
-    const request = { kind: "volume-outline", projectId, targetId: volumeId } as const;
-    ask(question, () => startRun({ ...request, ...(question && { overwrite: true }) }));
-  }
+  const { askToPlan, dialog } = useAskToPlan();
 
   return (
     <>
@@ -115,7 +103,7 @@ function Volumes({ project: { id: projectId, volumes } }: { project: Project }) 
           projectId={projectId}
           volume={volume}
           chapters={byOrder(volume.chapters)}
-          onPlan={() => askToPlan(volume.id)}
+          onPlan={() => askToPlan({ kind: "volume-outline", projectId, targetId: volume.id })}
         />
       ))}
       {dialog}

@@ -4,32 +4,25 @@ import type { Project, ProjectBrief } from "../../../../shared/types/project.ts"
 import { ConnectChannel } from "../../pickers/ConnectChannel.tsx";
 import { chapterStats } from "../../stores/projects/chapterStats.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
-import { outlineQuestion } from "../../stores/projects/replanQuestion.ts";
-import { useToast } from "../../stores/ui/ui.ts";
 import { StudioProgress } from "../../studio/StudioProgress.tsx";
 import { Button } from "../../widgets/Button.tsx";
 import { Select } from "../../widgets/Select.tsx";
-import { useQuestion } from "../../widgets/useQuestion.tsx";
 import styles from "./PlanToolbar.module.css";
 import { addVolume } from "./planActions.ts";
 import { chooseWork, usePlannedProject, usePlannedWork } from "./plannedWork.ts";
-import { cancelRun, isBusy, startRun, usePlanRun } from "./planRun.ts";
+import { cancelRun, isBusy, usePlanRun } from "./planRun.ts";
+import { useAskToPlan } from "./useAskToPlan.ts";
 
 /** The choice of the novel and what concerns all of it; a run stays in sight below. */
 export function PlanToolbar({ novels }: { novels: readonly ProjectBrief[] }) {
   const { projectId } = usePlannedWork();
   const project = usePlannedProject();
   const planRun = usePlanRun();
+  const { run } = planRun;
+  const request = run?.request;
   const busy = isBusy(planRun);
   const choiceId = useId();
-  const toast = useToast();
-  const { ask, dialog } = useQuestion();
-
-  async function askToPlanBook() {
-    if (!projectId) return toast("请先选择作品", "error");
-    const stored = await useProjects.getState().loadDetail(projectId, true);
-    ask(stored && outlineQuestion(stored.volumes), () => startRun({ kind: "outline", projectId }));
-  }
+  const { askToPlan, dialog } = useAskToPlan();
 
   const options = novels.map(({ id, title, chapterCount, wordCount }) => {
     // The list is older than what was planned since.
@@ -75,14 +68,20 @@ export function PlanToolbar({ novels }: { novels: readonly ProjectBrief[] }) {
             icon={<ListTree />}
             disabled={busy}
             missing={!project && "请先选择作品"}
-            onClick={askToPlanBook}
+            onClick={() => projectId && askToPlan({ kind: "outline", projectId })}
           >
             生成全书大纲
           </Button>
         </div>
       </div>
       <ConnectChannel />
-      {planRun.run && <StudioProgress state={planRun.run} onCancel={cancelRun} />}
+      {run && (
+        <StudioProgress
+          state={run}
+          onCancel={cancelRun}
+          onRetry={request && (() => askToPlan(request))}
+        />
+      )}
       {dialog}
     </div>
   );

@@ -6,13 +6,13 @@ import { usePipelines } from "../../stores/pipelines/pipelines.ts";
 import { onPipelineEvent, useUi } from "../../stores/ui/ui.ts";
 import type { StudioRunState } from "../../studio/StudioProgress.tsx";
 
-type PlanRequest = PipelineRequest & { kind: "outline" | "volume-outline" };
+export type PlanRequest = PipelineRequest & { kind: "outline" | "volume-outline" };
 
 interface PlanRun {
   /** A start waits for its answer. */
   isStarting: boolean;
   /** The last run that was started or found here for the chosen work. */
-  run: (StudioRunState & { projectId: string }) | null;
+  run: (StudioRunState & { request?: PlanRequest }) | null;
   /** What the run planned, as text. */
   result: string;
   isResultOpen: boolean;
@@ -43,10 +43,10 @@ export function forgetRun(): void {
 export function followRunOn(projectId: string): void {
   if (isBusy(state())) return;
   const { running } = usePipelines.getState();
-  for (const { kind, ...run } of Object.values(running)) {
+  for (const { kind, request, ...run } of Object.values(running)) {
     const isPlan = kind === "outline" || kind === "volume-outline";
     if (isPlan && run.projectId === projectId && !run.done) {
-      setState({ run: { ...run, kind }, result: "" });
+      setState({ run: { ...run, kind, request: request && { ...request, kind } }, result: "" });
     }
   }
 }
@@ -58,9 +58,9 @@ export async function startRun(request: PlanRequest): Promise<void> {
   const early: PipelineEvent[] = [];
   const stop = onPipelineEvent((event) => early.push(event));
   try {
-    const { kind, projectId } = request;
+    const { kind } = request;
     const requestId = await usePipelines.getState().start(request, KIND_LABEL[kind]);
-    const run = { requestId, kind, projectId, label: KIND_LABEL[kind], done: false };
+    const run = { requestId, kind, request, label: KIND_LABEL[kind], done: false };
     setState({ run: { ...run, stage: "planning", progress: 0 }, result: "" });
     early.forEach(follow);
   } catch (error) {

@@ -62,12 +62,7 @@ export default function PolishPage() {
       }
     >
       <StudioPanes even>
-        <SourcePane
-          field={sourceField}
-          isRunning={prompt.isRunning}
-          onPolish={polish}
-          onClear={clear}
-        />
+        <SourcePane field={sourceField} prompt={prompt} onPolish={polish} onClear={clear} />
         <ResultPane prompt={prompt} onPolish={polish} />
       </StudioPanes>
     </PageFrame>

@@ -65,12 +65,7 @@ export function ResultPane({ prompt, onPolish }: ResultPaneProps) {
           >
             重新润色
           </Button>
-          <CopyButton
-            key={sessionId}
-            text={text}
-            done="润色结果已复制"
-            onCopied={() => usePolishWork.setState({ isElsewhere: text })}
-          />
+          <CopyButton key={sessionId} text={text} done="润色结果已复制" />
         </>
       }
       foot={

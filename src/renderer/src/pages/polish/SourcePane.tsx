@@ -1,7 +1,9 @@
 import { Undo2, WandSparkles } from "lucide-react";
 import type { Ref } from "react";
 import { ModelSelect } from "../../pickers/ModelSelect.tsx";
+import { PromptButton } from "../../studio/PromptButton.tsx";
 import { StudioPane } from "../../studio/StudioPanes.tsx";
+import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
 import { countWords } from "../../text/format.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
@@ -21,12 +23,12 @@ import {
 
 interface SourcePaneProps {
   field: Ref<HTMLTextAreaElement>;
-  isRunning: boolean;
+  prompt: SessionPromptHandle;
   onPolish: () => void;
   onClear: () => void;
 }
 
-export function SourcePane({ field, isRunning, onPolish, onClear }: SourcePaneProps) {
+export function SourcePane({ field, prompt, onPolish, onClear }: SourcePaneProps) {
   const { source, emphases, model, cleared } = usePolishWork();
   return (
     <StudioPane
@@ -51,15 +53,14 @@ export function SourcePane({ field, isRunning, onPolish, onClear }: SourcePanePr
             onChange={(model) => usePolishWork.setState({ model })}
           />
           <span className={styles.note}>价格参考 · 实际调用走设置中的默认模型</span>
-          <Button
-            variant="primary"
+          <PromptButton
             icon={<WandSparkles />}
-            busy={isRunning}
+            prompt={prompt}
             busyText="润色中…"
             onClick={onPolish}
           >
             开始润色
-          </Button>
+          </PromptButton>
         </>
       }
     >

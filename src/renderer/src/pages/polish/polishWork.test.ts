@@ -14,6 +14,15 @@ const texts = () => {
   return [result.text, ...earlier.map(({ text }) => text)];
 };
 
+test.each([
+  ["灯灭了。", "雨停了。"],
+  ["第七章 觉醒\n灯灭了。", "# 第七章 觉醒\n雨停了。"],
+])("a heading comes back only where the source has one: %j", (source, result) => {
+  usePolishWork.setState({ asked: source });
+  takeReply(reply("# 第七章 觉醒\n雨停了。", source));
+  expect(texts()).toEqual([result]);
+});
+
 test("a reply is taken once, and never over a result that was worked on", () => {
   takeReply(reply("初稿", "s1"));
   takeReply(reply("再稿", "s2"));

@@ -1,4 +1,6 @@
 import { create } from "zustand";
+import { isChapterHeading } from "../../../../shared/chapterHeading.ts";
+import { withoutDressing } from "../../../../shared/withoutDressing.ts";
 import type { ReplacedText } from "../../stores/projects/putIntoChapter.ts";
 import { keepTyped } from "../../stores/typed/keepTyped.ts";
 import type { KeptReply } from "../../studio/promptRun.ts";
@@ -28,8 +30,6 @@ interface PolishWork {
   earlier: readonly PolishResult[];
   /** What the last 清空 took away, until there is a new text. */
   cleared: Texts | null;
-  /** The result as it was last copied or put into a chapter: it isn't only here. */
-  isElsewhere: string;
   /** The session whose reply is the result: each is taken once. */
   takenFrom: string | null;
   /** Where the last result was put, and what stood there. */
@@ -47,21 +47,17 @@ export const usePolishWork = create<PolishWork>(() => ({
   result: NO_RESULT,
   earlier: [],
   cleared: null,
-  isElsewhere: "",
   takenFrom: null,
   replaced: null,
 }));
 
 const { setState } = usePolishWork;
 
-const isOnlyHere = ({ result, isElsewhere }: PolishWork) =>
-  isEdited(result) && result.text !== isElsewhere;
-
+/** What `clearTexts` takes away can be taken back until the program ends. */
 export const keptPolish = keepTyped("polish", usePolishWork, (work) => {
-  const { source, asked, result, earlier } = work;
-  // The session of a run has its source.
-  const isSourceTyped = source.trim() !== "" && source !== asked;
-  return isSourceTyped || isOnlyHere(work) ? { source, asked, result, earlier } : {};
+  const { source, asked, result, earlier, takenFrom } = work;
+  const hasText = [source, result.text].some((text) => text.trim()) || earlier.length > 0;
+  return hasText ? { source, asked, result, earlier, takenFrom } : {};
 });
 
 export function changeSource(source: string): void {
@@ -84,12 +80,17 @@ export function editResult(text: string): void {
 
 /** A run's reply becomes the result, from then on the creator's to edit. */
 export function takeReply({
-  text,
+  text: reply,
   cutOff,
   sessionId,
 }: Pick<KeptReply, "text" | "cutOff" | "sessionId">): void {
   setState(({ result, earlier, takenFrom, asked }) => {
     if (sessionId === takenFrom) return {};
+    // A heading that the source hasn't would stand in the chapter twice.
+    const text = withoutDressing(reply, {
+      given: asked,
+      isHeading: (line) => isChapterHeading(line),
+    });
     const standsFor = result.standsFor[0] === asked ? result.standsFor : [asked];
     return {
       result: { text, cutOff, made: text, standsFor },
@@ -112,7 +113,6 @@ export function markPut(text: string, replaced: PolishWork["replaced"]): void {
   setState(({ result }) => ({
     result: { ...result, standsFor: [...result.standsFor, text] },
     replaced,
-    isElsewhere: text,
   }));
 }
 

@@ -15,6 +15,7 @@ vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
 
 const { changeProfile, saveProfileForm, useProfileForm } = await import("./profileForm.ts");
 const { newWizard } = await import("../../product/wizard/wizard.ts");
+const { promptRun } = await import("../../studio/promptRun.ts");
 const { useUi } = await import("../../stores/ui/ui.ts");
 
 beforeEach(() => {
@@ -32,20 +33,30 @@ test("a profile that storage refuses stays unsaved, and the creator hears of it"
   expect(useProfileForm.getState()).toMatchObject({ isChanged: false, profile: { name: "砚" } });
 });
 
-test("a wizard takes over what changed in the profile, and keeps its own edits", () => {
-  const wizard = newWizard("test", { name: "", intro: "", ratio: "16:9" }, ({ name, intro }) => ({
-    name,
-    intro,
-  }));
+test("a wizard follows its product's profile, and begins anew with another product", () => {
+  const wizard = newWizard({
+    name: "test",
+    runs: ["test.plans", "test.board"],
+    form: { productName: "", intro: "", ratio: "16:9" },
+    fromProfile: ({ name, intro }) => ({ productName: name, intro }),
+  });
   const save = (fields: { name?: string; intro?: string }) => {
     changeProfile(fields);
     saveProfileForm();
-    wizard.takeProfile();
+    wizard.open();
     return wizard.use.getState().form;
   };
-  expect(save({ name: "砚", intro: "旧" })).toEqual({ name: "砚", intro: "旧", ratio: "16:9" });
+  const first = { productName: "砚", intro: "旧", ratio: "16:9" };
+  expect(save({ name: "砚", intro: "旧" })).toEqual(first);
+  promptRun("test.plans").state.setState({ status: "done" });
+  wizard.showStep(2);
   wizard.patch({ intro: "只改这一次", ratio: "1:1" });
-  expect(save({})).toEqual({ name: "砚", intro: "只改这一次", ratio: "1:1" });
-  expect(save({ name: "砚台" })).toEqual({ name: "砚台", intro: "只改这一次", ratio: "1:1" });
-  expect(save({ intro: "新" }).intro).toBe("新");
+  expect(save({})).toEqual({ ...first, intro: "只改这一次", ratio: "1:1" });
+  expect(save({ intro: "新" })).toEqual({ ...first, intro: "新", ratio: "1:1" });
+  save({ name: "" });
+  expect(wizard.use.getState().step).toBe(2);
+
+  expect(save({ name: "灯" })).toEqual({ productName: "灯", intro: "新", ratio: "16:9" });
+  expect(wizard.use.getState()).toMatchObject({ step: 1, maxReached: 1 });
+  expect(promptRun("test.plans").state.getState().status).toBe("idle");
 });

@@ -48,7 +48,7 @@ export function PlansStep({ work }: { work: PromoWriting }) {
               action: "生成完整分镜脚本",
             }
           : { desc: "解析失败时按原文兜底，不丢内容。", action: "按原文生成分镜" })}
-        isBusy={boardPrompt.isRunning}
+        prompt={boardPrompt}
         onWrite={work.generateStoryboard}
       />
     </ReplyPanel>

@@ -33,9 +33,7 @@ export default function PromoVideoPage() {
         ),
       }}
     >
-      {step === 1 && (
-        <RequestStep isRunning={work.planPrompt.isRunning} onGenerate={work.generatePlans} />
-      )}
+      {step === 1 && <RequestStep prompt={work.planPrompt} onGenerate={work.generatePlans} />}
       {step === 2 && <PlansStep work={work} />}
       {step === 3 && <ShotsStep work={work} />}
     </WizardPage>

@@ -4,6 +4,7 @@ import { REFERENCE_WORKFLOW } from "../../product/references.ts";
 import { FormPanel } from "../../product/wizard/FormPanel.tsx";
 import { OutcomeList } from "../../product/wizard/OutcomeList.tsx";
 import { openOutside } from "../../studio/openOutside.ts";
+import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Chip } from "../../widgets/Chip.tsx";
 import { ChoiceRow } from "../../widgets/ChoiceRow.tsx";
@@ -35,11 +36,11 @@ const OUTCOMES = [
 ] as const;
 
 interface RequestStepProps {
-  isRunning: boolean;
+  prompt: SessionPromptHandle;
   onGenerate: () => void;
 }
 
-export function RequestStep({ isRunning, onGenerate }: RequestStepProps) {
+export function RequestStep({ prompt, onGenerate }: RequestStepProps) {
   return (
     <SideColumn
       side={
@@ -64,12 +65,12 @@ export function RequestStep({ isRunning, onGenerate }: RequestStepProps) {
         </>
       }
     >
-      <RequestForm isRunning={isRunning} onGenerate={onGenerate} />
+      <RequestForm prompt={prompt} onGenerate={onGenerate} />
     </SideColumn>
   );
 }
 
-function RequestForm({ isRunning, onGenerate }: RequestStepProps) {
+function RequestForm({ prompt, onGenerate }: RequestStepProps) {
   const { form, pointDraft } = promoWizard.use();
   const { patch } = promoWizard;
   const isFilled = Boolean(form.productName || form.intro);
@@ -88,7 +89,7 @@ function RequestForm({ isRunning, onGenerate }: RequestStepProps) {
       state={isFilled ? "档案已带入" : "待填写"}
       hint="使用「设置」中的默认文本模型；未配置时会提示去设置。"
       action="AI 生成方案"
-      isRunning={isRunning}
+      prompt={prompt}
       runningText="正在构思 4 个方向…"
       onWrite={onGenerate}
     >

@@ -10,7 +10,7 @@ import { Button } from "../../widgets/Button.tsx";
 import { Card } from "../../widgets/Card.tsx";
 import { useMoment } from "../../widgets/useMoment.ts";
 import { promoShotPrompt } from "./promoShotPrompt.ts";
-import { promoTasks } from "./promoWizard.ts";
+import { promoTasks, promoWizard } from "./promoWizard.ts";
 import type { PromoRequest } from "./request.ts";
 import styles from "./ShotCard.module.css";
 import type { PromoShot } from "./storyboard.ts";
@@ -20,7 +20,8 @@ const COPIED_MS = 1600;
 
 export function ShotCard({ shot, request }: { shot: PromoShot; request: PromoRequest }) {
   const { index, time, visual, copy, transition, sound } = shot;
-  const task = useVideoTasks(({ tasks }) => taskOfShot(tasks, promoTasks.prefix, index));
+  const begunAt = promoWizard.use((state) => state.begunAt);
+  const task = useVideoTasks(({ tasks }) => taskOfShot(tasks, promoTasks.prefix, index, begunAt));
   const [isCopied, setIsCopied] = useMoment(COPIED_MS);
   const prompt = promoShotPrompt(request, shot, SHOWN_SHOT_SECONDS);
   return (

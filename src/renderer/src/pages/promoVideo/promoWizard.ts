@@ -1,6 +1,7 @@
 import { create } from "zustand";
 import { newShotTasks } from "../../product/shotTasks/shotTasks.ts";
 import { newWizard } from "../../product/wizard/wizard.ts";
+import { keepTyped } from "../../stores/typed/keepTyped.ts";
 import type { PromoRequest } from "./request.ts";
 
 const EMPTY_REQUEST: PromoRequest = {
@@ -14,19 +15,19 @@ const EMPTY_REQUEST: PromoRequest = {
   styles: [],
 };
 
-export const promoWizard = newWizard("promo", EMPTY_REQUEST, (profile) => ({
-  productName: profile.name,
-  intro: profile.intro,
-  sellingPoints: profile.sellingPoints,
-  audience: profile.audience,
-  referenceUrl: profile.referenceUrl,
-}));
+export const promoWizard = newWizard({
+  name: "promo",
+  runs: ["promo.plans", "promo.storyboard"],
+  form: EMPTY_REQUEST,
+  fromProfile: ({ name, updatedAt: _, ...fields }) => ({ productName: name, ...fields }),
+});
 
 /** The direction that the creator chose, and the reply that it stands in: each reply begins with its first. */
 export const useChosenPlan = create<{ index: number; sessionId: string | null }>(() => ({
   index: 0,
   sessionId: null,
 }));
+keepTyped("promoPlan", useChosenPlan, (chosen) => chosen);
 
 export const promoTasks = newShotTasks("promo-", {
   handedOver: "已复制提示词并打开豆包网页；生成后回到「镜头任务」回填链接",

@@ -54,11 +54,17 @@ test.each([
   expect(parseStoryboard(reply)).toMatchObject([{ index: 1, time: "0.5-2s", visual: "书桌" }]);
 });
 
-test("the length of the whole film is none of its last shot's", () => {
-  const shot = (number: number, time: string) => `### 镜头 ${number} ｜ ${time}\n- 画面：书桌`;
-  const reply = `${shot(1, "0-3s")}\n${shot(2, "27-30s")}\n\n时间：约 30 秒`;
-  expect(parseStoryboard(reply).map(({ time }) => time)).toEqual(["0-3s", "27-30s"]);
-});
+test.each(["时间：约 30 秒", "以上就是完整分镜，如需调整请告诉我！\n时间：约 30 秒"])(
+  "%j below the last shot is no part of it",
+  (goodbye) => {
+    const shot = (number: number, time: string) => `### 镜头 ${number} ｜ ${time}\n- 画面：书桌`;
+    const reply = `${shot(1, "0-3s")}\n${shot(2, "27-30s")}\n\n${goodbye}`;
+    expect(parseStoryboard(reply)).toMatchObject([
+      { time: "0-3s", visual: "书桌" },
+      { time: "27-30s", visual: "书桌" },
+    ]);
+  },
+);
 
 test("nothing that is written about a shot gets lost", () => {
   const reply = [

@@ -1,8 +1,9 @@
 import { useMemo } from "react";
 import { cutText } from "../../../../shared/text.ts";
+import { useWizardPrompts } from "../../product/wizard/useWizardPrompts.ts";
 import { writeReply } from "../../product/wizard/writeReply.ts";
 import { useToast } from "../../stores/ui/ui.ts";
-import { type SessionPromptHandle, useSessionPrompt } from "../../studio/useSessionPrompt.ts";
+import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
 import { type PromoPlan, parsePromoPlans } from "./plans.ts";
 import { promoWizard, useChosenPlan } from "./promoWizard.ts";
 import { composePromoPlanPrompt, composePromoStoryboardPrompt } from "./prompts.ts";
@@ -21,8 +22,7 @@ export interface PromoWriting {
 }
 
 export function usePromoWork(): PromoWriting {
-  const planPrompt = useSessionPrompt("promo.plans");
-  const boardPrompt = useSessionPrompt("promo.storyboard");
+  const [planPrompt, boardPrompt] = useWizardPrompts(promoWizard);
   const chosen = useChosenPlan();
   const toast = useToast();
   const planReply = planPrompt.reply;

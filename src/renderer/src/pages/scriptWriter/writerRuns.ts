@@ -2,6 +2,7 @@ import { create } from "zustand";
 import type { PipelineKind } from "../../../../shared/types/pipeline.ts";
 import { useRoute } from "../../shell/router.ts";
 import { type TrackedPipeline, usePipelines } from "../../stores/pipelines/pipelines.ts";
+import { standingFailures } from "../../stores/pipelines/standingFailures.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { useUi } from "../../stores/ui/ui.ts";
 import { openWork, useScriptWriter } from "./useScriptWriter.ts";
@@ -62,10 +63,11 @@ export async function startWriterRun(
   return true;
 }
 
-/** The open work's run of a kind, while it is under way. */
+/** The open work's run of a kind, while it is under way, and the failures of those before it. */
 export function useWriterRun(kind: WriterRunKind): {
   run: TrackedPipeline | null;
   isBusy: boolean;
+  failures: readonly TrackedPipeline[];
 } {
   const projectId = useScriptWriter((state) => state.projectId);
   const { followed, starting } = useWriterRuns();
@@ -73,7 +75,13 @@ export function useWriterRun(kind: WriterRunKind): {
   const run = followed
     .map((requestId) => running[requestId])
     .findLast((each) => each?.kind === kind && each.projectId === projectId);
-  return { run: run ?? null, isBusy: run !== undefined || starting === kind };
+  return {
+    run: run ?? null,
+    isBusy: run !== undefined || starting === kind,
+    failures: standingFailures(running, projectId ?? "").filter(
+      ({ label }) => label === PIPE_LABEL[kind],
+    ),
+  };
 }
 
 /** The text of the open work's last outline run in this session; empty without one. */
@@ -111,13 +119,13 @@ function settle(run: TrackedPipeline): void {
   void useProjects.getState().loadBriefs();
 }
 
-/** What the run wrote is read again. */
+/** What the run wrote is read again. A failure stays in its panel. */
 function tell({ projectId, requestId, label, result, ...run }: TrackedPipeline): void {
-  if (result?.ok) {
-    if (!run.isTold) toast(result.message || `${label} 完成`, "success");
-  } else if (run.isCancelled) toast(run.error ?? "已取消", "info");
-  else toast(run.error || run.detail || `${label} 失败`, "error");
-  usePipelines.getState().clearFinished(requestId);
+  const hasFailed = !result?.ok && !run.isCancelled;
+  if (hasFailed) toast(run.error || run.detail || `${label} 失败`, "error");
+  else if (run.isCancelled) toast(run.error ?? "已取消", "info");
+  else if (!run.isTold) toast(result?.message || `${label} 完成`, "success");
+  if (!hasFailed) usePipelines.getState().clearFinished(requestId);
   void useProjects.getState().refreshDetail(projectId);
 }
 

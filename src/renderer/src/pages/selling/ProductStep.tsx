@@ -4,6 +4,7 @@ import { CLIPFORGE_URL } from "../../product/references.ts";
 import { FormPanel } from "../../product/wizard/FormPanel.tsx";
 import { OutcomeList } from "../../product/wizard/OutcomeList.tsx";
 import { openOutside } from "../../studio/openOutside.ts";
+import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { ChoiceRow } from "../../widgets/ChoiceRow.tsx";
 import { Field } from "../../widgets/Field.tsx";
@@ -27,11 +28,11 @@ const OUTCOMES = [
 ] as const;
 
 interface ProductStepProps {
-  isRunning: boolean;
+  prompt: SessionPromptHandle;
   onGenerate: () => void;
 }
 
-export function ProductStep({ isRunning, onGenerate }: ProductStepProps) {
+export function ProductStep({ prompt, onGenerate }: ProductStepProps) {
   return (
     <SideColumn
       side={
@@ -54,12 +55,12 @@ export function ProductStep({ isRunning, onGenerate }: ProductStepProps) {
         </>
       }
     >
-      <ProductForm isRunning={isRunning} onGenerate={onGenerate} />
+      <ProductForm prompt={prompt} onGenerate={onGenerate} />
     </SideColumn>
   );
 }
 
-function ProductForm({ isRunning, onGenerate }: ProductStepProps) {
+function ProductForm({ prompt, onGenerate }: ProductStepProps) {
   const { form, pointDraft } = sellingWizard.use();
   const { patch } = sellingWizard;
   const isFilled = Boolean(form.productName) && form.sellingPoints.length > 0;
@@ -71,7 +72,7 @@ function ProductForm({ isRunning, onGenerate }: ProductStepProps) {
       state={isFilled ? "可生成" : "待补充"}
       hint="生成用「设置」里的默认文本模型；画面生成走豆包免费通道。"
       action="AI 生成种草脚本"
-      isRunning={isRunning}
+      prompt={prompt}
       runningText="正在写脚本…"
       onWrite={onGenerate}
     >

@@ -71,7 +71,7 @@ export function ScriptStep({ work }: { work: SellingWriting }) {
               action: "生成分镜表",
             }
           : { desc: "解析失败兜底：按原文继续拆镜表。", action: "按原文生成分镜表" })}
-        isBusy={boardPrompt.isRunning}
+        prompt={boardPrompt}
         onWrite={work.generateStoryboard}
       />
     </ReplyPanel>

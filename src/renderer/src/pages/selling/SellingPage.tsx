@@ -54,9 +54,7 @@ export default function SellingPage() {
         </Notice>
       }
     >
-      {step === 1 && (
-        <ProductStep isRunning={work.scriptPrompt.isRunning} onGenerate={work.generateScript} />
-      )}
+      {step === 1 && <ProductStep prompt={work.scriptPrompt} onGenerate={work.generateScript} />}
       {step === 2 && <ScriptStep work={work} />}
       {step === 3 && <ShotsStep work={work} />}
     </WizardPage>

@@ -9,7 +9,7 @@ import { useVideoTasks } from "../../stores/doubao/videoTasks.ts";
 import { Button } from "../../widgets/Button.tsx";
 import styles from "./ShotTable.module.css";
 import { lockedShotPrompt } from "./sellingShotPrompt.ts";
-import { sellingRequest, sellingTasks } from "./sellingWizard.ts";
+import { sellingRequest, sellingTasks, sellingWizard } from "./sellingWizard.ts";
 import type { SellingShot } from "./storyboard.ts";
 
 const COLUMNS = {
@@ -45,7 +45,8 @@ export function ShotTable({ shots }: { shots: readonly SellingShot[] }) {
 function ShotRow({ shot }: { shot: SellingShot }) {
   const { index, time, visual, voiceover, subtitle, productLock } = shot;
   const prompt = () => lockedShotPrompt(sellingRequest(), shot);
-  const task = useVideoTasks(({ tasks }) => taskOfShot(tasks, sellingTasks.prefix, index));
+  const begunAt = sellingWizard.use((state) => state.begunAt);
+  const task = useVideoTasks(({ tasks }) => taskOfShot(tasks, sellingTasks.prefix, index, begunAt));
   const isUncopied = useStore(
     sellingTasks.state,
     ({ uncopied }) => uncopied?.index === index && uncopied.prompt === prompt(),

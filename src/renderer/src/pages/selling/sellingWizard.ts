@@ -14,11 +14,17 @@ const EMPTY_FORM: SellingForm = {
   style: "ugc",
 };
 
-export const sellingWizard = newWizard("selling", EMPTY_FORM, (profile) => ({
-  productName: profile.name,
-  sellingPoints: profile.sellingPoints,
-  audience: profile.audience,
-}));
+export const sellingWizard = newWizard({
+  name: "selling",
+  runs: ["selling.script", "selling.storyboard"],
+  form: EMPTY_FORM,
+  fromProfile: ({ name, sellingPoints, audience }) => ({
+    productName: name,
+    sellingPoints,
+    audience,
+  }),
+  leaveProduct: () => useProductImages.setState({ images: [] }),
+});
 
 /** What the model and the exports are told of the product as it stands now. */
 export function sellingRequest(): SellingRequest {

@@ -1,8 +1,9 @@
 import { useMemo } from "react";
 import { cutText } from "../../../../shared/text.ts";
+import { useWizardPrompts } from "../../product/wizard/useWizardPrompts.ts";
 import { writeReply } from "../../product/wizard/writeReply.ts";
 import { useToast } from "../../stores/ui/ui.ts";
-import { type SessionPromptHandle, useSessionPrompt } from "../../studio/useSessionPrompt.ts";
+import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
 import { composeSellingScriptPrompt, composeSellingStoryboardPrompt } from "./prompts.ts";
 import { parseSellingScript, type SellingScript } from "./script.ts";
 import { sellingRequest, sellingWizard } from "./sellingWizard.ts";
@@ -19,8 +20,7 @@ export interface SellingWriting {
 }
 
 export function useSellingWork(): SellingWriting {
-  const scriptPrompt = useSessionPrompt("selling.script");
-  const boardPrompt = useSessionPrompt("selling.storyboard");
+  const [scriptPrompt, boardPrompt] = useWizardPrompts(sellingWizard);
   const toast = useToast();
   const scriptReply = scriptPrompt.reply;
   const boardReply = boardPrompt.reply;

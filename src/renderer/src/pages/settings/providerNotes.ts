@@ -1,17 +1,23 @@
 import { readStored } from "../../browser/uiStorage.ts";
 import { forgetStored, keepStored } from "../../stores/typed/keptStorage.ts";
 import { typedForm } from "../../stores/typed/typedForm.ts";
+import type { ChannelForm } from "./channelDialog/channelForm.ts";
+import type { ImageForm } from "./image/imageProviders.ts";
 
-/** What the creator noted about a provider. It stays on this machine. */
-function notesUnder(prefix: string, name: string) {
-  const typed = typedForm<{ note?: string }>(name, {});
+/**
+ * What the creator noted about a provider, which stays on this machine, and what was typed into a form of
+ * one that was closed before it was saved: all but its key.
+ */
+function notesUnder<F extends { apiKey: string; note: string }>(prefix: string, name: string) {
+  const typed = typedForm<Partial<F>>(name, {});
+  const read = (id: string) => readStored(prefix + id) ?? "";
   return {
     keptAs: typed.keptAs,
-    /** In the form of a provider, also one that was closed before it was saved. */
-    readTyped: (id: string) => typed.get(id).note ?? readStored(prefix + id) ?? "",
-    type: (id: string, note: string) => typed.change({ note }, id),
+    readTyped: (id: string): Partial<F> => ({ note: read(id), ...typed.get(id) }),
+    type: (id: string, { apiKey: _, ...fields }: Partial<F>) =>
+      typed.change(fields as Partial<F>, id),
     dropTyped: (id: string) => typed.clear(id),
-    read: (id: string) => readStored(prefix + id) ?? "",
+    read,
     /** Whether the note is kept; a blank one only removes the old. */
     save(id: string, note: string) {
       const text = note.trim();
@@ -21,5 +27,5 @@ function notesUnder(prefix: string, name: string) {
   };
 }
 
-export const channelNotes = notesUnder("iw.channelNote.", "channelNotes");
-export const imageNotes = notesUnder("iw.imageNote.", "imageNotes");
+export const channelNotes = notesUnder<ChannelForm>("iw.channelNote.", "channelNotes");
+export const imageNotes = notesUnder<ImageForm>("iw.imageNote.", "imageNotes");

@@ -1,15 +1,18 @@
 import {
   ChevronRight,
   FolderOpen,
+  Link,
   ListChecks,
   type LucideIcon,
   MessageSquare,
   RotateCw,
   Video,
 } from "lucide-react";
-import { memo, useCallback, useEffect, useState } from "react";
+import { memo, useCallback, useEffect, useMemo, useState } from "react";
 import { api } from "../../api/bridge.ts";
 import { go } from "../../shell/router.ts";
+import { loadVideoTasks, useVideoTasks } from "../../stores/doubao/videoTasks.ts";
+import { VideoPlaceForm } from "../../studio/VideoPlaceForm.tsx";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
 import { Chip } from "../../widgets/Chip.tsx";
@@ -21,6 +24,7 @@ import { Row } from "../../widgets/Row.tsx";
 import type { Tone } from "../../widgets/tone.ts";
 import { useLongList } from "../../widgets/useLongList.ts";
 import { useShownLoading } from "../../widgets/useShownLoading.ts";
+import { fillPlace } from "./fillPlace.ts";
 import styles from "./TasksPage.module.css";
 import { projectRow, sessionRow, type TaskKind, type TaskRow, videoRow } from "./taskRows.ts";
 
@@ -39,25 +43,27 @@ const KINDS: Record<TaskKind, { icon: LucideIcon; tone: Tone; open?: (id: string
   project: { icon: FolderOpen, tone: "gold", open: (id) => go.workbench(id) },
 };
 
-/** In the order of the groups. A source that fails is empty. */
-async function loadRows(): Promise<TaskRow[]> {
+/** A source that fails is empty. The videos come into their store: they can be changed here. */
+async function readRecords() {
   const none = () => [];
-  const [sessions, videos, projects] = await Promise.all([
+  const [sessions, projects] = await Promise.all([
     api.sessions.briefs().catch(none),
-    api.doubao.tasks().catch(none),
     api.projects.list().catch(none),
+    loadVideoTasks(),
   ]);
-  return [...sessions.map(sessionRow), ...videos.map(videoRow), ...projects.map(projectRow)];
+  return { sessions: sessions.map(sessionRow), projects: projects.map(projectRow) };
 }
 
 export default function TasksPage() {
   const [tab, setTab] = useState<Tab>("all");
-  const [rows, setRows] = useState<TaskRow[]>([]);
+  /** Null until the first load is through: the three groups appear together. */
+  const [records, setRecords] = useState<Awaited<ReturnType<typeof readRecords>> | null>(null);
+  const videos = useVideoTasks((state) => state.tasks);
   const [loading, setLoading] = useState(true);
 
   const load = useCallback(async () => {
     setLoading(true);
-    setRows(await loadRows());
+    setRecords(await readRecords());
     setLoading(false);
   }, []);
 
@@ -65,6 +71,11 @@ export default function TasksPage() {
     void load();
   }, [load]);
 
+  // In the order of the groups.
+  const rows = useMemo(
+    () => (records ? [...records.sessions, ...videos.map(videoRow), ...records.projects] : []),
+    [records, videos],
+  );
   const rowsOf = (id: Tab) => rows.filter(({ kind }) => id === "all" || id === kind);
   const shown = useLongList(rowsOf(tab));
   return (
@@ -119,26 +130,45 @@ export default function TasksPage() {
 }
 
 /** Drawn again only when its own row changes: there may be a thousand. */
-const TaskRowView = memo(function TaskRowView({
-  row: { kind, id, title, detail, status },
-}: {
-  row: TaskRow;
-}) {
+const TaskRowView = memo(function TaskRowView({ row }: { row: TaskRow }) {
+  const { kind, id, title, detail, status, lacksPlace } = row;
   const { icon: Icon, tone, open } = KINDS[kind];
+  const [isFilling, setFilling] = useState(false);
   return (
-    <Row
-      className={styles.row}
-      icon={<IconTile icon={<Icon />} tone={tone} />}
-      title={title}
-      detail={detail}
-      tooltip={title}
-      trailing={
-        <>
-          <Badge tone={status.tone}>{status.label}</Badge>
-          {open && <ChevronRight className={styles.arrow} aria-hidden />}
-        </>
-      }
-      onPress={open && (() => open(id))}
-    />
+    <div className={styles.row}>
+      <Row
+        icon={<IconTile icon={<Icon />} tone={tone} />}
+        title={title}
+        detail={detail}
+        tooltip={title}
+        trailing={
+          <>
+            <Badge tone={status.tone}>{status.label}</Badge>
+            {open && <ChevronRight className={styles.arrow} aria-hidden />}
+          </>
+        }
+        actions={
+          lacksPlace && (
+            <Button
+              size="sm"
+              icon={<Link />}
+              aria-expanded={isFilling}
+              onClick={() => setFilling(!isFilling)}
+            >
+              回填视频链接
+            </Button>
+          )
+        }
+        onPress={open && (() => open(id))}
+      />
+      {lacksPlace && isFilling && (
+        <div className={styles.fill}>
+          <VideoPlaceForm
+            onSave={(place) => fillPlace(id, place)}
+            onClose={() => setFilling(false)}
+          />
+        </div>
+      )}
+    </div>
   );
 });

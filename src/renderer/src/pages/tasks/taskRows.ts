@@ -13,6 +13,8 @@ export interface TaskRow {
   title: string;
   detail: string;
   status: TaskStatus;
+  /** A video of which nobody has said yet where it is. */
+  lacksPlace?: boolean;
 }
 
 interface TaskStatus {
@@ -64,6 +66,7 @@ export function videoRow(task: DoubaoVideoTask): TaskRow {
     title: cutText(prompt, PROMPT_LENGTH),
     detail: withTime(`豆包免费通道 · ${model} · ${ratio} · ${durationSec}s`, createdAt, MINUTE),
     status: VIDEO_STATUS[status] ?? TO_GENERATE,
+    lacksPlace: status !== "done",
   };
 }
 

@@ -5,6 +5,7 @@ import type { PipelineRequest } from "../../../../shared/types/pipeline.ts";
 import type { Chapter, Project } from "../../../../shared/types/project.ts";
 import { ConnectChannel } from "../../pickers/ConnectChannel.tsx";
 import { ModelSelect } from "../../pickers/ModelSelect.tsx";
+import { replacedByRun } from "../../stores/pipelines/replacedByRun.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { useSettings } from "../../stores/settings/settings.ts";
 import { saveFailure } from "../../stores/settings/useSavePatch.ts";
@@ -26,7 +27,6 @@ import {
   whatIsMissing,
 } from "./genActions.ts";
 import { RunCards } from "./RunCards.tsx";
-import { replacedByRun } from "./replacedByRun.ts";
 import { startRun } from "./workbenchActions.ts";
 
 const KIND_WORD: Partial<Record<string, string>> = { novel: "小说", short_drama: "短剧" };
@@ -57,13 +57,10 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
     if (await startRun(request, label)) toast(`已启动：${label}`, "info");
   }
 
-  async function runKind(action: GenAction, model: string | null) {
-    const { kind, label } = action;
+  async function askAndStart({ overwrite: _, ...request }: PipelineRequest, label: string) {
     // What is being typed counts among what stands there.
     await useChapterEditor.getState().flush();
-    const stored = useProjects.getState().details[project.id] ?? project;
-    const request = requestFor(action, project, chapter, model);
-    const replaced = replacedByRun(kind, stored, chapter);
+    const replaced = replacedByRun(request, useProjects.getState().details[project.id] ?? project);
     ask(replaced, () => start(replaced ? { ...request, overwrite: true } : request, label));
   }
 
@@ -83,10 +80,12 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
             model={models[group.id]}
             chapter={chapter}
             onModel={(model) => void chooseModel(group.id, model)}
-            onRun={(action) => runKind(action, models[group.id])}
+            onRun={(action) =>
+              askAndStart(requestFor(action, project, chapter, models[group.id]), action.label)
+            }
           />
         ))}
-        <RunCards projectId={project.id} />
+        <RunCards project={project} onRetry={askAndStart} />
         <CharacterList project={project} />
         <ContinuityLedger entries={project.continuity} />
       </div>

@@ -1,7 +1,9 @@
-import { CircleCheck, CircleX, X } from "lucide-react";
+import { CircleCheck, CircleX, Clock, X } from "lucide-react";
 import { cutText } from "../../../../shared/text.ts";
+import type { PipelineRequest } from "../../../../shared/types/pipeline.ts";
+import type { Project } from "../../../../shared/types/project.ts";
 import { type TrackedPipeline, usePipelines } from "../../stores/pipelines/pipelines.ts";
-import { STAGE_TEXT } from "../../stores/pipelines/stageLabels.ts";
+import { isWaiting, stageText, targetName } from "../../stores/pipelines/runTexts.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
@@ -10,43 +12,54 @@ import { IconButton } from "../../widgets/IconButton.tsx";
 import { Markdown } from "../../widgets/Markdown.tsx";
 import { ProgressBar } from "../../widgets/ProgressBar.tsx";
 import { Spinner } from "../../widgets/Spinner.tsx";
-import { labelOf } from "../../widgets/tone.ts";
 import { panelRuns } from "./panelRuns.ts";
 import styles from "./RunCards.module.css";
 
 const RESULT_LENGTH = 900;
 const NO_LABEL = "流水线";
 
+type OnRetry = (request: PipelineRequest, label: string) => unknown;
+
 /** What the runs started here do for this work, what came of them, and what went wrong. */
-export function RunCards({ projectId }: { projectId: string }) {
+export function RunCards({ project, onRetry }: { project: Project; onRetry: OnRetry }) {
   const running = usePipelines((state) => state.running);
   const refresh = useProjects((state) => state.refreshDetail);
-  const { unfinished, failed, finished } = panelRuns(running, projectId);
+  const { unfinished, failed, finished } = panelRuns(running, project.id);
+  const working = unfinished.filter((run) => !isWaiting(run));
+  const waiting = unfinished.filter(isWaiting);
   return (
     <>
       {unfinished.length + failed.length > 0 && (
-        <div className={styles.current}>
-          {failed.map((run) => (
-            <FailedRunCard key={run.requestId} run={run} />
+        <div className={styles.current} data-runs>
+          {working.map((run) => (
+            <GenProgressCard key={run.requestId} p={run} target={targetName(run, project)} />
           ))}
-          {unfinished.map((run) => (
-            <GenProgressCard key={run.requestId} p={run} />
+          {failed.map((run) => (
+            <FailedRunCard
+              key={run.requestId}
+              run={run}
+              target={targetName(run, project)}
+              onRetry={onRetry}
+            />
+          ))}
+          {waiting.map((run) => (
+            <WaitingRun key={run.requestId} p={run} target={targetName(run, project)} />
           ))}
         </div>
       )}
-      {finished.map(({ requestId, label, result }) => (
-        <Card key={requestId} className={styles.card}>
+      {finished.map((run) => (
+        <Card key={run.requestId} className={styles.card}>
           <header>
             <CircleCheck className={styles.done} size={15} aria-hidden />
-            <b>{label || NO_LABEL} · 完成</b>
-            <Button size="sm" variant="quiet" onClick={() => refresh(projectId)}>
+            <b>{run.label || NO_LABEL} · 完成</b>
+            <Button size="sm" variant="quiet" onClick={() => refresh(project.id)}>
               刷新数据
             </Button>
           </header>
-          {result?.message && <p className={styles.message}>{result.message}</p>}
+          <RunText target={targetName(run, project)} text={run.result?.message} />
           <Markdown
             className={styles.result}
-            text={cutText(result?.text ?? "", RESULT_LENGTH)}
+            text={cutText(run.result?.text ?? "", RESULT_LENGTH)}
             keepLines
           />
         </Card>
@@ -55,22 +68,59 @@ export function RunCards({ projectId }: { projectId: string }) {
   );
 }
 
-function FailedRunCard({ run: { requestId, label, error } }: { run: TrackedPipeline }) {
+/** With the volume or chapter first: three may be written one after the other. */
+function RunText({ target, text = "" }: { target: string; text?: string }) {
+  if (!target && !text) return null;
+  return (
+    <p className={styles.text} title={text}>
+      {target && <b>{target}</b>}
+      {target && text && "："}
+      {text}
+    </p>
+  );
+}
+
+function FailedRunCard({
+  run: { requestId, request, label, error },
+  target,
+  onRetry,
+}: {
+  run: TrackedPipeline;
+  target: string;
+  onRetry: OnRetry;
+}) {
   const dismiss = usePipelines((state) => state.clearFinished);
   return (
     <Card className={styles.card} role="alert">
       <header>
         <CircleX className={styles.failed} size={15} aria-hidden />
         <b>{label || NO_LABEL} · 失败</b>
+        {request && (
+          <Button size="sm" variant="quiet" onClick={() => onRetry(request, label)}>
+            重试
+          </Button>
+        )}
         <IconButton size="sm" icon={<X />} label="知道了" onClick={() => dismiss(requestId)} />
       </header>
-      <p className={styles.error}>{error}</p>
+      <RunText target={target} text={error} />
     </Card>
   );
 }
 
-export function GenProgressCard({ p }: { p: TrackedPipeline }) {
-  const cancel = usePipelines((state) => state.cancel);
+interface UnfinishedRunProps {
+  p: TrackedPipeline;
+  target: string;
+}
+
+/** A run that can't be cancelled keeps its card. */
+function cancelRun({ requestId }: TrackedPipeline): void {
+  usePipelines
+    .getState()
+    .cancel(requestId)
+    .catch(() => {});
+}
+
+function GenProgressCard({ p, target }: UnfinishedRunProps) {
   const label = p.label || NO_LABEL;
   return (
     <Card className={styles.card}>
@@ -80,19 +130,27 @@ export function GenProgressCard({ p }: { p: TrackedPipeline }) {
         </span>
         <b>{label}</b>
         <Badge tone="gold">
-          {labelOf(STAGE_TEXT, p.stage)} · {p.progress}%
+          {stageText(p)} · {p.progress}%
         </Badge>
-        <Button
-          size="sm"
-          variant="quiet-danger"
-          // A run that can't be cancelled keeps its card.
-          onClick={() => cancel(p.requestId).catch(() => {})}
-        >
+        <Button size="sm" variant="quiet-danger" onClick={() => cancelRun(p)}>
           取消
         </Button>
       </header>
+      <RunText target={target} text={p.detail} />
       <ProgressBar value={p.progress} floor={4} label={label} />
-      {p.detail && <p className={styles.detail}>{p.detail}</p>}
     </Card>
+  );
+}
+
+/** One line: a whole book may be waiting. */
+function WaitingRun({ p, target }: UnfinishedRunProps) {
+  const name = [p.label || NO_LABEL, target].filter(Boolean).join(" · ");
+  return (
+    <div className={styles.waiting}>
+      <Clock size={14} aria-hidden />
+      <span title={name}>{name}</span>
+      <small>{stageText(p)}</small>
+      <IconButton size="sm" icon={<X />} label="取消" onClick={() => cancelRun(p)} />
+    </div>
   );
 }

@@ -2,8 +2,8 @@ import { expect, test } from "vitest";
 import { newChapter } from "../../../../shared/newChapter.ts";
 import type { PipelineKind } from "../../../../shared/types/pipeline.ts";
 import type { Chapter, Project, ProjectKind, Volume } from "../../../../shared/types/project.ts";
+import { replacedByRun } from "../../stores/pipelines/replacedByRun.ts";
 import { groupsFor, requestFor, whatIsMissing } from "./genActions.ts";
-import { replacedByRun } from "./replacedByRun.ts";
 
 const chapter = newChapter({ id: "c2", title: "第2章", order: 2, beats: ["登岛"] });
 const project = {
@@ -58,10 +58,11 @@ test("only a run that takes the place of something asks first, and says of what"
   const question = (kind: PipelineKind, fields: Partial<Chapter>) => {
     const open = { ...chapter, ...fields };
     const volume = { id: "v", title: "雾起", chapters: [open] } as Volume;
-    return replacedByRun(kind, { ...project, volumes: [volume] }, open)?.desc;
+    const targetId = kind === "volume-outline" ? volume.id : open.id;
+    return replacedByRun({ kind, targetId }, { ...project, volumes: [volume] })?.desc;
   };
   const bookQuestion = (premise: string) =>
-    replacedByRun("outline", { ...project, volumes: [{ premise } as Volume] }, null)?.desc;
+    replacedByRun({ kind: "outline" }, { ...project, volumes: [{ premise } as Volume] })?.desc;
   expect(bookQuestion("（待生成大纲）")).toBeUndefined();
   expect(bookQuestion("登岛寻父")).toMatch(/^已有 1 卷写好梗概/);
   expect(question("volume-outline", { beats: [] })).toBeUndefined();

@@ -1,20 +1,18 @@
 import type { TrackedPipeline } from "../../stores/pipelines/pipelines.ts";
+import { standingFailures } from "../../stores/pipelines/standingFailures.ts";
 
-const RUNS_SHOWN = 4;
 const RESULTS_SHOWN = 2;
 
-/** The newest runs that were started here for this work, by how they stand. */
+/** The runs that were started here for this work, by how they stand. */
 export function panelRuns(running: Readonly<Record<string, TrackedPipeline>>, projectId: string) {
-  const latest = Object.values(running)
-    .filter((run) => run.projectId === projectId)
-    .slice(-RUNS_SHOWN);
-  const wasTriedAgain = ({ kind }: TrackedPipeline, place: number) =>
-    latest.slice(place + 1).some((later) => later.kind === kind);
+  const runs = Object.values(running).filter((run) => run.projectId === projectId);
   return {
-    unfinished: latest.filter(({ done }) => !done),
-    failed: latest.filter(
-      (run, place) => run.error && !run.isCancelled && !wasTriedAgain(run, place),
-    ),
-    finished: latest.filter(({ done, result }) => done && result?.ok).slice(-RESULTS_SHOWN),
+    unfinished: runs.filter(({ done }) => !done),
+    failed: standingFailures(running, projectId),
+    // The newest one first: it may have something to say.
+    finished: runs
+      .filter(({ done, result }) => done && result?.ok)
+      .slice(-RESULTS_SHOWN)
+      .reverse(),
   };
 }

@@ -1,17 +1,17 @@
 import { expect, test, vi } from "vitest";
 import type { DoubaoVideoTask } from "../../../../shared/types/doubao.ts";
 import { calls, script } from "../../api/scriptedApi.ts";
-import { useVideoTasks } from "../../stores/doubao/videoTasks.ts";
+import { finishedAt, useVideoTasks } from "../../stores/doubao/videoTasks.ts";
 import { useUi } from "../../stores/ui/ui.ts";
 import { newShotTasks } from "./shotTasks.ts";
-import { finishedAt, shotOfTask, taskOfShot, tasksOf } from "./taskFacts.ts";
+import { shotOfTask, taskOfShot, tasksOf } from "./taskFacts.ts";
 
 vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
 const copyText = vi.hoisted(() => vi.fn<(text: string) => Promise<boolean>>());
 vi.mock("../../browser/clipboard.ts", () => ({ copyText }));
 
-const task = (id: string, nodeId?: string) =>
-  ({ id, nodeId, status: "pending" }) as DoubaoVideoTask;
+const task = (id: string, nodeId?: string, createdAt = "2026") =>
+  ({ id, nodeId, createdAt, status: "pending" }) as DoubaoVideoTask;
 const texts = { handedOver: "已复制并打开", made: "已生成", notCopied: "复制失败" };
 const shot = { index: 2, prompt: "灯亮" };
 const toasts = () => useUi.getState().toasts.map(({ text }) => text);
@@ -38,7 +38,7 @@ test.each([
   ]);
   expect(toasts()).toEqual([given.toast]);
   expect(state.getState()).toMatchObject({ uncopied: given.uncopied, busyShot: null });
-  expect(taskOfShot(useVideoTasks.getState().tasks, "promo-", 2)?.id).toBe("new");
+  expect(taskOfShot(useVideoTasks.getState().tasks, "promo-", 2, "2026")?.id).toBe("new");
 });
 
 test("only a path with a drive letter is one", () => {
@@ -50,5 +50,6 @@ test("only a path with a drive letter is one", () => {
 test("a task belongs to the wizard that its reference names", () => {
   const tasks = [task("a"), task("b", "selling-3"), task("c", "promo-3b"), task("d", "promo-3")];
   expect(tasksOf(tasks, "promo-").map(({ id }) => id)).toEqual(["c", "d"]);
+  expect(taskOfShot([task("e", "promo-3", "2025")], "promo-", 3, "2026")).toBeUndefined();
   expect(tasks.map((one) => shotOfTask(one, "promo-"))).toEqual(["", "", "", "3"]);
 });

@@ -6,6 +6,7 @@ import { copyText } from "../../browser/clipboard.ts";
 import {
   changeVideoTask,
   dropVideoTask,
+  finishedAt,
   loadVideoTasks,
   makeVideoTask,
   videoPlace,
@@ -13,7 +14,7 @@ import {
 import { copyAndTell } from "../../stores/ui/copyAndTell.ts";
 import { useUi } from "../../stores/ui/ui.ts";
 import { openOutside } from "../../studio/openOutside.ts";
-import { finishedAt, type TaskPrefix } from "./taskFacts.ts";
+import type { TaskPrefix } from "./taskFacts.ts";
 
 /** Whatever length the prompt asks for. */
 const TASK_SECONDS = 5;

@@ -2,6 +2,7 @@ import { ArrowLeft, Film, RotateCw } from "lucide-react";
 import type { ReactNode } from "react";
 import { CutOffNote } from "../../studio/CutOffNote.tsx";
 import { ReplyAwaited } from "../../studio/ReplyAwaited.tsx";
+import { StopButton } from "../../studio/StopButton.tsx";
 import { StudioError } from "../../studio/StudioError.tsx";
 import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
 import { Badge } from "../../widgets/Badge.tsx";
@@ -61,6 +62,7 @@ export function BoardPanel({
           <Button size="sm" icon={<ArrowLeft />} onClick={onBack}>
             {back}
           </Button>
+          <StopButton size="sm" prompt={board} />
           <Button size="sm" icon={<RotateCw />} disabled={isRunning} onClick={onWrite}>
             重新拆分镜
           </Button>

@@ -1,7 +1,8 @@
 import { Sparkles } from "lucide-react";
 import type { ReactNode } from "react";
+import { PromptButton } from "../../studio/PromptButton.tsx";
+import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
 import { Badge } from "../../widgets/Badge.tsx";
-import { Button } from "../../widgets/Button.tsx";
 import { Card } from "../../widgets/Card.tsx";
 import { Form } from "../../widgets/Form.tsx";
 import { Note } from "../../widgets/Note.tsx";
@@ -17,7 +18,7 @@ interface FormPanelProps {
   /** Beside the button. */
   hint: string;
   action: string;
-  isRunning: boolean;
+  prompt: SessionPromptHandle;
   runningText: string;
   onWrite: () => void;
   /** The fields. */
@@ -32,7 +33,7 @@ export function FormPanel({
   state,
   hint,
   action,
-  isRunning,
+  prompt,
   runningText,
   onWrite,
   children,
@@ -51,15 +52,14 @@ export function FormPanel({
         <Form>{children}</Form>
         <footer className={styles.foot}>
           <Note>{hint}</Note>
-          <Button
-            variant="primary"
+          <PromptButton
             icon={<Sparkles />}
-            busy={isRunning}
+            prompt={prompt}
             busyText={runningText}
             onClick={onWrite}
           >
             {action}
-          </Button>
+          </PromptButton>
         </footer>
       </Card>
     </Section>

@@ -1,5 +1,6 @@
 import { WandSparkles } from "lucide-react";
-import { Button } from "../../widgets/Button.tsx";
+import { PromptButton } from "../../studio/PromptButton.tsx";
+import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
 import { Card } from "../../widgets/Card.tsx";
 import styles from "./NextStep.module.css";
 
@@ -8,13 +9,13 @@ export function NextStep({
   title,
   desc,
   action,
-  isBusy,
+  prompt,
   onWrite,
 }: {
   title?: string;
   desc: string;
   action: string;
-  isBusy: boolean;
+  prompt: SessionPromptHandle;
   onWrite: () => void;
 }) {
   return (
@@ -23,15 +24,14 @@ export function NextStep({
         {title && <b>{title}</b>}
         <p>{desc}</p>
       </div>
-      <Button
-        variant="primary"
+      <PromptButton
         icon={<WandSparkles />}
-        busy={isBusy}
+        prompt={prompt}
         busyText={title && "正在拆分镜…"}
         onClick={onWrite}
       >
         {action}
-      </Button>
+      </PromptButton>
     </Card>
   );
 }

@@ -4,6 +4,7 @@ import { CutOffNote } from "../../studio/CutOffNote.tsx";
 import { GrowingReply } from "../../studio/GrowingReply.tsx";
 import { ReplyAwaited } from "../../studio/ReplyAwaited.tsx";
 import { RunBadge } from "../../studio/RunBadge.tsx";
+import { StopButton } from "../../studio/StopButton.tsx";
 import { StudioError } from "../../studio/StudioError.tsx";
 import { useReplyInView } from "../../studio/useReplyInView.ts";
 import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
@@ -55,6 +56,7 @@ export function ReplyPanel({
             <Button size="sm" icon={<ArrowLeft />} disabled={isLocked} onClick={onBack}>
               {back}
             </Button>
+            <StopButton size="sm" prompt={prompt} />
             <Button size="sm" icon={<RotateCw />} disabled={isLocked} onClick={onWrite}>
               重新生成
             </Button>

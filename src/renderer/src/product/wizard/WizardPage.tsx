@@ -28,7 +28,7 @@ export function WizardPage<Form>({
   children,
 }: WizardPageProps<Form>) {
   const { step, maxReached } = wizard.use();
-  useLayoutEffect(() => wizard.takeProfile(), [wizard]);
+  useLayoutEffect(() => wizard.open(), [wizard]);
   const boardId = board?.sessionId;
   useEffect(() => {
     if (boardId) wizard.showBoard(boardId);

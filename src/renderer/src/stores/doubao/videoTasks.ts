@@ -47,3 +47,14 @@ export function videoPlace({
 }: Pick<DoubaoVideoTask, "videoUrl" | "localPath">): string {
   return (videoUrl || localPath || "").trim();
 }
+
+/** What the creator tells of a finished video. Only a path with a drive letter counts as one. */
+export function finishedAt(place: string): DoubaoTaskPatch {
+  const isPath = /^[a-z]:[\\/]/i.test(place);
+  return {
+    status: "done",
+    videoUrl: isPath ? null : place,
+    localPath: isPath ? place : null,
+    error: null,
+  };
+}

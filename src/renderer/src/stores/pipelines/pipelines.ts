@@ -17,6 +17,8 @@ export interface TrackedPipeline {
   /** Empty for a run that this store didn't start, and so is the kind. */
   projectId: string;
   kind: PipelineKind | "";
+  /** What was asked for; missing for a run that this store didn't start. */
+  request?: PipelineRequest;
   label: string;
   stage: PipelineStage;
   progress: number;
@@ -27,7 +29,7 @@ export interface TrackedPipeline {
   error?: string;
   /** Ended on the creator's wish: no failure. */
   isCancelled?: boolean;
-  /** The creator heard of its success on another page. */
+  /** The creator has heard of its end: no other page tells it again. */
   isTold?: boolean;
   /** Milliseconds since the epoch. */
   startedAt: number;
@@ -45,6 +47,7 @@ interface PipelinesStore {
   /** Follows every run's events until the function returned is called. */
   attach: () => () => void;
   clearFinished: (requestId: string) => void;
+  markTold: (requestId: string) => void;
 }
 
 function follow(event: PipelineEvent, earlier: TrackedPipeline | undefined): TrackedPipeline {
@@ -54,6 +57,7 @@ function follow(event: PipelineEvent, earlier: TrackedPipeline | undefined): Tra
     sessionId,
     projectId: earlier?.projectId ?? "",
     kind: earlier?.kind ?? "",
+    request: earlier?.request,
     label: earlier?.label ?? event.label,
     stage,
     progress,
@@ -65,6 +69,11 @@ function follow(event: PipelineEvent, earlier: TrackedPipeline | undefined): Tra
     isCancelled: earlier?.isCancelled,
     startedAt: earlier?.startedAt ?? Date.now(),
   };
+}
+
+/** Whether a run would end with the window. */
+export function hasUnfinishedRuns(): boolean {
+  return Object.values(usePipelines.getState().running).some(({ done }) => !done);
 }
 
 export const usePipelines = create<PipelinesStore>((set, get) => {
@@ -94,6 +103,7 @@ export const usePipelines = create<PipelinesStore>((set, get) => {
         ...earlier,
         projectId: request.projectId,
         kind: request.kind,
+        request,
         label,
       }));
       return requestId;
@@ -116,6 +126,8 @@ export const usePipelines = create<PipelinesStore>((set, get) => {
 
     attach: () =>
       onPipelineEvent((event) => track(event.requestId, (earlier) => follow(event, earlier))),
+
+    markTold: (requestId) => track(requestId, (earlier) => earlier && { ...earlier, isTold: true }),
 
     clearFinished: (requestId) =>
       set(({ running: { [requestId]: _, ...running } }) => ({ running })),

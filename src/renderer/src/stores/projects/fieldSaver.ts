@@ -74,6 +74,7 @@ export function fieldSaver<F extends EditableField>(
           const stored = useProjects.getState().details[projectId]?.[field];
           const change = changeOf(stored, value);
           if (change) holdField({ projectId, field, change });
+          else letFieldGo(projectId, field);
         },
         letGo: () => letFieldGo(projectId, field),
       },

@@ -16,9 +16,13 @@ export function saveBeforeLeaving(holder: Unsaved): () => void {
   return () => holders.delete(holder);
 }
 
-/** For what only a button saves: a window that closes on it asks first. */
-export function askBeforeLeaving(isUnsaved: () => boolean): void {
-  saveBeforeLeaving({ flush: async () => {}, hasFailed: isUnsaved });
+/** For what ends with the window and isn't saved by itself: a window that closes on it asks first. */
+export function askBeforeLeaving(isUnfinished: () => boolean): () => void {
+  return saveBeforeLeaving({ flush: async () => {}, hasFailed: isUnfinished });
+}
+
+function saveUnfailed(): void {
+  for (const holder of holders) if (!holder.hasFailed()) void holder.flush();
 }
 
 /** For as long as the page lives: its last moment sends what is unsaved; after a failure it asks first. */
@@ -27,11 +31,13 @@ export function watchLeaving(): void {
     for (const holder of holders) void holder.flush();
   });
   window.addEventListener("beforeunload", (event) => {
-    if ([...holders].some((holder) => holder.hasFailed())) event.preventDefault();
+    if (![...holders].some((holder) => holder.hasFailed())) return;
+    event.preventDefault();
+    // After the answer a page that goes has little time.
+    saveUnfailed();
   });
   // A hand on its way to the window's close button: that a disk is full has to be known when it is there.
   document.documentElement.addEventListener("mouseleave", ({ buttons }) => {
-    if (buttons !== 0) return;
-    for (const holder of holders) if (!holder.hasFailed()) void holder.flush();
+    if (buttons === 0) saveUnfailed();
   });
 }

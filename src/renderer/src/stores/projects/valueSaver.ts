@@ -89,6 +89,8 @@ export function valueSaver<V>(
     const save = { value: next() };
     next = null;
     sent = save;
+    // A window that closes now hears no answer: the next start would find an older text there.
+    if (held && held.value !== save.value) hold();
     isDue = false;
     timer.stop();
     show({ saving: true, changed: false });

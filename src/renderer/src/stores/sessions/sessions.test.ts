@@ -73,6 +73,18 @@ test.each([
   expect(store()).toMatchObject({ streaming: false, sessions: [{ status: "idle" }, {}] });
 });
 
+test("a reply that had ended unheard is looked up when it is stopped", async () => {
+  script({ "sessions.chat": () => later<ChatAnswer>().promise });
+  void store().send("你好");
+  script({
+    "sessions.stopReply": () => false,
+    "sessions.briefs": () => [brief("a")],
+    "sessions.get": (id) => session(id),
+  });
+  await store().stop("a");
+  expect(store().streaming).toBe(false);
+});
+
 test("nothing is sent when the text is blank or no session is open", async () => {
   script({});
   await store().send(" \n");

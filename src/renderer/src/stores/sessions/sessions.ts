@@ -32,6 +32,8 @@ interface SessionsStore {
   remove: (id: string) => Promise<void>;
   /** Sends to the open session. A failure becomes a message of the conversation. */
   send: (content: string) => Promise<void>;
+  /** Ends the session's reply; what has come of it stays. */
+  stop: (id: string) => Promise<void>;
   /**
    * Takes in the replies until the function returned is called. For the app's root: whoever opens the
    * chat page during a reply finds all of it.
@@ -209,6 +211,12 @@ export const useSessions = create<SessionsStore>((set, get) => {
       if (awaited !== mine) return;
       const session = await api.sessions.get(sessionId).catch(() => null);
       if (awaited === mine && !isAnswering(session)) stopWaiting();
+    },
+
+    stop: async (id) => {
+      const isEnding = await api.sessions.stopReply(id).catch(() => false);
+      // It had ended before, and this page hasn't heard of it.
+      if (!isEnding) await get().load();
     },
 
     attach: () => {

@@ -5,7 +5,7 @@ import { api } from "../../api/bridge.ts";
 import type { TextHome } from "../../widgets/textHome.ts";
 import { type EditableField, onProjectRemoved, useProjects } from "../projects/projects.ts";
 import type { Holder } from "../projects/valueSaver.ts";
-import { type Change, changeAgain, newerText } from "./recordChange.ts";
+import { type Change, changeAgain, changeOf, newerText } from "./recordChange.ts";
 import { heldUnder, holdTyped } from "./typedPlaces.ts";
 
 // Works save themselves. What is typed between two saves lies here until the next one is done; after a
@@ -85,6 +85,7 @@ async function putChapterBack({ projectId, ...typed }: ChapterTyping): Promise<v
 async function putFieldBack({ projectId, field, change }: FieldTyping): Promise<void> {
   await useProjects.getState().editProject(projectId, (project) => {
     const { value, beside } = changeAgain(project[field], change);
+    if (beside.length === 0 && !changeOf(project[field], value)) return null;
     const fields: Partial<Project> = { [field]: value };
     if (beside.length === 0) return fields;
     const docs = fields.docs ?? project.docs ?? [];

@@ -1,13 +1,13 @@
 import { useLayoutEffect, useMemo, useRef, useState } from "react";
 import { useStore } from "zustand";
-import type { CanvasNode } from "../../../../../shared/types/canvas.ts";
+import type { CanvasNode, CanvasViewport } from "../../../../../shared/types/canvas.ts";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
 import { followView } from "../stage/followView.ts";
 import { stageSize } from "../stage/stageSize.ts";
 import { useStage } from "../stage/useStage.ts";
 import styles from "./CanvasCards.module.css";
 import { CanvasNodeCard } from "./CanvasNodeCard.tsx";
-import { cardPace } from "./cardPace.ts";
+import { cardPace, type Motion } from "./cardPace.ts";
 import { nextCards } from "./nextCards.ts";
 import { showNameAlone, showNames } from "./showNames.ts";
 import { shownCards } from "./shownCards.ts";
@@ -33,6 +33,11 @@ function placeCards(
     const card = elements.get(node.id);
     if (card) card.style.transform = `translate(${node.x}px, ${node.y}px)`;
   }
+}
+
+function motionBetween(before: CanvasViewport, now: CanvasViewport): Motion {
+  if (before.zoom !== now.zoom) return "zoom";
+  return before === now ? "none" : "pan";
 }
 
 /** The world with its cards. React makes them; where they stand it needn't know. */
@@ -66,7 +71,7 @@ export function CanvasCards() {
       const stage = stageSize.getState();
       // Behind another tab everything stays as it is.
       if (stage.width === 0) return false;
-      const budget = budgetOf(frameTime, viewport !== seenFrom);
+      const budget = budgetOf(frameTime, motionBetween(seenFrom, viewport));
       seenFrom = viewport;
       const shown = shownCards.getState().ids;
       const next = nextCards({
@@ -80,7 +85,8 @@ export function CanvasCards() {
         budget,
       });
       if (next.ids !== shown) shownCards.setState({ ids: next.ids });
-      return showNames(elements.current.values(), zoom, budget) || !next.isComplete;
+      const isNamed = budget > 0 && !showNames(elements.current.values(), zoom, budget);
+      return !isNamed || !next.isComplete;
     }
 
     const stop = followView(draw);

@@ -15,7 +15,7 @@ import { useToast } from "../../../stores/ui/ui.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { labelOf, toneOf } from "../../../widgets/tone.ts";
-import { MediaPreview } from "../MediaPreview.tsx";
+import { MediaPreview, useMayLoad } from "../MediaPreview.tsx";
 import { generateNodePlaceholder } from "../stage/nodeActions.ts";
 import styles from "./cardBody.module.css";
 import { Prose } from "./Prose.tsx";
@@ -34,14 +34,11 @@ function MediaBody({ view, type }: { view: FreeView; type: CanvasMediaType }) {
   const { id, title, data } = view;
   const { status = "idle", model, priceText, url } = data;
   const modelText = model || "未选择模型";
+  const showsPicture = useMayLoad(data) && type === "image" && Boolean(url);
   return (
     <>
-      <div
-        className={styles.preview}
-        data-type={type}
-        data-picture={type === "image" && url ? "" : undefined}
-      >
-        <MediaPreview type={type} url={url} title={title} />
+      <div className={styles.preview} data-type={type} data-picture={showsPicture ? "" : undefined}>
+        <MediaPreview type={type} data={data} title={title} />
         <Badge className={styles.status} tone={toneOf(MEDIA_STATUS_TONE, status)}>
           <span data-status={status}>{labelOf(MEDIA_STATUS_TEXT, status)}</span>
         </Badge>

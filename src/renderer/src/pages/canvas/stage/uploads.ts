@@ -1,7 +1,9 @@
 import { CANVAS_TYPE_TEXT } from "../../../../../shared/canvas/nodeTypes.ts";
+import { messageOf } from "../../../../../shared/messageOf.ts";
 import { cutText } from "../../../../../shared/text.ts";
 import type { CanvasNode } from "../../../../../shared/types/canvas.ts";
 import { type CanvasMediaType, mediaNodeTypeOfFile } from "../../../canvas/mediaNodes.ts";
+import { addressUntilEnd, keepPicture } from "../../../canvas/pictures.ts";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
 import { worldCenter } from "./nodeActions.ts";
@@ -9,20 +11,41 @@ import { worldCenter } from "./nodeActions.ts";
 const { toast } = useUi.getState();
 
 const FILE_NOTE = "本地文件：";
+const UNTIL_END = "（blob 预览，重启应用后需重新上传）";
 const LONGEST_TITLE = 80;
 
-/** What shows the file on its card: an address that serves until the application ends. */
-function previewOf(file: File, note = "") {
+interface Upload {
+  /** What shows the file on its card. */
+  shown: { url: string; note: string };
+  /** Settles when it is there after a restart, too, as far as it is to be. */
+  stored: Promise<void>;
+}
+
+/** Pictures are kept; an address of any other file serves until the application ends. */
+function upload(file: File, note = ""): Upload {
+  const isPicture = mediaNodeTypeOfFile(file.type) === "image";
+  const { address, stored } = isPicture
+    ? keepPicture(useCanvas.getState().projectId ?? "", file)
+    : { address: addressUntilEnd(file), stored: Promise.resolve() };
   const otherLines = note
     .split("\n")
     .filter((line) => !line.trim().startsWith(FILE_NOTE))
     .join("\n")
     .trim();
-  const fileLine = `${FILE_NOTE}${file.name}（blob 预览，重启应用后需重新上传）`;
+  const fileLine = `${FILE_NOTE}${file.name}${isPicture ? "" : UNTIL_END}`;
   return {
-    url: URL.createObjectURL(file),
-    note: [otherLines, fileLine].filter(Boolean).join("\n"),
+    shown: { url: address, note: [otherLines, fileLine].filter(Boolean).join("\n") },
+    stored,
   };
+}
+
+async function tellUploaded({ name }: File, { stored }: Upload, to: string): Promise<void> {
+  try {
+    await stored;
+    toast(`已上传「${name}」${to}`, "success");
+  } catch (error) {
+    toast(`「${name}」没有存上，重启应用后需重新上传。${messageOf(error)}`, "error");
+  }
 }
 
 function titleOf(file: File, type: CanvasMediaType): string {
@@ -52,9 +75,9 @@ export function uploadFiles(files: readonly File[]): void {
 
 function fillNode({ id, data }: CanvasNode, file: File, type: CanvasMediaType): void {
   const title = titleOf(file, type);
-  const preview = previewOf(file, data?.note);
-  useCanvas.getState().updateNodeData(id, { ...preview, title, status: "idle" });
-  tellUploaded(file, type);
+  const its = upload(file, data?.note);
+  useCanvas.getState().updateNodeData(id, { ...its.shown, title, status: "idle" });
+  void tellUploaded(file, its, `到${CANVAS_TYPE_TEXT[type]}节点`);
 }
 
 function addNode(file: File, type: CanvasMediaType): void {
@@ -64,8 +87,9 @@ function addNode(file: File, type: CanvasMediaType): void {
     toast("上传失败：画布尚未加载完成", "error");
     return;
   }
-  updateNodeData(nodeId, { ...previewOf(file), title: titleOf(file, type), status: "idle" });
-  toast(`已上传「${file.name}」并新建${CANVAS_TYPE_TEXT[type]}节点`, "success");
+  const its = upload(file);
+  updateNodeData(nodeId, { ...its.shown, title: titleOf(file, type), status: "idle" });
+  void tellUploaded(file, its, `并新建${CANVAS_TYPE_TEXT[type]}节点`);
 }
 
 /** Any file: it becomes what the node shows or links to. */
@@ -75,10 +99,7 @@ export function uploadToNode(nodeId: string, file: File): void {
     toast("上传失败：节点不存在", "error");
     return;
   }
-  useCanvas.getState().updateNodeData(nodeId, previewOf(file, node.data?.note));
-  tellUploaded(file, node.type);
-}
-
-function tellUploaded(file: File, type: CanvasNode["type"]): void {
-  toast(`已上传「${file.name}」到${CANVAS_TYPE_TEXT[type]}节点`, "success");
+  const its = upload(file, node.data?.note);
+  useCanvas.getState().updateNodeData(nodeId, its.shown);
+  void tellUploaded(file, its, `到${CANVAS_TYPE_TEXT[node.type]}节点`);
 }

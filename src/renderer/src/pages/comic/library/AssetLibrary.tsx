@@ -14,8 +14,10 @@ import type { Project } from "../../../../../shared/types/project.ts";
 import { downloadBlob } from "../../../browser/download.ts";
 import { readTextFile } from "../../../browser/readTextFile.ts";
 import { ConnectChannel } from "../../../pickers/ConnectChannel.tsx";
+import { usePipelines } from "../../../stores/pipelines/pipelines.ts";
 import { aggregateProps } from "../../../stores/projects/props.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
+import { StudioError } from "../../../studio/StudioError.tsx";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { EmptyCard } from "../../../widgets/EmptyCard.tsx";
@@ -146,7 +148,7 @@ export function AssetLibrary({
             <Button
               size="sm"
               icon={<WandSparkles />}
-              busy={extraction !== undefined}
+              busy={extraction !== undefined && !extraction.error}
               busyText="提取中…"
               disabled={isSaving}
               onClick={() => void extractCharacters(projectId)}
@@ -169,6 +171,14 @@ export function AssetLibrary({
 
       {tab === "characters" && <ConnectChannel />}
       {extraction && !extraction.done && <ExtractionCard run={extraction} />}
+      {extraction?.error && !extraction.isCancelled && (
+        <StudioError
+          title="从剧本提取角色失败"
+          message={extraction.error}
+          onRetry={() => void extractCharacters(projectId)}
+          onDismiss={() => usePipelines.getState().clearFinished(extraction.requestId)}
+        />
+      )}
 
       {tab === "styles" ? (
         <StyleCards items={styleItems} empty={<EmptyCard {...EMPTY.styles} />} />

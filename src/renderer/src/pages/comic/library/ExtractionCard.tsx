@@ -1,11 +1,10 @@
 import { AssetFact } from "../../../assets/AssetCard.tsx";
 import type { TrackedPipeline } from "../../../stores/pipelines/pipelines.ts";
-import { STAGE_TEXT } from "../../../stores/pipelines/stageLabels.ts";
+import { stageText } from "../../../stores/pipelines/runTexts.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Card } from "../../../widgets/Card.tsx";
 import { ProgressBar } from "../../../widgets/ProgressBar.tsx";
 import { Spinner } from "../../../widgets/Spinner.tsx";
-import { labelOf } from "../../../widgets/tone.ts";
 import styles from "./ExtractionCard.module.css";
 
 export function ExtractionCard({ run }: { run: TrackedPipeline }) {
@@ -15,7 +14,7 @@ export function ExtractionCard({ run }: { run: TrackedPipeline }) {
         <Spinner />
         <b>{run.label}</b>
         <Badge tone="gold">
-          {labelOf(STAGE_TEXT, run.stage)} · {run.progress}%
+          {stageText(run)} · {run.progress}%
         </Badge>
       </header>
       <ProgressBar value={run.progress} floor={4} label={run.label} />

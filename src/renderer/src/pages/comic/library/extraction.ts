@@ -15,7 +15,7 @@ export async function extractCharacters(projectId: string): Promise<void> {
   else toast("提取任务启动失败，请先在「设置 → AI 对话」配置文本模型", "error");
 }
 
-/** The work's run, until its end has been told. */
+/** The work's run, until its end has been told; one that failed, until it is tried again or dismissed. */
 export function useExtraction(projectId: string): TrackedPipeline | undefined {
   return usePipelines(({ running }) =>
     Object.values(running).findLast((run) => run.projectId === projectId && run.label === LABEL),
@@ -28,15 +28,18 @@ export function useExtractionEnd(projectId: string, onChange: (project: Project)
   const run = useExtraction(projectId);
 
   const tell = useEffectEvent(
-    async ({ requestId, result, error, detail, isTold }: TrackedPipeline) => {
-      const { running, clearFinished } = usePipelines.getState();
+    async ({ requestId, result, error, detail, isTold, isCancelled }: TrackedPipeline) => {
+      const { running, clearFinished, markTold } = usePipelines.getState();
       // In development effects run twice.
       if (!Object.hasOwn(running, requestId)) return;
-      clearFinished(requestId);
       if (!result?.ok) {
-        toast(error || detail || "角色提取失败", "error");
+        if (isTold) return;
+        toast(error || detail || "角色提取失败", isCancelled ? "info" : "error");
+        if (isCancelled) clearFinished(requestId);
+        else markTold(requestId);
         return;
       }
+      clearFinished(requestId);
       const project = await useProjects.getState().loadDetail(projectId, true);
       if (project) onChange(project);
       if (!isTold) toast(result.message || "角色提取完成", "success");

@@ -1,5 +1,6 @@
-import { Flame, Sparkles } from "lucide-react";
+import { Flame, PenLine, Scissors, Sparkles } from "lucide-react";
 import { GrowingReply } from "../../../studio/GrowingReply.tsx";
+import { PromptButton } from "../../../studio/PromptButton.tsx";
 import { StudioErrorInView } from "../../../studio/StudioError.tsx";
 import { useSessionPrompt } from "../../../studio/useSessionPrompt.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
@@ -7,8 +8,10 @@ import { BadgeRow } from "../../../widgets/BadgeRow.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { Field } from "../../../widgets/Field.tsx";
 import { Form } from "../../../widgets/Form.tsx";
+import { Markdown } from "../../../widgets/Markdown.tsx";
 import { Modal } from "../../../widgets/Modal.tsx";
 import { Note } from "../../../widgets/Note.tsx";
+import { Notice } from "../../../widgets/Notice.tsx";
 import { SegmentedControl } from "../../../widgets/SegmentedControl.tsx";
 import { Spinner } from "../../../widgets/Spinner.tsx";
 import { TextField } from "../../../widgets/TextField.tsx";
@@ -18,14 +21,21 @@ import { PLATFORM_IDS } from "../drafts/platforms.ts";
 import { hashTag, type RadarTopic } from "../radar/topics.ts";
 import { ARTICLE_TONES, platformStyle } from "./articlePrompt.ts";
 import styles from "./ComposerDialog.module.css";
-import { ARTICLE_RUN, closeCompose, generateArticle, useComposer } from "./useComposer.ts";
+import {
+  ARTICLE_RUN,
+  closeCompose,
+  generateArticle,
+  openArticle,
+  useComposer,
+} from "./useComposer.ts";
 
 const TAGS_AT_MOST = 4;
 
 /** Has the model write an article about a topic; the editor then takes it over. */
 export function ComposerDialog({ topic }: { topic: RadarTopic }) {
   const { platform, angle, tone } = useComposer();
-  const { isRunning, text, error } = useSessionPrompt(ARTICLE_RUN);
+  const prompt = useSessionPrompt(ARTICLE_RUN);
+  const { isRunning, text, error, reply } = prompt;
   const generate = () => void generateArticle();
 
   return (
@@ -39,15 +49,9 @@ export function ComposerDialog({ topic }: { topic: RadarTopic }) {
       footer={
         <>
           <Button onClick={closeCompose}>取消</Button>
-          <Button
-            variant="primary"
-            icon={<Sparkles />}
-            busy={isRunning}
-            busyText="生成中…"
-            onClick={generate}
-          >
+          <PromptButton icon={<Sparkles />} prompt={prompt} busyText="生成中…" onClick={generate}>
             {text ? "重新生成" : "生成初稿"}
-          </Button>
+          </PromptButton>
         </>
       }
     >
@@ -84,6 +88,7 @@ export function ComposerDialog({ topic }: { topic: RadarTopic }) {
         </Note>
         {error && <StudioErrorInView message={error} onRetry={generate} />}
         {isRunning && <ReplyBox text={text} />}
+        {!isRunning && reply && <Beginning text={reply.text} />}
       </Form>
     </Modal>
   );
@@ -101,6 +106,28 @@ function ReplyBox({ text }: { text: string }) {
         </p>
       )}
     </div>
+  );
+}
+
+/** What came of an article that broke off or was stopped. */
+function Beginning({ text }: { text: string }) {
+  return (
+    <>
+      <Notice
+        tone="warning"
+        icon={<Scissors aria-hidden />}
+        action={
+          <Button size="sm" icon={<PenLine />} onClick={openArticle}>
+            放进编辑器
+          </Button>
+        }
+      >
+        稿子没有写完，已写出的部分还在。
+      </Notice>
+      <div className={styles.reply}>
+        <Markdown text={text} keepLines />
+      </div>
+    </>
   );
 }
 

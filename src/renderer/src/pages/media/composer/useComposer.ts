@@ -56,7 +56,18 @@ export async function generateArticle(): Promise<void> {
   const session = `自媒体·${platformName(platform)}`;
   const { text } = await tellElsewhere(session, articleRun.run(session, prompt));
   if (text === null) return;
-  const { title, body } = parseArticleOutput(text);
+  openArticle();
+  if (useRoute.getState().page === "media") {
+    useUi.getState().toast("初稿已生成，继续在编辑器里打磨", "success");
+  }
+}
+
+/** Takes what the model wrote, be it a beginning, into the editor. */
+export function openArticle(): void {
+  const { topic, platform } = useComposer.getState();
+  const { reply } = articleRun.state.getState();
+  if (!topic || !reply) return;
+  const { title, body } = parseArticleOutput(reply.text);
   const article = {
     title: cutText(title || topic.title, TITLE_LENGTH),
     content: body,
@@ -64,9 +75,6 @@ export async function generateArticle(): Promise<void> {
     note: buildTopicNote(topic),
     topicId: topic.id,
   };
-  openComposed(article, articleRun.state.getState().cutOff);
+  openComposed(article, reply.cutOff);
   useComposer.setState(CLOSED);
-  if (useRoute.getState().page === "media") {
-    useUi.getState().toast("初稿已生成，继续在编辑器里打磨", "success");
-  }
 }

@@ -2,6 +2,7 @@ import { BookOpenText, Users, WandSparkles } from "lucide-react";
 import { useMemo } from "react";
 import { create } from "zustand";
 import { useToast } from "../../../stores/ui/ui.ts";
+import { PromptButton } from "../../../studio/PromptButton.tsx";
 import { StudioErrorInView } from "../../../studio/StudioError.tsx";
 import { useReplyInView } from "../../../studio/useReplyInView.ts";
 import { useSessionPrompt } from "../../../studio/useSessionPrompt.ts";
@@ -33,7 +34,7 @@ const useCount = create<{ count: string }>(() => ({ count: "4" }));
 export function CharacterPanel({ project, chapter }: WriterPanelProps) {
   const key = panelKey("characters", { project, chapter });
   const material = useScriptText(key, chapter?.content);
-  const prompt = useSessionPrompt(`scriptWriter/${key}`);
+  const prompt = useSessionPrompt(key);
   const { count } = useCount();
   const toast = useToast();
   const { isRunning, reply, error } = prompt;
@@ -94,15 +95,14 @@ export function CharacterPanel({ project, chapter }: WriterPanelProps) {
             </>
           }
         >
-          <Button
-            variant="primary"
+          <PromptButton
             icon={<WandSparkles />}
-            busy={isRunning}
+            prompt={prompt}
             busyText="生成中…"
             onClick={generate}
           >
             生成角色小传
-          </Button>
+          </PromptButton>
         </TextFoot>
         {error && <StudioErrorInView message={error} onRetry={generate} />}
         {!project && (

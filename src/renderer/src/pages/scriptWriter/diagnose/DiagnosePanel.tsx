@@ -6,6 +6,7 @@ import { withPlainBreaks } from "../../../editor/outsideText.ts";
 import { putIntoChapter } from "../../../stores/projects/putIntoChapter.ts";
 import { readChapterText } from "../../../stores/projects/readChapterText.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
+import { PromptButton } from "../../../studio/PromptButton.tsx";
 import { replacePassage } from "../../../studio/replacePassage.ts";
 import { StudioErrorInView } from "../../../studio/StudioError.tsx";
 import { useReplyInView } from "../../../studio/useReplyInView.ts";
@@ -50,7 +51,7 @@ function questionBefore(content: string, source: string, draft: string): string 
 export function DiagnosePanel({ project, chapter }: WriterPanelProps) {
   const key = panelKey("diagnose", { project, chapter });
   const script = useScriptText(key, chapter?.content);
-  const prompt = useSessionPrompt(`scriptWriter/${key}`);
+  const prompt = useSessionPrompt(key);
   const { scope } = useScope();
   const [question, setQuestion] = useState<string | null>(null);
   const [isApplying, setApplying] = useState(false);
@@ -169,15 +170,9 @@ export function DiagnosePanel({ project, chapter }: WriterPanelProps) {
               清空结果
             </Button>
           )}
-          <Button
-            variant="primary"
-            icon={<Stethoscope />}
-            busy={isRunning}
-            busyText="诊断中…"
-            onClick={run}
-          >
+          <PromptButton icon={<Stethoscope />} prompt={prompt} busyText="诊断中…" onClick={run}>
             开始诊断
-          </Button>
+          </PromptButton>
         </TextFoot>
         {error && <StudioErrorInView message={error} onRetry={run} />}
         {isRunning && <ReplyStream label="模型正在逐维检查，边生成边展示…" text={prompt.text} />}

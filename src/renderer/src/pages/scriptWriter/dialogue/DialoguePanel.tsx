@@ -3,6 +3,7 @@ import { useEffect, useState } from "react";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import { putIntoChapter } from "../../../stores/projects/putIntoChapter.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
+import { PromptButton } from "../../../studio/PromptButton.tsx";
 import { StudioErrorInView } from "../../../studio/StudioError.tsx";
 import { useSessionPrompt } from "../../../studio/useSessionPrompt.ts";
 import { countWords } from "../../../text/format.ts";
@@ -39,12 +40,12 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
   const key = panelKey("dialogue", { project, chapter });
   const script = useScriptText(key, chapter?.content);
   const work = useDialogueWork(key);
-  const prompt = useSessionPrompt(`scriptWriter/${key}`);
+  const prompt = useSessionPrompt(key);
   const [selection, setSelection] = useState<TextSelection | null>(null);
   const [selectionReport] = useState(() => reportSelection(setSelection));
   const [isSaving, setSaving] = useState(false);
   const toast = useToast();
-  const { isRunning, reply, error } = prompt;
+  const { reply, error } = prompt;
   const { options, speaker, backup, asked } = work;
   const { text } = script;
   const whole = { start: 0, end: text.length };
@@ -200,15 +201,14 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
             >
               保存到本集
             </Button>
-            <Button
-              variant="primary"
+            <PromptButton
               icon={<PenLine />}
-              busy={isRunning}
+              prompt={prompt}
               busyText="改写中…"
               onClick={() => run(selection ?? whole)}
             >
               {selectedLength > 0 ? `改写选中 ${selectedLength} 字` : "改写整段"}
-            </Button>
+            </PromptButton>
           </div>
         </section>
         <RewritePane workKey={key} prompt={prompt} onApply={apply} />

@@ -121,6 +121,7 @@ const typedIn = (all: Record<string, DialogueWork>): TypedText[] =>
 
 export const useTypedRewrites = (): TypedText[] => typedIn(useWorks());
 
+/** Also one that nobody touched: it was paid for, and the run's reply is taken once. */
 export const keptRewrites = keepTyped("rewrites", useWorks, (all) =>
-  Object.fromEntries(typedWorks(all)),
+  Object.fromEntries(Object.entries(all).filter(([, { rewrite }]) => rewrite.trim())),
 );

@@ -1,21 +1,50 @@
 import { messageOf } from "../../../../../shared/messageOf.ts";
-import { usePipelines } from "../../../stores/pipelines/pipelines.ts";
+import type { Project } from "../../../../../shared/types/project.ts";
+import { type TrackedPipeline, usePipelines } from "../../../stores/pipelines/pipelines.ts";
+import { targetName } from "../../../stores/pipelines/runTexts.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
+import { StudioErrorInView } from "../../../studio/StudioError.tsx";
 import { StudioProgress } from "../../../studio/StudioProgress.tsx";
 import { useWriterRun, type WriterRunKind } from "../writerRuns.ts";
 
-/** The open work's run of a kind; nothing while there is none. */
-export function RunProgress({ kind }: { kind: WriterRunKind }) {
-  const { run } = useWriterRun(kind);
-  const cancel = usePipelines((state) => state.cancel);
+interface RunProgressProps {
+  kind: WriterRunKind;
+  project: Project;
+  /** Of the failures, only this chapter's: the others stand where they were started. */
+  chapterId?: string;
+  onRetry: (failure: TrackedPipeline) => unknown;
+}
+
+/** The open work's run of a kind, and what went wrong until it is tried again. */
+export function RunProgress({ kind, project, chapterId, onRetry }: RunProgressProps) {
+  const { run, failures } = useWriterRun(kind);
+  const { cancel, clearFinished } = usePipelines.getState();
   const toast = useToast();
-  if (!run) return null;
+  const nameOfRun = (each: TrackedPipeline, ending = "") => {
+    const target = targetName(each, project);
+    return `${each.label}${ending}${target && ` · ${target}`}`;
+  };
   return (
-    <StudioProgress
-      state={{ ...run, kind }}
-      onCancel={() => {
-        cancel(run.requestId).catch((error) => toast(messageOf(error, "取消失败"), "error"));
-      }}
-    />
+    <>
+      {failures
+        .filter(({ request }) => !chapterId || request?.targetId === chapterId)
+        .map((failure) => (
+          <StudioErrorInView
+            key={failure.requestId}
+            title={nameOfRun(failure, "失败")}
+            message={failure.error ?? ""}
+            onRetry={() => onRetry(failure)}
+            onDismiss={() => clearFinished(failure.requestId)}
+          />
+        ))}
+      {run && (
+        <StudioProgress
+          state={{ ...run, kind, label: nameOfRun(run) }}
+          onCancel={() => {
+            cancel(run.requestId).catch((error) => toast(messageOf(error, "取消失败"), "error"));
+          }}
+        />
+      )}
+    </>
   );
 }

@@ -1,11 +1,11 @@
 import { Sparkles } from "lucide-react";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { CutOffNote } from "../../../studio/CutOffNote.tsx";
+import { PromptButton } from "../../../studio/PromptButton.tsx";
 import { StudioErrorInView } from "../../../studio/StudioError.tsx";
 import { useReplyInView } from "../../../studio/useReplyInView.ts";
 import { useSessionPrompt } from "../../../studio/useSessionPrompt.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
-import { Button } from "../../../widgets/Button.tsx";
 import { Field } from "../../../widgets/Field.tsx";
 import { Form, FormRow } from "../../../widgets/Form.tsx";
 import { TextArea, TextField } from "../../../widgets/TextField.tsx";
@@ -26,7 +26,7 @@ export function FreeOutline() {
   const premise = useScriptText(KEY);
   const { genre, episodes, minutes, audience } = useFreeOutlineForm();
   const change = useFreeOutlineForm.setState;
-  const prompt = useSessionPrompt(`scriptWriter/${KEY}`);
+  const prompt = useSessionPrompt(KEY);
   const toast = useToast();
   const { isRunning, error, reply } = prompt;
   const replyBox = useReplyInView(reply);
@@ -102,15 +102,9 @@ export function FreeOutline() {
           </FormRow>
         </Form>
         <TextFoot about="前 3 集建立人物与冲突，每集留钩子；信息不足处会标注【待确认】。">
-          <Button
-            variant="primary"
-            icon={<Sparkles />}
-            busy={isRunning}
-            busyText="生成中…"
-            onClick={generate}
-          >
+          <PromptButton icon={<Sparkles />} prompt={prompt} busyText="生成中…" onClick={generate}>
             生成分集大纲
-          </Button>
+          </PromptButton>
         </TextFoot>
         {error && <StudioErrorInView message={error} onRetry={generate} />}
         {isRunning && <ReplyStream label="正在展开分集…" text={prompt.text} />}

@@ -112,8 +112,12 @@ function PlanRuns({ project, hasResult }: { project: Project; hasResult: boolean
           生成逐卷分集
         </Button>
       </div>
-      <RunProgress kind="outline" />
-      <RunProgress kind="volume-outline" />
+      <RunProgress kind="outline" project={project} onRetry={askToPlanBook} />
+      <RunProgress
+        kind="volume-outline"
+        project={project}
+        onRetry={({ request }) => request?.targetId && askToPlanVolume(request.targetId)}
+      />
       {!hasResult && !isBusy && (
         <Note>还没有生成结果。先点「生成全书大纲」建立卷章结构，再对单卷生成逐集提纲。</Note>
       )}

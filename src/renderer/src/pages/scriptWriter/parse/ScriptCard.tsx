@@ -133,7 +133,12 @@ export function ScriptCard({ project, chapter }: { project: Project; chapter: Ch
           解析并拆场
         </Button>
       </TextFoot>
-      <RunProgress kind="episode-scenes" />
+      <RunProgress
+        kind="episode-scenes"
+        project={project}
+        chapterId={chapter.id}
+        onRetry={() => runParse(false)}
+      />
     </TitledCard>
   );
 }

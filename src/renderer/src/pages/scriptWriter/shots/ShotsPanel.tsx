@@ -88,7 +88,12 @@ function ShotsCard({ project, chapter }: { project: Project; chapter: Chapter })
         </>
       }
     >
-      <RunProgress kind="scene-shots" />
+      <RunProgress
+        kind="scene-shots"
+        project={project}
+        chapterId={chapter.id}
+        onRetry={() => runShots(false)}
+      />
       {isAsking && (
         <OverwriteNotice
           confirmLabel="确认覆盖"

@@ -67,7 +67,7 @@ export function VideoTab({ project, chapter, selected, onSelect, onEdit }: Video
         </div>
       </TitledCard>
       <VideoGenPanel
-        projectId={project.id}
+        project={project}
         shot={selected}
         onApplied={selected && ((fields) => applyShotPatch(selected, fields))}
       />

@@ -1,6 +1,7 @@
 import { Clapperboard, ExternalLink, Image } from "lucide-react";
 import { useState } from "react";
 import type { DoubaoAccount, DoubaoMode } from "../../../../../shared/types/doubao.ts";
+import type { Project } from "../../../../../shared/types/project.ts";
 import { DOUBAO_MODEL_PRESETS } from "../../../stores/doubao/modelPresets.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Button } from "../../../widgets/Button.tsx";
@@ -35,7 +36,7 @@ const accountOption = ({ id, name, enabled, cookieMasked }: DoubaoAccount) => ({
 });
 
 /** Hands the prompt to the Doubao page, or to the creator's own bridge. */
-export function DoubaoChannel({ projectId, prompt, shot }: PromptProps & { projectId: string }) {
+export function DoubaoChannel({ project, prompt, shot }: PromptProps & { project: Project }) {
   const setup = useDoubaoSetup();
   const { mode, status, accounts } = setup;
   const [chosen, setChosen] = useState<DoubaoChoices>({});
@@ -51,7 +52,7 @@ export function DoubaoChannel({ projectId, prompt, shot }: PromptProps & { proje
     if (!text) return toast("先写一句视频提示词（或选择带提示词的镜头）", "error");
     if (!model) return toast("请填写自定义模型名", "error");
     const parameters = { model, ratio, durationSec };
-    const request = { ...parameters, prompt: text, projectId, nodeId: shot?.id };
+    const request = { ...parameters, prompt: text, projectId: project.id, nodeId: shot?.id };
     if (!(await generateVideo(request))) return;
     prompt.markSent();
     await setup.keepDefaults(parameters);
@@ -147,7 +148,7 @@ export function DoubaoChannel({ projectId, prompt, shot }: PromptProps & { proje
           打开豆包网页
         </Button>
       </FormActions>
-      <VideoTaskList projectId={projectId} />
+      <VideoTaskList project={project} />
     </Form>
   );
 }

@@ -1,6 +1,6 @@
 import { Clapperboard } from "lucide-react";
 import { useState } from "react";
-import type { Shot } from "../../../../../shared/types/project.ts";
+import type { Project, Shot } from "../../../../../shared/types/project.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Note } from "../../../widgets/Note.tsx";
 import { Tabs } from "../../../widgets/Tabs.tsx";
@@ -21,16 +21,16 @@ export type LinkedShot = Pick<Shot, "id" | "visualPrompt" | "dialogue">;
 
 export interface VideoGenPanelProps {
   /** Its tasks are listed, and new ones belong to it. */
-  projectId: string;
+  project: Project;
   shot?: LinkedShot;
   /** Writes into the linked shot; answers whether it is stored there. */
   onApplied?: (fields: Pick<Shot, "visualPrompt" | "durationSec">) => Promise<boolean>;
 }
 
 /** Turns a shot, or a prompt alone, into a video. */
-export function VideoGenPanel({ projectId, shot, onApplied }: VideoGenPanelProps) {
+export function VideoGenPanel({ project, shot, onApplied }: VideoGenPanelProps) {
   const [channel, setChannel] = useState<Channel>("doubao");
-  const prompt = useVideoPrompt(projectId, shot?.id ?? "", composeDoubaoPrompt(shot));
+  const prompt = useVideoPrompt(project.id, shot?.id ?? "", composeDoubaoPrompt(shot));
   const shared = { prompt, shot };
   return (
     <TitledCard
@@ -56,7 +56,7 @@ export function VideoGenPanel({ projectId, shot, onApplied }: VideoGenPanelProps
       />
       {/* Both stay: a look at the other channel costs no choice. */}
       <div role="tabpanel" aria-label="豆包免费通道" hidden={channel !== "doubao"}>
-        <DoubaoChannel {...shared} projectId={projectId} />
+        <DoubaoChannel {...shared} project={project} />
       </div>
       <div role="tabpanel" aria-label="视频 API 通道" hidden={channel !== "gateway"}>
         <GatewayChannel {...shared} onApplied={onApplied} />

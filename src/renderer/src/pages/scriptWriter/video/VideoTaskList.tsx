@@ -1,29 +1,29 @@
-import { ExternalLink, Link, RotateCw, Trash2, TriangleAlert, X } from "lucide-react";
+import { ExternalLink, Link, RotateCw, Trash2, TriangleAlert } from "lucide-react";
 import { useEffect, useState } from "react";
 import type { DoubaoVideoTask } from "../../../../../shared/types/doubao.ts";
+import type { Project } from "../../../../../shared/types/project.ts";
 import { TASK_STATUS_BADGE, TASK_STATUS_TEXT } from "../../../stores/doubao/taskLabels.ts";
 import { loadVideoTasks, useVideoTasks, videoPlace } from "../../../stores/doubao/videoTasks.ts";
+import { VideoPlaceForm } from "../../../studio/VideoPlaceForm.tsx";
 import { useTimeAgo } from "../../../text/useTimeAgo.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { IconButton } from "../../../widgets/IconButton.tsx";
 import { Note } from "../../../widgets/Note.tsx";
-import { TextField } from "../../../widgets/TextField.tsx";
 import { labelOf, toneOf } from "../../../widgets/tone.ts";
+import { useLongList } from "../../../widgets/useLongList.ts";
+import { shotName } from "./shotName.ts";
 import { summarizeTasks } from "./taskRules.ts";
 import styles from "./VideoTaskList.module.css";
 import { openVideo, removeVideoTask, submitBackfill } from "./videoTasks.ts";
 
-const SHOWN_TASKS = 10;
-
 /** The videos asked for in a work, and those that belong to none. */
-export function VideoTaskList({ projectId }: { projectId: string }) {
+export function VideoTaskList({ project }: { project: Project }) {
   const tasks = useVideoTasks((state) => state.tasks);
   const [filledId, setFilledId] = useState("");
-  const shown = tasks
-    .filter((task) => !task.projectId || task.projectId === projectId)
-    .slice(0, SHOWN_TASKS);
-  const { total, done, pending } = summarizeTasks(shown);
+  const own = tasks.filter((task) => !task.projectId || task.projectId === project.id);
+  const shown = useLongList(own, 10);
+  const { total, done, pending } = summarizeTasks(own);
   useEffect(() => void loadVideoTasks(), []);
 
   return (
@@ -43,7 +43,7 @@ export function VideoTaskList({ projectId }: { projectId: string }) {
           <TaskItem
             key={task.id}
             task={task}
-            isOwn={task.projectId === projectId}
+            shot={task.projectId === project.id && shotName(project, task.nodeId)}
             isFilled={task.id === filledId}
             onFill={(isOpen) => setFilledId(isOpen ? task.id : "")}
           />
@@ -55,12 +55,13 @@ export function VideoTaskList({ projectId }: { projectId: string }) {
 
 function TaskItem({
   task,
-  isOwn,
+  shot,
   isFilled,
   onFill,
 }: {
   task: DoubaoVideoTask;
-  isOwn: boolean;
+  /** What it shows of the work; false for a video that belongs to none. */
+  shot: string | false;
   isFilled: boolean;
   onFill: (isOpen: boolean) => void;
 }) {
@@ -88,8 +89,9 @@ function TaskItem({
         {prompt}
       </p>
       <p className={styles.facts}>
+        {shot && <b>{shot}</b>}
         {timeAgo(task.createdAt)}
-        {isOwn && " · 本作品"}
+        {shot !== false && " · 本作品"}
         {accountId && ` · 账号 ${accountId}`}
       </p>
       {status === "error" && error && (
@@ -114,43 +116,12 @@ function TaskItem({
           回填视频链接
         </Button>
       )}
-      {status === "pending" && isFilled && <Backfill task={task} onClose={() => onFill(false)} />}
+      {status === "pending" && isFilled && (
+        <VideoPlaceForm
+          onSave={(place) => submitBackfill(task, place)}
+          onClose={() => onFill(false)}
+        />
+      )}
     </li>
-  );
-}
-
-function Backfill({ task, onClose }: { task: DoubaoVideoTask; onClose: () => void }) {
-  const [place, setPlace] = useState("");
-  const [isSaving, setSaving] = useState(false);
-
-  async function save() {
-    if (isSaving) return;
-    setSaving(true);
-    const isStored = await submitBackfill(task, place);
-    setSaving(false);
-    if (isStored) onClose();
-  }
-
-  return (
-    <form
-      className={styles.backfill}
-      onSubmit={(event) => {
-        event.preventDefault();
-        void save();
-      }}
-    >
-      <TextField
-        autoFocus
-        aria-label="视频链接或本地路径"
-        placeholder="粘贴视频链接（https://… 或本地路径）"
-        value={place}
-        onChange={setPlace}
-        onKeyDown={(event) => event.key === "Escape" && onClose()}
-      />
-      <Button type="submit" busy={isSaving}>
-        确定
-      </Button>
-      <IconButton icon={<X />} label="取消" onClick={onClose} />
-    </form>
   );
 }

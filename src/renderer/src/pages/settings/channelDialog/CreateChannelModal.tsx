@@ -51,9 +51,8 @@ export function CreateChannelModal({
   const [step, setStep] = useState<"pick" | "config">(editing ? "config" : "pick");
   const [form, setForm] = useState<ChannelForm>(() => {
     const blank = blankForm(settings);
-    return editing
-      ? withSaved(blank, editing, settings, channelNotes.readTyped(editing.id))
-      : blank;
+    if (!editing) return blank;
+    return { ...withSaved(blank, editing, settings), ...channelNotes.readTyped(editing.id) };
   });
   const [filter, setFilter] = useState<PickFilter>({ tab: "全部", query: "" });
   const sync = useGatewaySync();
@@ -71,19 +70,17 @@ export function CreateChannelModal({
     const saved = providers.find(({ id }) => id === entry.id);
     setMeta(entry);
     setNewId(newChannelId(entry));
-    setForm(
-      saved
-        ? withSaved(form, saved, settings, channelNotes.readTyped(saved.id))
-        : { ...withEntry(form, entry, settings), note: channelNotes.readTyped(entry.id) },
-    );
+    setForm({
+      ...(saved ? withSaved(form, saved, settings) : withEntry(form, entry, settings)),
+      ...channelNotes.readTyped(entry.id),
+    });
     setStep("config");
   }
 
   const noteId = existing?.id ?? meta?.id ?? "";
 
   function change(fieldsOf: (form: ChannelForm) => Partial<ChannelForm>) {
-    const fields = fieldsOf(form);
-    if (fields.note !== undefined) channelNotes.type(noteId, fields.note);
+    channelNotes.type(noteId, fieldsOf(form));
     setForm((held) => ({ ...held, ...fieldsOf(held) }));
   }
 

@@ -17,11 +17,13 @@ export function SyncCard({ onApply }: { onApply?: () => void }) {
   const timeAgo = useTimeAgo();
   const { catalog, priceLabel } = useModels();
   if (!catalog) return null;
-  const { models, syncedAt, complete } = catalog;
+  const { models, syncedAt, complete, error } = catalog;
   return (
     <section className={styles.card}>
       <div className={styles.head}>
-        <b>网关同步完成 · {models.length} 个模型</b>
+        <b>
+          {error ? "网关没有应答，仍是上次同步的" : "网关同步完成 ·"} {models.length} 个模型
+        </b>
         {syncedAt && <span>{timeAgo(syncedAt)}</span>}
         {onApply && (
           <Button size="sm" onClick={onApply}>

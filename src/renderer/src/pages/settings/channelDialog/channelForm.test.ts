@@ -39,9 +39,9 @@ test.each([
 
 test("a saved channel opens with the model in use, else with its first", () => {
   const settings = settingsWith("deepseek", own);
-  const form = withSaved(blankForm(settings), own, settings, "备注");
-  expect(form).toMatchObject({ defaultChannel: true, defaultModel: "b", note: "备注" });
-  expect(withSaved(form, gateway, settings, "")).toMatchObject({
+  const form = withSaved(blankForm(settings), own, settings);
+  expect(form).toMatchObject({ defaultChannel: true, defaultModel: "b" });
+  expect(withSaved(form, gateway, settings)).toMatchObject({
     ...{ defaultChannel: false, defaultModel: "deepseek-chat" },
   });
 });

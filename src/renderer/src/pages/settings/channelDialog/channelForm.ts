@@ -50,12 +50,11 @@ export function withSaved(
   form: ChannelForm,
   { id, label, baseUrl, apiKey, models, enabled }: ProviderConfig,
   settings: AppSettings | null,
-  note: string,
 ): ChannelForm {
   const active = settings?.activeModel;
   return {
     ...form,
-    ...{ label, baseUrl, apiKey, models, enabled, note },
+    ...{ label, baseUrl, apiKey, models, enabled },
     defaultChannel: settings?.activeProviderId === id,
     defaultModel: (active && models.includes(active) ? active : models[0]) ?? "",
   };

@@ -128,7 +128,7 @@ export function SettingsImageSection({ settings }: { settings: AppSettings }) {
   const addButton = (
     <Button
       icon={<Plus />}
-      onClick={() => showForm({ ...NEW_IMAGE_FORM, note: imageNotes.readTyped("") })}
+      onClick={() => showForm({ ...NEW_IMAGE_FORM, ...imageNotes.readTyped("") })}
     >
       新增生图通道
     </Button>
@@ -170,7 +170,9 @@ export function SettingsImageSection({ settings }: { settings: AppSettings }) {
             result={resultOf(provider.id)}
             onToggle={(enabled) => toggle(provider.id, enabled)}
             onTest={() => void test(provider)}
-            onEdit={() => showForm(imageFormOf(provider, imageNotes.readTyped(provider.id)))}
+            onEdit={() =>
+              showForm({ ...imageFormOf(provider), ...imageNotes.readTyped(provider.id) })
+            }
             onDelete={() => setRemoving(provider)}
           />
         ))}
@@ -180,7 +182,7 @@ export function SettingsImageSection({ settings }: { settings: AppSettings }) {
           key={form.editingId}
           form={form}
           onChange={(fields) => {
-            if (fields.note !== undefined) imageNotes.type(form.editingId ?? "", fields.note);
+            imageNotes.type(form.editingId ?? "", fields);
             setForm({ ...form, ...fields });
           }}
           saving={saving}

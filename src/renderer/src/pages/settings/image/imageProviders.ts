@@ -78,11 +78,11 @@ export const NEW_IMAGE_FORM: ImageForm = {
   ...{ model: "", note: "", enabled: true },
 };
 
-export function imageFormOf(provider: ProviderConfig, note: string): ImageForm {
+export function imageFormOf(provider: ProviderConfig): ImageForm {
   const { id, label, baseUrl, apiKey, models, enabled } = provider;
   return {
     ...{ editingId: id, protocol: "openai", name: label, address: baseUrl, apiKey },
-    ...{ model: models[0] ?? "", note, enabled },
+    ...{ model: models[0] ?? "", note: "", enabled },
   };
 }
 

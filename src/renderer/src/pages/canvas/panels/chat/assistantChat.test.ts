@@ -2,11 +2,10 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { summarizeCanvas } from "../../../../../../main/agent/canvas/summaries.ts";
 import type { CanvasChatRequest, CanvasOp } from "../../../../../../shared/types/canvas.ts";
 import { calls, later, script } from "../../../../api/scriptedApi.ts";
-import { visibleEdgesOf } from "../../../../canvas/links.ts";
 import { sampleProject } from "../../../../canvas/sampleProject.ts";
 import { useCanvas } from "../../../../canvas/useCanvas.ts";
 import { useUi } from "../../../../stores/ui/ui.ts";
-import { assistantChat, chatAbout, leaveChat } from "./assistantChat.ts";
+import { assistantChat, chatAbout, showChat } from "./assistantChat.ts";
 
 vi.mock("../../../../api/bridge.ts", () => import("../../../../api/scriptedApi.ts"));
 
@@ -63,32 +62,23 @@ test("an answer changes the canvas, and only the newest one can be taken back", 
   expect(said().at(-1)?.warnings).toHaveLength(1);
 });
 
-test.each([
-  ["another project is opened", () => canvas().load("q")],
-  [
-    "another project was open meanwhile",
-    () =>
-      canvas()
-        .load("q")
-        .then(() => canvas().load("p")),
-  ],
-  ["the request is cancelled", (cancel: () => void) => cancel()],
-])("an answer changes nothing once %s", async (_, happen) => {
+test("a cancelled answer changes nothing", async () => {
   const chat = assistantChat("p");
   const answer = later<object>();
   answers(answer.promise);
   const sent = chat.getState().send("新建");
-  await happen(chat.getState().cancel);
+  chat.getState().cancel();
   expect(chat.getState()).toMatchObject({ request: null, cancelled: true });
   answer.give({ reply: "建好了", ops: [create("迟到")] });
   await sent;
-  expect(freeTitles()).toEqual([]);
+  expect(freeTitles()).not.toContain("迟到");
   expect(chat.getState().turns).toHaveLength(1);
 });
 
-test("the conversation outlives its panel; an answer that nobody would see changes nothing", async () => {
+test("the conversation outlives its panel, and a late answer waits until its canvas is seen", async () => {
   const late = later<object>();
   answers({ reply: "好", ops: [create("一")] }, late.promise);
+  const leave = showChat("p");
   await chatAbout("p").getState().send("新建");
   // The panel was closed and opened again.
   chatAbout("p")
@@ -97,11 +87,32 @@ test("the conversation outlives its panel; an answer that nobody would see chang
   expect(freeTitles()).toEqual([]);
 
   const sent = chatAbout("p").getState().send("再来");
-  leaveChat("p");
+  leave();
   late.give({ reply: "建好了", ops: [create("迟到")] });
-  await sent;
+  await late.promise;
+  await canvas().load("q");
   expect(freeTitles()).toEqual([]);
-  expect(chatAbout("p").getState().cancelled).toBe(true);
+  showChat("p");
+  await canvas().load("p");
+  await sent;
+  expect(freeTitles()).toEqual(["迟到"]);
+  expect(chatAbout("p").getState().turns.at(-1)).toMatchObject({ content: "建好了", opCount: 1 });
+});
+
+test("operations find the project's cards by their titles, and only what took effect is counted", async () => {
+  const ops: CanvasOp[] = [
+    { op: "move_node", nodeId: "灯塔", x: -900, y: 0 },
+    { op: "add_edge", from: "灯塔", to: "第一集" },
+    { op: "delete_node", nodeId: "重逢" },
+  ];
+  answers({ reply: "已执行 3 个画布操作。", ops });
+  const chat = assistantChat("p");
+  await chat.getState().send("把灯塔移到最左边，再连到第一集");
+  expect(chat.getState().turns.at(-1)).toMatchObject({
+    content: "已执行 2 个画布操作。",
+    warnings: ["「n-scene-s1」是结构节点，不能删除（可折叠/过滤）"],
+  });
+  expect(canvas().extraEdges).toMatchObject([{ from: "n-worldbook-w", to: "n-chapter-first" }]);
 });
 
 test("failures are told but not remembered; blanks and an unloaded canvas send nothing", async () => {
@@ -128,14 +139,16 @@ test("failures are told but not remembered; blanks and an unloaded canvas send n
   expect(toasts()).toEqual(["画布尚未加载完成，请稍后再试"]);
 });
 
-test("the assistant is told the same of the canvas as if it got all of it", async () => {
+test("the assistant is told each card's title, and no picture", async () => {
   const picture = canvas().createNode("image") ?? "";
-  const data = { url: `data:image/png;base64,${"A".repeat(9000)}`, model: "m", content: "夜" };
-  canvas().updateNodeData(picture, { ...data, status: "done" });
+  const url = `data:image/png;base64,${"A".repeat(9000)}`;
+  canvas().updateNodeData(picture, { url, model: "m", content: "夜", status: "done" });
   answers({ reply: "", ops: [] });
   await assistantChat("p").getState().send("看看");
   const { canvas: sent } = lastRequest() as CanvasChatRequest;
-  const whole = { nodes: [...canvas().nodes], edges: visibleEdgesOf(canvas()) };
-  expect(summarizeCanvas(sent)).toBe(summarizeCanvas(whole));
-  expect(JSON.stringify(sent).length).toBeLessThan(JSON.stringify(whole).length / 5);
+  const summary = summarizeCanvas(sent, "");
+  expect(summary).toContain("- n-character-ling | character(角色) | ling |");
+  expect(summary).toContain("- n-chapter-first | chapter(章节) | 第一集 |");
+  expect(summary).toMatch(/图片\) \| 新建图片 \|.* 模型=m 有链接 状态=done/);
+  expect(JSON.stringify(sent).length).toBeLessThan(3000);
 });

@@ -1,4 +1,5 @@
 import { createStore, type StoreApi } from "zustand/vanilla";
+import { operationsDone } from "../../../../../../shared/canvas/operationsDone.ts";
 import { messageOf } from "../../../../../../shared/messageOf.ts";
 import type { CanvasChatTurn } from "../../../../../../shared/types/canvas.ts";
 import { api } from "../../../../api/bridge.ts";
@@ -51,8 +52,9 @@ export const typedInputs = typedForm("canvasAssistant", { input: "" });
 const chats = new Map<string, StoreApi<AssistantChat>>();
 
 onProjectRemoved((projectId) => {
-  leaveChat(projectId);
+  chats.get(projectId)?.getState().cancel();
   chats.delete(projectId);
+  left.delete(projectId);
 });
 
 /** The conversation about the project's canvas. It outlives the panel, and with it the way back. */
@@ -62,24 +64,39 @@ export function chatAbout(projectId: string): StoreApi<AssistantChat> {
   return chat;
 }
 
-/**
- * The canvas is no longer shown: what an answer did to it now, nobody would see. The next visit loads it
- * again, and what came before can't be taken back then.
- */
-export function leaveChat(projectId: string): void {
-  const chat = chats.get(projectId);
-  if (chat?.getState().request) chat.getState().cancel();
-  chat?.setState(({ turns }) => ({ turns: turns.map((turn) => ({ ...turn, undo: null })) }));
+/** Works whose canvas was left: an answer that comes now waits, for nobody would see what it does. */
+const left = new Set<string>();
+
+/** The project's canvas is shown. Answers how to tell that it no longer is. */
+export function showChat(projectId: string): () => void {
+  left.delete(projectId);
+  return () => {
+    left.add(projectId);
+    // The next visit loads the canvas again, and what came before can't be taken back then.
+    chats
+      .get(projectId)
+      ?.setState(({ turns }) => ({ turns: turns.map((turn) => ({ ...turn, undo: null })) }));
+  };
+}
+
+function canvasChange(): Promise<void> {
+  return new Promise((resolve) => {
+    const stop = useCanvas.subscribe(() => {
+      stop();
+      resolve();
+    });
+  });
 }
 
 /** One conversation about one project's canvas. */
 export function assistantChat(projectId: string): StoreApi<AssistantChat> {
   const { toast } = useUi.getState();
 
-  /** The canvas while it is this project's and can be changed. */
+  /** The canvas while it is this project's, can be changed and is seen. */
   function ownCanvas() {
     const canvas = useCanvas.getState();
-    return isLoaded(canvas) && canvas.projectId === projectId ? canvas : null;
+    const isOwn = isLoaded(canvas) && canvas.projectId === projectId;
+    return isOwn && !left.has(projectId) ? canvas : null;
   }
 
   return createStore<AssistantChat>((set, get) => {
@@ -91,16 +108,13 @@ export function assistantChat(projectId: string): StoreApi<AssistantChat> {
       { reply, ops }: Awaited<ReturnType<typeof api.canvas.chat>>,
       onCreated?: (nodeId: string) => void,
     ): void {
-      const canvas = ownCanvas();
-      if (!canvas) {
-        get().cancel();
-        return;
-      }
-      const { labels, applied, warnings, created } = canvas.applyOps(ops);
+      const { labels, applied, warnings, created } = useCanvas.getState().applyOps(ops);
+      // The core counts what was asked for, not what took effect.
+      const said = reply === operationsDone(ops.length) ? operationsDone(applied) : reply.trim();
       set(({ turns }) => ({ turns: turns.map((turn) => ({ ...turn, undo: null })) }));
       add({
         role: "assistant",
-        content: reply.trim() || (applied > 0 ? "已按指令更新画布。" : "收到。"),
+        content: said || (applied > 0 ? "已按指令更新画布。" : "收到。"),
         opLabels: labels,
         opCount: applied,
         warnings,
@@ -134,17 +148,14 @@ export function assistantChat(projectId: string): StoreApi<AssistantChat> {
         add({ role: "user", content: message });
         get().setInput("");
         set({ request, cancelled: false });
-        const stopWatching = useCanvas.subscribe((now) => {
-          if (now.projectId !== projectId && isAwaited()) get().cancel();
-        });
         try {
           const answer = await api.canvas.chat(request);
+          while (isAwaited() && !ownCanvas()) await canvasChange();
           if (isAwaited()) applyAnswer(answer, onCreated);
         } catch (error) {
           const content = `画布助手调用失败：${messageOf(error)}`;
           if (isAwaited()) add({ role: "assistant", content, error: true });
         }
-        stopWatching();
         if (isAwaited()) set({ request: null });
       },
 

@@ -1,7 +1,6 @@
 import type {
   CanvasChatRequest,
   CanvasChatTurn,
-  CanvasNode,
   CanvasNodeData,
   CanvasOutline,
   CanvasOutlineNode,
@@ -35,15 +34,18 @@ export function assistantRequest(
 
 /** Only what the assistant reads: a long work's whole canvas takes megabytes. */
 function outlineOf(canvas: Canvas): CanvasOutline {
+  const titles = new Map(canvas.structuralViews.map(({ id, title }) => [id, title]));
   return {
-    nodes: canvas.nodes.map(outlineNode),
+    nodes: canvas.nodes.map(({ id, type, x, y, data = { title: titles.get(id) } }) => ({
+      id,
+      type,
+      x,
+      y,
+      data: outlineData(data),
+    })),
     edges: visibleEdgesOf(canvas).map(() => 0),
     viewport: canvas.viewport,
   };
-}
-
-function outlineNode({ id, type, x, y, data }: CanvasNode): CanvasOutlineNode {
-  return { id, type, x, y, ...(data && { data: outlineData(data) }) };
 }
 
 function outlineData({ title, model, url, status }: CanvasNodeData): CanvasOutlineNode["data"] {

@@ -115,7 +115,7 @@ function MediaFields({ view, onChange, type }: FieldsProps & { type: CanvasMedia
         <section className={styles.preview} aria-label="预览">
           <h3>预览</h3>
           <div>
-            <MediaPreview type={type} url={data.url} title={title} />
+            <MediaPreview type={type} data={data} title={title} />
           </div>
         </section>
       )}

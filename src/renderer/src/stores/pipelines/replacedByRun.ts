@@ -1,20 +1,20 @@
-import type { PipelineKind } from "../../../../shared/types/pipeline.ts";
-import type { Chapter, Project } from "../../../../shared/types/project.ts";
-import { outlineQuestion, replanQuestion } from "../../stores/projects/replanQuestion.ts";
-import { volumeOfChapter } from "../../stores/projects/volumes.ts";
+import type { PipelineRequest } from "../../../../shared/types/pipeline.ts";
+import type { Project } from "../../../../shared/types/project.ts";
 import type { Question } from "../../widgets/useQuestion.tsx";
+import { outlineQuestion, replanQuestion } from "../projects/replanQuestion.ts";
+import { flattenChapters } from "../projects/volumes.ts";
 
 /** What the run would take the place of; null when there is nothing yet. */
 export function replacedByRun(
-  kind: PipelineKind,
+  { kind, targetId }: Pick<PipelineRequest, "kind" | "targetId">,
   project: Project,
-  chapter: Chapter | null,
 ): Question | null {
   if (kind === "outline") return outlineQuestion(project.volumes);
   if (kind === "volume-outline") {
-    const volume = volumeOfChapter(project.volumes, chapter?.id);
+    const volume = project.volumes.find(({ id }) => id === targetId);
     return volume ? replanQuestion(volume) : null;
   }
+  const chapter = flattenChapters(project).find((each) => each.chapter.id === targetId)?.chapter;
   const scenes = chapter?.scenes.length ?? 0;
   const shots = chapter?.shots.length ?? 0;
   if (kind === "episode-scenes" && scenes > 0) {

@@ -1,0 +1,52 @@
+import type { PipelineKind, PipelineStage } from "../../../../shared/types/pipeline.ts";
+import type { Project } from "../../../../shared/types/project.ts";
+import { labelOf } from "../../widgets/tone.ts";
+import { flattenChapters, nameOf } from "../projects/volumes.ts";
+import type { TrackedPipeline } from "./pipelines.ts";
+
+const STAGE_TEXT: Record<PipelineStage, string> = {
+  planning: "规划中",
+  generating: "生成中",
+  reviewing: "审校中",
+  done: "已完成",
+  error: "失败",
+};
+
+type Standing = Pick<TrackedPipeline, "stage" | "progress" | "done">;
+
+/** A run waits until the runs before it on the same work have ended: its first step is past 0. */
+export function isWaiting({ stage, progress, done }: Standing): boolean {
+  return stage === "planning" && progress === 0 && !done;
+}
+
+export function stageText(run: Standing): string {
+  return isWaiting(run) ? "排队中" : labelOf(STAGE_TEXT, run.stage);
+}
+
+/** The others work on the whole book, whatever target they are sent. */
+const TARGETS: Partial<Record<PipelineKind | "", "volume" | "chapter">> = {
+  "volume-outline": "volume",
+  "chapter-draft": "chapter",
+  "chapter-review": "chapter",
+  "episode-scenes": "chapter",
+  "scene-shots": "chapter",
+  summary: "chapter",
+};
+
+type Work = Pick<TrackedPipeline, "kind" | "request">;
+
+/** The id of the volume or chapter that the run works on; empty for the whole book. */
+export function targetOf({ kind, request }: Work): string {
+  return (TARGETS[kind] && request?.targetId) || "";
+}
+
+/** What that volume or chapter is called; empty for the whole book. */
+export function targetName(run: Work, project: Project | undefined): string {
+  const id = targetOf(run);
+  if (!id || !project) return "";
+  const target =
+    TARGETS[run.kind] === "volume"
+      ? project.volumes.find((volume) => volume.id === id)
+      : flattenChapters(project).find(({ chapter }) => chapter.id === id)?.chapter;
+  return target ? nameOf(target) : "";
+}

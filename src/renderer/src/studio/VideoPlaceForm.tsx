@@ -1,0 +1,49 @@
+import { X } from "lucide-react";
+import { useState } from "react";
+import { Button } from "../widgets/Button.tsx";
+import { IconButton } from "../widgets/IconButton.tsx";
+import { TextField } from "../widgets/TextField.tsx";
+import styles from "./VideoPlaceForm.module.css";
+
+interface VideoPlaceFormProps {
+  /** Answers whether the place is stored: only then does the form close. */
+  onSave: (place: string) => Promise<boolean>;
+  onClose: () => void;
+}
+
+/** Where the creator tells of a video that was made outside. */
+export function VideoPlaceForm({ onSave, onClose }: VideoPlaceFormProps) {
+  const [place, setPlace] = useState("");
+  const [isSaving, setSaving] = useState(false);
+
+  async function save() {
+    if (isSaving) return;
+    setSaving(true);
+    const isStored = await onSave(place);
+    setSaving(false);
+    if (isStored) onClose();
+  }
+
+  return (
+    <form
+      className={styles.form}
+      onSubmit={(event) => {
+        event.preventDefault();
+        void save();
+      }}
+    >
+      <TextField
+        autoFocus
+        aria-label="视频链接或本地路径"
+        placeholder="粘贴视频链接（https://… 或本地路径）"
+        value={place}
+        onChange={setPlace}
+        onKeyDown={(event) => event.key === "Escape" && onClose()}
+      />
+      <Button type="submit" busy={isSaving}>
+        确定
+      </Button>
+      <IconButton icon={<X />} label="取消" onClick={onClose} />
+    </form>
+  );
+}

@@ -1,0 +1,105 @@
+import { afterAll, beforeAll, expect, test } from "vitest";
+import type { MockReply, MockRequest } from "../../src/main/selfcheck/mockLlm.ts";
+import { handsOn } from "./hands.ts";
+import { type App, launchApp } from "./launch.ts";
+
+const SCENES = 30;
+const CHAPTERS = 120;
+/** After so many characters the model is at its limit. */
+const LIMIT = 3000;
+
+const SCRIPT = Array.from({ length: SCENES }, (_, place) => {
+  const lines = Array.from(
+    { length: 8 },
+    (_, line) =>
+      `${line % 2 ? "沈砚" : "老周"}：第 ${place + 1} 场第 ${line + 1} 句，你也知道，我早就说过，名册上不该有第七行。`,
+  );
+  return `第${place + 1}场 灯塔·夜·内\n△潮水漫上石阶。\n${lines.join("\n")}`;
+}).join("\n\n");
+const CORRECTED = SCRIPT.replaceAll("你也知道，", "");
+const REPORT = `好的，以下是这份剧本的诊断：
+
+总分：68
+一句话判断：冲突停在口头
+- P1｜对白｜解释双方都知道的事｜证据：你也知道｜建议：删掉
+
+【修正稿】
+${CORRECTED}
+【修正稿结束】
+
+希望这版能符合您的要求，如需调整请告诉我！`;
+
+let app: App;
+/** What the model hasn't said yet of its report. */
+let unsaid = "";
+const { press, sees, open } = handsOn(() => app.page);
+
+function upToLimit(text: string): MockReply {
+  unsaid = text.slice(LIMIT);
+  return unsaid ? { cutOff: text.slice(0, LIMIT) } : text;
+}
+
+function reply({ messages }: MockRequest): MockReply | undefined {
+  const [system = "", prompt = ""] = [messages[0]?.content, messages.at(-1)?.content];
+  if (prompt.includes("【待诊断文本】")) return upToLimit(REPORT);
+  if (prompt.includes("接着往下写")) return upToLimit(`好的，继续：\n${unsaid}`);
+  if (system.includes("分镜头表")) {
+    const scenes = [...prompt.matchAll(/^(\d+)\. 灯塔/gm)].map(([, scene]) => Number(scene));
+    return JSON.stringify({ shots: scenes.map((scene) => ({ scene, dialogue: "你也知道" })) });
+  }
+  if (system.includes('"scenes"')) {
+    const scenes = [...prompt.matchAll(/^第(\d+)场/gm)].map(([, n]) => ({ title: `灯塔${n}` }));
+    return JSON.stringify({ scenes });
+  }
+  const wanted = Number(/恰好 (\d+) 章/.exec(system)?.[1]);
+  if (!wanted) return;
+  const chapters = Array.from({ length: wanted }, () => ({ title: "潮信", synopsis: "潮起。" }));
+  return JSON.stringify({ chapters });
+}
+
+beforeAll(async () => {
+  app = await launchApp({ model: { reply, chunkLength: 60, chunkDelayMs: 3 } });
+});
+afterAll(() => app?.close());
+
+const firstVolume = () =>
+  app.page.evaluate(async () => {
+    const [brief] = await api.projects.list();
+    return (brief && (await api.projects.get(brief.id)))?.volumes[0];
+  });
+
+test("a script of thirty scenes is split, shot, examined and corrected to its last line", async () => {
+  await app.page.evaluate(async (content) => {
+    const init = { kind: "short_drama", title: "长夜灯塔", premise: "", target: {} } as const;
+    const { id, volumes } = await api.projects.create(init);
+    await api.projects.updateChapter(id, volumes[0]?.chapters[0]?.id ?? "", { content });
+  }, SCRIPT);
+  await open("scriptWriter");
+  await press("解析并拆场");
+  await sees(`已拆分 ${SCENES} 场。`);
+  await press("去生成分镜");
+  await press("生成分镜");
+  await sees(`已生成 ${SCENES} 个镜头/分格。`);
+  const split = (await firstVolume())?.chapters[0];
+  expect(split?.shots.map(({ sceneId }) => sceneId)).toEqual(split?.scenes.map(({ id }) => id));
+
+  await press("剧本诊断");
+  await press("开始诊断");
+  await press("一键套用修正稿");
+  await press("确认套用");
+  await sees("修正稿已套用到本集正文");
+  expect((await firstVolume())?.chapters[0]?.content).toBe(CORRECTED);
+});
+
+test("a volume of 120 chapters is planned", async () => {
+  await app.page.evaluate((chaptersPerVolume) => {
+    const target = { volumes: 1, chaptersPerVolume, wordsPerChapter: 2500 };
+    return api.projects.create({ kind: "novel", title: "潮信", premise: "", target });
+  }, CHAPTERS);
+  await open("home");
+  await sees("选择创作方式");
+  await open("outlinePlan");
+  await press("生成逐章提纲");
+  await sees(`已生成 ${CHAPTERS} 章提纲`);
+  expect((await firstVolume())?.chapters.filter(({ synopsis }) => synopsis)).toHaveLength(CHAPTERS);
+});
