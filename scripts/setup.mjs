@@ -59,8 +59,16 @@ function prints(program, ...args) {
 async function missingSystemPackages(program, forTests) {
   const finder = pathToFileURL(join(program, "main/findBrowser.js")).href;
   const { findBrowser } = await import(/* @vite-ignore */ finder);
-  const missing = findBrowser() ? [] : ["chromium"];
+  /** @type {string[]} */
+  const missing = [];
+  try {
+    if (!findBrowser()) missing.push("chromium");
+  } catch (error) {
+    // The creator has named one that isn't there: another one would be no help.
+    giveUp(error instanceof Error ? error.message : String(error));
+  }
   if (forTests && !prints("which", "Xvfb")) missing.push("xvfb");
+  if (forTests && !prints("which", "pgrep")) missing.push("procps");
   if (forTests && !prints("fc-list", ":lang=zh-cn")) missing.push("fonts-noto-cjk");
   return missing;
 }
@@ -70,7 +78,8 @@ async function installSystemPackages(program, forTests) {
   const missing = await missingSystemPackages(program, forTests);
   if (missing.length === 0) return;
   const install = ["apt-get", "install", "-y", ...missing];
-  if (existsSync("/usr/bin/apt-get") && process.getuid?.() === 0) {
+  const hasApt = existsSync("/usr/bin/apt-get");
+  if (hasApt && process.getuid?.() === 0) {
     console.log(`正在安装系统组件：${missing.join("、")}……`);
     const env = { ...process.env, DEBIAN_FRONTEND: "noninteractive" };
     succeeds("apt-get", ["update", "-qq"], { env });
@@ -82,7 +91,9 @@ async function installSystemPackages(program, forTests) {
     giveUp(`系统组件没有装好，请手动运行：${install.join(" ")}`);
   }
   // Without a browser the application itself says what to do.
-  if (forTests) giveUp(`测试还缺少系统组件，请先运行：sudo ${install.join(" ")}`);
+  if (!forTests) return;
+  if (hasApt) giveUp(`测试还缺少系统组件，请先运行：sudo ${install.join(" ")}`);
+  giveUp(`测试还缺少系统组件，请先安装（这里是 Debian 的包名）：${missing.join("、")}`);
 }
 
 /** Leaves everything in place to start the application, or also to test it; answers its folder. */

@@ -1,4 +1,5 @@
 import { BRAND } from "../shared/brand.ts";
+import { isSwitchedOn } from "./base/isSwitchedOn.ts";
 import { dataRoot } from "./platform/browser/dataRoot.ts";
 import { openDesktop } from "./platform/browser/desktop.ts";
 import { StartError } from "./platform/browser/startError.ts";
@@ -10,7 +11,7 @@ let quit: () => unknown = () => process.exit(exitCode);
 
 /** The self-check takes the place of the whole start. */
 async function runSmokeIfRequested(): Promise<boolean> {
-  if (process.env.TM_SMOKE !== "1") return false;
+  if (!isSwitchedOn("TM_SMOKE")) return false;
   // One that is interrupted hasn't passed.
   exitCode = 1;
   const { main } = await import("./selfcheck/smoke.ts");

@@ -10,6 +10,10 @@ export interface Shape<T> {
   fits(value: unknown): boolean;
 }
 
+interface ChoiceShape<T> extends Shape<T> {
+  values: readonly T[];
+}
+
 interface OptionalShape<T> extends Shape<T | undefined> {
   isOptional: true;
 }
@@ -151,9 +155,10 @@ export function flag(otherwise: Otherwise<boolean> = false): Shape<boolean> {
 export function oneOf<const T extends string>(
   values: readonly T[],
   otherwise: Otherwise<NoInfer<T>>,
-): Shape<T> {
+): ChoiceShape<T> {
   const isSound = (value: unknown): value is T => values.includes(value as T);
   return {
+    values,
     fits: isSound,
     read: (value, place) => (isSound(value) ? value : instead(otherwise, value, place)),
   };

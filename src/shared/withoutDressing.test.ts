@@ -114,8 +114,8 @@ test("what a text holds of its own stays", () => {
 
 test("a model that repeats itself until its limit costs no time", () => {
   for (const each of ["=", "希望你喜欢！\n", "（", "共", "```\n", "好的，", " "]) {
-    const started = performance.now();
+    const started = process.cpuUsage();
     withoutDressing(`${each.repeat(30_000)}完`);
-    expect(performance.now() - started, each).toBeLessThan(500);
+    expect(process.cpuUsage(started).user, each).toBeLessThan(500_000);
   }
 });

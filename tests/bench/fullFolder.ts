@@ -4,7 +4,7 @@ import { startCore } from "../../src/main/core.ts";
 import { headlessPlatform } from "../../src/main/platform/headless.ts";
 import { startMockLlm } from "../../src/main/selfcheck/mockLlm.ts";
 import type { Session } from "../../src/shared/types/session.ts";
-import { type App, launchApp } from "../window/launch.ts";
+import type { App } from "../window/launch.ts";
 import { createProject } from "./createProject.ts";
 import { longestFrame } from "./longestFrame.ts";
 import type { Row } from "./rows.ts";
@@ -25,7 +25,7 @@ function yearOfSessions(): Session[] {
     createdAt: time(n),
     updatedAt: time(n),
     status: "idle",
-    messages: Array.from({ length: n === 0 ? 500 : 110 }, (_, m) => ({
+    messages: Array.from({ length: n === 0 ? 500 : 190 }, (_, m) => ({
       id: `${n}-${m}`,
       role: m % 2 === 0 ? "user" : "assistant",
       content: m % 2 === 0 ? `第${m}问：把这一场写得更冷一些。` : `${m}\n\n${REPLY}`,
@@ -34,35 +34,11 @@ function yearOfSessions(): Session[] {
   }));
 }
 
-/** From the start until the first page shows what was worked on last. */
-async function startToRecent(app: App): Promise<number> {
-  await app.restart();
-  await app.page.waitForFunction(() => {
-    const shown = document.querySelector("main")?.textContent ?? "";
-    return /条消息|暂无会话任务/.test(shown) && /章 · |还没有作品/.test(shown);
-  });
-  return Date.now() - app.run.startedAt;
-}
-
-/** What the same takes with nothing in the data folder. */
-async function emptyStart(): Promise<number> {
-  const app = await launchApp();
-  const times: number[] = [];
-  for (let round = 0; round < 5; round += 1) times.push(await startToRecent(app));
-  await app.close();
-  return times.sort((a, b) => a - b)[2] ?? 0;
-}
-
-let withNothing = 0;
-
-async function fillFolder(app: App): Promise<void> {
-  withNothing = await emptyStart();
+async function writeSessions(app: App): Promise<void> {
   await app.quit();
-  writeFileSync(
-    join(app.dataRoot, "data/sessions.json"),
-    JSON.stringify(yearOfSessions(), null, 2),
-  );
-  await startToRecent(app);
+  const file = join(app.dataRoot, "data/sessions.json");
+  writeFileSync(file, JSON.stringify(yearOfSessions(), null, 2));
+  await app.restart();
 }
 
 async function connectModel({ page }: App): Promise<void> {
@@ -78,17 +54,24 @@ async function connectModel({ page }: App): Promise<void> {
   }, model.baseUrl);
 }
 
-/** The core alone, on the application's data: the page would ask for the list before anyone can measure. */
-async function firstList(app: App): Promise<number> {
-  await app.quit();
-  const core = await startCore(headlessPlatform({ userDataDir: app.dataRoot }));
-  const started = performance.now();
-  await core.invoke("projects.list");
-  const time = performance.now() - started;
-  await core.quit();
-  await app.restart();
-  return time;
+/**
+ * After a start, by the core alone: the page would ask for the lists before anyone can measure. An empty
+ * folder takes no time.
+ */
+function firstLists(...names: ("projects.list" | "sessions.briefs")[]): Row["measure"] {
+  return async (app) => {
+    await app.quit();
+    const core = await startCore(headlessPlatform({ userDataDir: app.dataRoot }));
+    const started = performance.now();
+    await Promise.all(names.map((name) => core.invoke(name)));
+    const time = performance.now() - started;
+    await core.quit();
+    await app.restart();
+    return time;
+  };
 }
+
+const firstList = firstLists("projects.list");
 
 export const FIRST_LIST: Row = {
   title: "projects.list，200 部 300 KB 的作品，重启后第一次（目标 200）",
@@ -105,12 +88,12 @@ export const FIRST_LIST: Row = {
   measure: firstList,
 };
 
-/** Follows the works that the rows before have made. */
+/** Beside the works that the rows before have made. */
 export const FULL_FOLDER_ROWS: Row[] = [
   {
-    title: "200 部作品和 47 MB 会话：启动到显示最近列表，比空文件夹多（目标 300）",
-    prepare: fillFolder,
-    measure: async (app) => (await startToRecent(app)) - withNothing,
+    title: "200 部作品和 47 MB 会话：重启后第一次读出最近列表（目标 300）",
+    prepare: writeSessions,
+    measure: firstLists("projects.list", "sessions.briefs"),
   },
   {
     title: "　对话一轮期间，另一个调用最长的等待（目标 15）",

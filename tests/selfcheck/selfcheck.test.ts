@@ -20,7 +20,7 @@ import { newDataRoot, startTestCore } from "../../src/main/testing/testCore.ts";
 import { BUILT_PROGRAM } from "../builtProgram.ts";
 
 const SKILL = { slug: "ui-new", name: "写作界面", version: "1.0.0" };
-const SUITES = ["INSTALL", "ACCOUNT", "DOUBAO", "OFFICIAL", "V31", "PIPELINE"];
+const SUITES = ["_INSTALL", "_ACCOUNT", "_DOUBAO", "_OFFICIAL", "_V31", "_PIPELINE"];
 
 /** The built program in a folder whose name a shell would take apart. */
 function installedProgram(): string {
@@ -86,7 +86,8 @@ test("every suite passes on the built program and leaves the creator's data alon
   utimesSync(left, 0, 0);
 
   const { code, lines } = await selfCheck(installedProgram(), {
-    ...Object.fromEntries(SUITES.map((name) => [`TM_SMOKE_${name}`, "1"])),
+    // As `set NAME=1 && …` in the Windows shell has it.
+    ...Object.fromEntries(["", ...SUITES].map((name) => [`TM_SMOKE${name}`, "1 "])),
     ...addresses,
     INKWREN_DATA_DIR: core.path(),
     TMPDIR: temporary,

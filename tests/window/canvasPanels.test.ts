@@ -103,6 +103,29 @@ test("a storyboard is described word by word, and set beside its card", async ()
   expect((await storedNodes())[0]?.data?.params).toEqual({ storyboardShots: 2 });
 });
 
+test("what a run has made shows on the open canvas, which stays as it was", async () => {
+  const { page } = app;
+  const chapterId = await page.evaluate(async (id) => {
+    const project = await api.projects.get(id);
+    const chapterId = project?.volumes[0]?.chapters[0]?.id ?? "";
+    await api.projects.updateChapter(id, chapterId, { content: "场1 码头·夜" });
+    return chapterId;
+  }, projectId);
+  const chapter = `[data-node-id="n-chapter-${chapterId}"]`;
+  await page.click(chapter, { count: 2 });
+  await page.waitForSelector("[role=dialog][aria-modal]");
+  const place = () => page.$eval(chapter, (card) => card.getBoundingClientRect().toJSON());
+  const before = await place();
+  await page.evaluate(
+    (id, targetId) => api.pipeline.run({ kind: "episode-scenes", projectId: id, targetId }),
+    projectId,
+    chapterId,
+  );
+  await page.waitForSelector("[data-node-id^=n-scene]");
+  expect(await place()).toEqual(before);
+  expect(await page.$("[role=dialog][aria-modal]")).not.toBe(null);
+});
+
 test("of five pictures one goes into the selected card, the others get their own", async () => {
   const folder = mkdtempSync(join(tmpdir(), "砚羽 图片-"));
   const files = [1, 2, 3, 4, 5].map((place) => join(folder, `${place}.png`));

@@ -3,6 +3,7 @@ import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { PAGE_LEAVES } from "../../src/bridge/leaving.ts";
 import { SEND } from "../../src/bridge/messages.ts";
+import { piecesOf } from "../../src/bridge/pieces.ts";
 import { type App, launchApp } from "./launch.ts";
 import { systemBrowser } from "./systemBrowser.ts";
 
@@ -32,17 +33,18 @@ test("texts cross the bridge as they are, and a failure as its bare sentence", a
 });
 
 test("only our own page may call, neither a frame in it nor another page in its place", async () => {
+  const whole = (message: string) => [...piecesOf(message)].join("");
   const call = (title: string) =>
-    JSON.stringify({ id: 1, operation: "sessions.create", args: { 0: { title } } });
+    whole(JSON.stringify({ id: 1, operation: "sessions.create", args: { 0: { title } } }));
   await app.page.evaluate(
-    ([send, fromFrame, good]) => {
+    ([send, fromFrame, ...fromPage]) => {
       const frame = document.body.appendChild(document.createElement("iframe"));
       (frame.contentWindow as unknown as Record<string, (json: string) => void>)[send]?.(fromFrame);
       const own = globalThis as unknown as Record<string, (json: string) => void>;
-      for (const odd of ["{", "null", "{}", good]) own[send]?.(odd);
+      for (const message of fromPage) own[send]?.(message);
       frame.remove();
     },
-    [SEND, call("框架"), call("自己")] as const,
+    [SEND, call("框架"), ...["{", "null", "{}"].map(whole), call("自己")] as const,
   );
   const script = `${SEND}(${JSON.stringify(call("别处"))})`;
   await app.page.goto(`data:text/html,<script>${encodeURIComponent(script)}</script>`);

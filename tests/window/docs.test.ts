@@ -1,4 +1,3 @@
-import { setTimeout as pause } from "node:timers/promises";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
@@ -57,6 +56,8 @@ test("a new document is written in one pane and read in the other", async () => 
   await page.keyboard.type("第1集");
   await page.keyboard.press("Enter");
   await page.waitForSelector(`${LEFT} [role=tab][title="第1集.md"][aria-selected=true]`);
+  await page.keyboard.type("天亮了。");
+  await expect.poll(() => textIn(LEFT)).toMatch(/天亮了。$/);
   await press("分屏");
   await page.waitForSelector(`${RIGHT} .cm-content`);
   await writeAtEnd(LEFT, "雨停了。");
@@ -69,7 +70,7 @@ test("a new document is written in one pane and read in the other", async () => 
   await page.keyboard.down("Control");
   await page.keyboard.press("z");
   await page.keyboard.up("Control");
-  await expect.poll(() => textIn(RIGHT)).toMatch(/：灯灭了。$/);
+  await expect.poll(() => textIn(RIGHT)).toMatch(/天亮了。灯灭了。$/);
 });
 
 test("the splitter stops at the narrowest pane", async () => {
@@ -99,20 +100,15 @@ test("what is written into a long document shows beside it", async () => {
     .toContain("退远，");
 });
 
-test("the window closes in the middle of a word, and it opens with the text as it was", async () => {
-  const { keyboard } = app.page;
-  await keyboard.type("灯塔下");
-  // By now the words are held, in case of a crash.
-  await pause(700);
-  await keyboard.press("Backspace");
-  await keyboard.press("Backspace");
+test("the window closes in the middle of a word, and every word is there again", async () => {
+  await app.page.keyboard.type("塔");
   await app.restart();
   // What was held is back in its place before any page shows.
   await openDocs();
   expect(await textIn(LEFT)).toContain("长夜灯塔");
   const docs = await storedDocs();
   expect(docs.map(({ title }) => title)).toEqual(["故事大纲.md", "角色设定.md", "第1集.md"]);
-  expect(docs[1]).toMatchObject({ pinned: true, content: expect.stringMatching(/退远，灯(?!塔)/) });
+  expect(docs[1]).toMatchObject({ pinned: true, content: expect.stringContaining("退远，塔") });
   expect(docs[2]?.content).toContain("灯灭了。");
 });
 

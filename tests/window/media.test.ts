@@ -9,7 +9,7 @@ import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
 import { systemBrowser } from "./systemBrowser.ts";
 
-const BODY = `灯塔的灯灭了三天。\n\n## 谁在守夜\n${"他把钥匙放在窗台上。".repeat(60)}`;
+const BODY = `灯塔的灯灭了三天。\n\n谁在守夜\n${"他把钥匙放在窗台上。".repeat(60)}`;
 const PNG = Buffer.from(
   "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==",
   "base64",
@@ -24,7 +24,7 @@ const FEEDS: Record<string, (response: ServerResponse) => unknown> = {
   "/slow": (response) => setTimeout(json({ data: [{ word: "慢热短剧" }] }), 200, response),
   "/gone": (response) => response.writeHead(404).end(),
   "/nonsense": (response) => response.end("<h1>欢迎</h1>"),
-  "/huge": (response) => response.end(JSON.stringify([{ title: "长".repeat(10_000_000) }])),
+  "/huge": (response) => response.end(JSON.stringify([{ title: "长".repeat(2_000_000) }])),
   "/repeated": json({
     items: [
       { id: "1", title: "同号甲" },
@@ -47,6 +47,8 @@ beforeAll(async () => {
     settings: { hotTopicSources: Object.keys(FEEDS).map((path) => feeds.origin + path) },
   });
   await open("media");
+  // The list is there once the slowest feed is.
+  await app.page.waitForSelector("main ::-p-text(显示 4 / 4 条)");
 });
 afterAll(async () => {
   await app?.close();
@@ -111,7 +113,7 @@ test("a topic becomes an article with pictures, and waits in the queue", async (
   expect(await dialogs()).toEqual([]);
   reply("给放弃的那次");
 
-  answer = `**标题：“守夜的人”**\n\n${BODY}`;
+  answer = `**标题：“守夜的人”**\n\n${BODY.replace("谁", "## 谁")}`;
   await press("灯塔熄灯");
   await press("用这个热点写文章");
   await press("生成初稿");

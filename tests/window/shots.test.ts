@@ -96,6 +96,22 @@ test("a shot is handed to the Doubao page and filled back", async () => {
   await press("生成（豆包免费）");
   await sees("系统浏览器没有打开");
   await sees("共 2 · 完成 1 · 待回填 1");
+
+  // The next day, on the page for the tasks of all works.
+  await app.page.evaluate(() => {
+    location.hash = "#/tasks";
+  });
+  await press("视频任务");
+  await press("回填视频链接");
+  await app.page.waitForSelector("[aria-label=视频链接或本地路径]:focus");
+  await app.page.keyboard.type("https://v.example/2.mp4\n");
+  await sees("已回填视频链接");
+  expect(await app.page.evaluate(() => api.doubao.tasks())).toMatchObject([
+    { status: "done", videoUrl: "https://v.example/2.mp4" },
+    { status: "done" },
+  ]);
+  await app.page.goBack();
+  await press("生成视频");
 });
 
 test("parameters written into a shot twice stand there once", async () => {

@@ -1,11 +1,12 @@
-import type {
-  CameraMovement,
-  CharacterRole,
-  ContinuityType,
-  MediaType,
-  ReviewDimension,
-  ReviewResult,
-  ShotSize,
+import {
+  type CharacterRole,
+  type ContinuityType,
+  cameraMovement,
+  type MediaType,
+  mediaType,
+  type ReviewDimension,
+  type ReviewResult,
+  shotSize,
 } from "../../shared/types/project.ts";
 import {
   asObj,
@@ -17,7 +18,6 @@ import {
   pickStrArr,
   toNumber,
 } from "./json.ts";
-
 import {
   type ChapterOutlineDraft,
   type CharacterCardDraft,
@@ -34,23 +34,6 @@ type Reply = Json | undefined;
 
 /** Finds the scene that a shot names by number, id or title; nothing drops the shot. */
 export type SceneResolver = (reference: Reply) => string | null | undefined;
-
-const SHOT_SIZES: readonly ShotSize[] = ["ECU", "CU", "MCU", "MS", "MFS", "FS", "WS", "EWS"];
-
-const CAMERA_MOVES: readonly CameraMovement[] = [
-  "static",
-  "pan",
-  "tilt",
-  "dolly-in",
-  "dolly-out",
-  "tracking",
-  "crane",
-  "handheld",
-  "zoom",
-  "rack-focus",
-];
-
-const MEDIA_TYPES: readonly MediaType[] = ["live", "image", "video"];
 
 const VISUAL_PROMPT_WORDS = 40;
 const UNTITLED_VOLUME = "未命名卷";
@@ -119,12 +102,12 @@ export function parseShots(
       order: shots.length + 1,
       shotSize: normalizeEnum(
         pick(item, "shotSize", "shot_size", "size", "framing"),
-        SHOT_SIZES,
+        shotSize.values,
         "MS",
       ),
       cameraMovement: normalizeEnum(
         pick(item, "cameraMovement", "camera_movement", "camera", "movement", "move"),
-        CAMERA_MOVES,
+        cameraMovement.values,
         "static",
       ),
       actionSummary: pickStr(
@@ -146,7 +129,7 @@ export function parseShots(
       durationSec: Math.max(1, Math.round(seconds)),
       mediaType: normalizeEnum(
         pick(item, "mediaType", "media_type", "media"),
-        MEDIA_TYPES,
+        mediaType.values,
         fallbackMedia,
       ),
     });

@@ -2,6 +2,11 @@ import { runState } from "../base/runState.ts";
 
 const state = runState(() => ({ projectQueues: new Map<string, Promise<void>>() }));
 
+/** Whether a body that is handed in now has to wait. */
+export function isProjectBusy(projectId: string): boolean {
+  return state().projectQueues.has(projectId);
+}
+
 /** Runs the bodies of one project one at a time, in the order in which they came. */
 export async function withProjectLock<T>(projectId: string, body: () => Promise<T>): Promise<T> {
   const { projectQueues } = state();

@@ -4,9 +4,10 @@ export function ok(
   kind: PipelineKind,
   text: string,
   message: string,
-  extras: Pick<PipelineResult, "patch" | "review"> = {},
+  { shortfall, ...extras }: Pick<PipelineResult, "patch" | "review" | "shortfall"> = {},
 ): PipelineResult {
-  return { kind, ok: true, text, message, ...extras };
+  const result: PipelineResult = { kind, ok: true, text, message, ...extras };
+  return shortfall ? { ...result, message: message + shortfall, shortfall } : result;
 }
 
 export function fail(kind: PipelineKind, message: string): PipelineResult {

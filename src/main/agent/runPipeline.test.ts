@@ -1,4 +1,4 @@
-import { writeFileSync } from "node:fs";
+import { mkdirSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
 import { expect, test } from "vitest";
@@ -30,7 +30,9 @@ test("a run reports its steps in order and ends with its result", async () => {
   const { run } = await startTestBed();
   const { id } = await storeProject("novel");
   const { result, events } = await run({ kind: "outline", projectId: id });
-  expect(events.map(({ stage, progress }) => [stage, progress])).toEqual([
+  // On a busy machine it also tells how much the model has written.
+  const steps = events.filter(({ detail }) => !detail);
+  expect(steps.map(({ stage, progress }) => [stage, progress])).toEqual([
     ["planning", 2],
     ["planning", 10],
     ["generating", 20],
@@ -79,10 +81,13 @@ test("what can't run is refused before the model is asked", async () => {
   const { run, asked } = await startTestBed();
   const novel = (await storeProject("novel")).id;
   const drama = (await storeProject("short_drama")).id;
+  mkdirSync(join(getProjectsDir(), "held.json"));
+  const held = "作品暂时读不出来：held.json 正被另一个程序占用，或没有读取权限。";
   const cases: [projectId: string, kind: string, message: string][] = [
     ["nobody", "outline", "项目不存在（id=nobody），请刷新作品列表后重试。"],
     [novel, "episode-scenes", "长篇小说体裁不支持「episode-scenes」流水线。"],
     [drama, "constructor", "短剧体裁不支持「constructor」流水线。"],
+    ["held", "outline", `${held}请关闭那个程序，或稍后再试。`],
   ];
   for (const [projectId, kind, message] of cases) {
     const { result, events } = await run({ kind: kind as PipelineKind, projectId });

@@ -166,6 +166,16 @@ export function changedAt(path: string): string {
   return mtime.toISOString();
 }
 
+/** Changes whenever another file takes the place; empty when there is none. */
+export function fileVersion(path: string): string {
+  try {
+    const { mtimeMs, size, ino } = statSync(path);
+    return `${mtimeMs} ${size} ${ino}`;
+  } catch {
+    return "";
+  }
+}
+
 /** Puts the file that can't be used out of the way, under a name that is free. */
 export function setAside(path: string): void {
   if (existsSync(path)) renameSync(path, freeName(`${path}.damaged`));
@@ -178,14 +188,20 @@ export function setAside(path: string): void {
 export function copyBeside(path: string, leftOut: readonly string[] = []): string | null {
   if (!existsSync(path)) return null;
   const copy = freeName(`${path}.original`);
-  if (leftOut.length === 0) {
-    copyFileSync(path, copy);
-    return copy;
+  try {
+    if (leftOut.length === 0) copyFileSync(path, copy);
+    else writeFileSync(copy, withoutFields(readFileSync(path, "utf8"), leftOut));
+  } catch (error) {
+    // Else each further try would leave another half.
+    removeHalf(copy);
+    throw error;
   }
-  const value: unknown = JSON.parse(withoutMark(readFileSync(path, "utf8")));
-  const kept = (name: string, own: unknown) => (leftOut.includes(name) ? undefined : own);
-  writeFileSync(copy, JSON.stringify(value, kept, 2));
   return copy;
+}
+
+function withoutFields(json: string, leftOut: readonly string[]): string {
+  const value: unknown = JSON.parse(withoutMark(json));
+  return JSON.stringify(value, (name, own) => (leftOut.includes(name) ? undefined : own), 2);
 }
 
 /** Editors on Windows may put a byte-order mark in front, which is no JSON. */
@@ -197,24 +213,4 @@ function freeName(wanted: string): string {
   let name = wanted;
   for (let n = 2; existsSync(name); n += 1) name = `${wanted}-${n}`;
   return name;
-}
-
-export interface DelayedWrite {
-  /** Writes once the changes have paused. */
-  schedule(): void;
-  now(): void;
-}
-
-export function delayedWrite(delayMs: number, write: () => void): DelayedWrite {
-  let timer: NodeJS.Timeout | undefined;
-  return {
-    schedule() {
-      clearTimeout(timer);
-      timer = setTimeout(write, delayMs);
-    },
-    now() {
-      clearTimeout(timer);
-      write();
-    },
-  };
 }

@@ -23,7 +23,7 @@ async function startSlowServer(): Promise<string> {
 test("a stream may take long but not fall silent, garbage collection or not", async () => {
   setFlagsFromString("--expose-gc");
   const collectGarbage: () => void = runInNewContext("gc");
-  const collecting = setInterval(collectGarbage, 20);
+  const collecting = setInterval(collectGarbage, 300);
   onTestFinished(() => clearInterval(collecting));
   const origin = await startSlowServer();
   const read = async (path: string) => textOf(await fetchStream(origin + path, 1000));

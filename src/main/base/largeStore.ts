@@ -1,8 +1,10 @@
-import { join } from "node:path";
+import { mkdirSync } from "node:fs";
+import { dirname, join } from "node:path";
 import { getDataDir } from "./dataFolder.ts";
-import { writeFailure, writePiecesAtomic } from "./files.ts";
+import { type JsonFile, writeFailure, writePiecesAtomic } from "./files.ts";
 import { jsonPieces } from "./jsonPieces.ts";
 import { onQuit } from "./quit.ts";
+import { readJsonList } from "./readJsonList.ts";
 import { runState } from "./runState.ts";
 import {
   HELD_RETRY_MS,
@@ -18,6 +20,10 @@ import {
 export interface LargeStore<T> {
   /** Never changed in place. */
   get(): T;
+  /** What the file holds; null as long as it hasn't been read. */
+  inFile(): T | null;
+  /** Reads the file if `get` would have to, and keeps nobody waiting for it. */
+  read(): Promise<void>;
   /**
    * Counts at once, and settles when the disk has it. One that the disk refuses is taken back and fails
    * with its sentence: what a creator does by a button.
@@ -35,6 +41,8 @@ interface Change<T> {
 }
 
 interface Memory<T> {
+  /** Another run in the same process has another data folder. */
+  path: string;
   /** What the file holds. */
   stored: T;
   /** The same with the changes since. */
@@ -51,15 +59,16 @@ export function createLargeStore<T, F>(options: StoreOptions<T, F>): LargeStore<
   const { name, title = "", close, delayMs = 0 } = options;
   const state = runState(() => {
     onQuit(stored);
-    return { memory: null as Memory<T> | null };
+    return { memory: null as Memory<T> | null, reading: null as Promise<void> | null };
   });
 
-  function load(): Memory<T> {
+  function load(file?: JsonFile): Memory<T> {
     const known = state().memory;
     if (known && !known.isHeld) return known;
-    const { record, isHeld, beforeWrite } = openFile(options, known !== null);
+    const { record, isHeld, beforeWrite } = openFile(options, known !== null, file);
     if (known && isHeld) return known;
     const memory: Memory<T> = known ?? {
+      path: join(getDataDir(), name),
       stored: record,
       record,
       isHeld,
@@ -74,6 +83,13 @@ export function createLargeStore<T, F>(options: StoreOptions<T, F>): LargeStore<
     return memory;
   }
 
+  async function readInPieces(): Promise<void> {
+    const current = state();
+    const value = await readJsonList(join(getDataDir(), name));
+    // A change may have needed the record at once, or the next run has begun.
+    if (value && !current.memory && current === state()) load({ state: "read", value });
+  }
+
   function write(memory: Memory<T>): Promise<void> {
     clearTimeout(memory.timer);
     memory.writing = memory.writing.then(() => writeChanges(memory));
@@ -85,11 +101,12 @@ export function createLargeStore<T, F>(options: StoreOptions<T, F>): LargeStore<
       writeIn(memory, HELD_RETRY_MS);
       return;
     }
-    const { record, changes } = memory;
+    const { path, record, changes } = memory;
     const count = changes.length;
     if (count === 0) return;
-    const path = join(getDataDir(), name);
     try {
+      // The creator may have deleted the folder meanwhile.
+      mkdirSync(dirname(path), { recursive: true });
       memory.beforeWrite?.(path);
       memory.beforeWrite = null;
       await writePiecesAtomic(path, jsonPieces(close(record)));
@@ -124,7 +141,7 @@ export function createLargeStore<T, F>(options: StoreOptions<T, F>): LargeStore<
 
   function writeIn(memory: Memory<T>, ms: number): void {
     clearTimeout(memory.timer);
-    memory.timer = setTimeout(() => void write(memory), ms).unref();
+    memory.timer = setTimeout(() => void stored(), ms).unref();
   }
 
   function take(change: Change<T>): Memory<T> {
@@ -141,6 +158,15 @@ export function createLargeStore<T, F>(options: StoreOptions<T, F>): LargeStore<
 
   return {
     get: () => load().record,
+    inFile() {
+      const { memory } = state();
+      return memory && !memory.isHeld ? memory.stored : null;
+    },
+    read() {
+      const current = state();
+      current.reading ??= current.memory ? Promise.resolve() : readInPieces();
+      return current.reading;
+    },
     change: (make) =>
       new Promise((resolve, reject) => {
         if (load().isHeld) throw new Error(heldSentence(title, name));

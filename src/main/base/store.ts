@@ -4,6 +4,7 @@ import { getDataDir } from "./dataFolder.ts";
 import {
   changedAt,
   copyBeside,
+  type JsonFile,
   readJsonFile,
   setAside,
   toJson,
@@ -173,10 +174,14 @@ export function createStore<T, F>(options: StoreOptions<T, F>): Store<T> {
 }
 
 /** Reads the file and tells what is wrong with it. `again`: it was held, and nobody waits for it. */
-export function openFile<T, F>(options: StoreOptions<T, F>, again: boolean): OpenedFile<T> {
+export function openFile<T, F>(
+  options: StoreOptions<T, F>,
+  again: boolean,
+  known?: JsonFile,
+): OpenedFile<T> {
   const { name, title = "", shape, open, secretFields } = options;
   const path = join(getDataDir(), name);
-  const file = readJsonFile(path, again ? 0 : undefined);
+  const file = known ?? readJsonFile(path, again ? 0 : undefined);
   const read = file.state === "read" ? readAs(shape, file.value, changedAt(path)) : null;
   const isHeld = file.state === "held";
   const isDamaged = !read && !isHeld && file.state !== "missing";

@@ -1,5 +1,6 @@
 import { randomBytes } from "node:crypto";
 import { homedir } from "node:os";
+import { isSwitchedOn } from "../base/isSwitchedOn.ts";
 import { startCore } from "../core.ts";
 import { dataRoot } from "../platform/browser/dataRoot.ts";
 import { headlessPlatform } from "../platform/headless.ts";
@@ -51,6 +52,6 @@ export async function main(): Promise<0 | 1> {
 async function runSuites(): Promise<void> {
   await basicSmoke();
   for (const [variable, suite] of OPTIONAL_SUITES) {
-    if (process.env[variable] === "1") await suite();
+    if (isSwitchedOn(variable)) await suite();
   }
 }

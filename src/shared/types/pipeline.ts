@@ -33,6 +33,8 @@ export interface PipelineResult {
   /** The top-level project fields that the run wrote, each whole. */
   patch?: Partial<Project>;
   review?: ReviewResult;
+  /** What was asked for and isn't there, and why; the message ends with it. */
+  shortfall?: string;
 }
 
 export interface PipelineEvent {

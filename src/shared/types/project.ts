@@ -31,10 +31,10 @@ export type CharacterRole = TypeOf<typeof characterRole>;
 const continuityType = oneOf(["foreshadow", "event", "state"], "event");
 export type ContinuityType = TypeOf<typeof continuityType>;
 
-const shotSize = oneOf(["ECU", "CU", "MCU", "MS", "MFS", "FS", "WS", "EWS"], "MS");
+export const shotSize = oneOf(["ECU", "CU", "MCU", "MS", "MFS", "FS", "WS", "EWS"], "MS");
 export type ShotSize = TypeOf<typeof shotSize>;
 
-const cameraMovement = oneOf(
+export const cameraMovement = oneOf(
   [
     "static",
     "pan",
@@ -51,7 +51,7 @@ const cameraMovement = oneOf(
 );
 export type CameraMovement = TypeOf<typeof cameraMovement>;
 
-const mediaType = oneOf(["live", "image", "video"], "live");
+export const mediaType = oneOf(["live", "image", "video"], "live");
 export type MediaType = TypeOf<typeof mediaType>;
 
 /** Counted from 1. */

@@ -3,6 +3,7 @@ import {
   flag,
   id,
   list,
+  number,
   oneOf,
   optional,
   orNull,
@@ -15,6 +16,8 @@ import {
 export const DEFAULT_TITLE = "新会话";
 /** The `error` of a reply that the creator stopped. */
 export const REPLY_STOPPED = "已停止生成。";
+/** The `error` of a reply that was under way when the program ended. */
+export const REPLY_LEFT = "程序关闭时，回复还没写完。";
 
 const sessionStatus = oneOf(["idle", "thinking", "streaming", "error"], "idle");
 export type SessionStatus = TypeOf<typeof sessionStatus>;
@@ -45,21 +48,21 @@ function timeOfMessage(messages: unknown, place: 0 | -1): string {
   return times.at(place) ?? "";
 }
 
-export const session = record({
+const listed = {
   id: id(),
   title: text(DEFAULT_TITLE),
   projectId: orNull(text()),
   createdAt: text(({ record }) => timeOfMessage(record.messages, 0)),
   updatedAt: text(({ record }) => timeOfMessage(record.messages, -1)),
   status: sessionStatus,
-  messages: list(chatMessage),
-});
+};
+
+export const session = record({ ...listed, messages: list(chatMessage) });
 export interface Session extends TypeOf<typeof session> {}
 
 /** What lists show of a session. */
-export interface SessionBrief extends Omit<Session, "messages"> {
-  messageCount: number;
-}
+export const sessionBrief = record({ ...listed, messageCount: number() });
+export interface SessionBrief extends TypeOf<typeof sessionBrief> {}
 
 export interface SessionInit {
   title?: string;

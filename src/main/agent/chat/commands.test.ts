@@ -90,3 +90,13 @@ test("the next chapter asked for twice is two chapters", async () => {
   await notesOf(chat, 4);
   expect(["c1", "c2"].map((id) => reloadChapter(project, id).content)).toEqual([TEXT, TEXT]);
 });
+
+test("a command behind another run says that it waits", async () => {
+  const bed = await startTestBed();
+  const { id } = await storeProject("novel");
+  const chat = await startTestChat(bed, id);
+  const before = bed.run({ kind: "outline", projectId: id });
+  await chat.say("/灵感");
+  expect((await notesOf(chat, 2))[0]).toMatch(/排在后面。$/);
+  await before;
+});

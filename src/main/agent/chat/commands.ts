@@ -4,6 +4,7 @@ import type { ChatAnswer, Session } from "../../../shared/types/session.ts";
 import { pushToRenderer } from "../../base/push.ts";
 import { updateSessionStatus } from "../../services/sessions/sessions.ts";
 import { BusinessException } from "../errors.ts";
+import { isProjectBusy } from "../projectLock.ts";
 import { shortenForLabel } from "../records.ts";
 import { runPipeline } from "../runPipeline.ts";
 import { requestFor, resolveTarget } from "./commandTargets.ts";
@@ -64,9 +65,11 @@ async function execPipelineAsync(
   argument: string,
 ): Promise<void> {
   const wish = argument ? `：${shortenForLabel(argument, 80)}` : "";
+  // A run that waits has no progress to show.
+  const queued = isProjectBusy(projectId) ? "\n这部作品还有任务没做完，这一条排在后面。" : "";
   await replyDirect(
     sessionId,
-    `已接收创作指令「${kind}」${wish}。\n进度将实时显示在下方；完成后结果会自动写回作品。`,
+    `已接收创作指令「${kind}」${wish}。\n进度将实时显示在下方；完成后结果会自动写回作品。${queued}`,
   );
   const outcome = await runCommand(sessionId, projectId, kind, argument).catch(
     (error) => `❌ 流水线执行失败：${messageOf(error)}`,

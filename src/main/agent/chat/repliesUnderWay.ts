@@ -1,4 +1,4 @@
-import { REPLY_STOPPED } from "../../../shared/types/session.ts";
+import { REPLY_LEFT, REPLY_STOPPED } from "../../../shared/types/session.ts";
 import { onQuit } from "../../base/quit.ts";
 import { runState } from "../../base/runState.ts";
 import { sessionsStored } from "../../services/sessions/sessions.ts";
@@ -37,7 +37,7 @@ export function stopReply(sessionId: string): boolean {
 export function keepRepliesOnQuit(): void {
   onQuit(async () => {
     const replies = [...state().replies];
-    for (const { stop } of replies) stop.abort(new ReplyStopped("程序关闭时，回复还没写完。"));
+    for (const { stop } of replies) stop.abort(new ReplyStopped(REPLY_LEFT));
     await Promise.allSettled(replies.map(({ ended }) => ended));
     if (replies.length > 0) await sessionsStored();
   });

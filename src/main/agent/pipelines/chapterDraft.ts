@@ -54,6 +54,6 @@ export const runChapterDraft: RunFunction = async (req, project, send, signal, a
   const outcome = isInPlace
     ? "已保存为草稿。"
     : "你在此期间改过正文，改动后的正文没有动，新稿留在本章，可以随时换上。";
-  const message = `「${chapter.title}」成稿 ${wordCount} 字，${outcome}${cutOffNote}`;
-  return ok(req.kind, content, message, { patch });
+  const message = `「${chapter.title}」成稿 ${wordCount} 字，${outcome}`;
+  return ok(req.kind, content, message, { patch, shortfall: cutOffNote });
 };

@@ -49,5 +49,8 @@ export const runCharacters: RunFunction = async (req, project, send, signal) => 
     .map(({ name, role, profile }) => `· ${name}[${role}]：${profile}`)
     .join("\n");
   const note = !overwrite && skipped > 0 ? `（跳过 ${skipped} 个同名已有角色）` : "";
-  return ok(req.kind, text, `已写入 ${written} 张角色卡${note}。${cutOffNote}`, { patch });
+  return ok(req.kind, text, `已写入 ${written} 张角色卡${note}。`, {
+    patch,
+    shortfall: cutOffNote,
+  });
 };

@@ -115,23 +115,21 @@ test("a long script is split to its last scene, and its shots are made from its 
 test.each([
   ["episode-scenes", "scenes", "title", "已拆分 5 场。"],
   ["scene-shots", "shots", "action", "已生成 5 个镜头/分格。"],
-] as const)("%s goes on behind the last of the %s when a reply breaks off", async (...row) => {
-  const [kind, list, name, message] = row;
+] as const)("%s goes on behind the last of its %s when a reply breaks off", async (...row) => {
+  const [kind, list, field, message] = row;
+  const replyOf = (...places: number[]) =>
+    JSON.stringify({ [list]: places.map((place) => ({ scene: 1, [field]: `第${place}个` })) });
   const { run, asked } = await startTestBed(({ messages }) => {
-    const from = asked.length === 1 ? 1 : 4;
-    const made = [0, 1].map((n) => ({ scene: 1, [name]: `第${from + n}个` }));
-    const broken = { scene: 1, [name]: "第3个" };
-    if (from > 1) expect(messages[1]?.content).toContain("是「第2个」");
-    return from > 1
-      ? JSON.stringify({ [list]: [broken, ...made] })
-      : { cutOff: JSON.stringify({ [list]: [...made, broken] }).slice(0, -6) };
+    if (asked.length === 1) return { cutOff: replyOf(1, 2, 3).slice(0, -6) };
+    expect(messages[1]?.content).toMatch(/最后一.是「第2个」/);
+    return replyOf(3, 4, 5);
   });
   const scenes = kind === "scene-shots" ? [first] : [];
   const chapter = chapterOf("a", { content: "两人在码头说了一夜的话。", scenes });
   const project = await storeProject("short_drama", { volumes: [volumeOf("v", [chapter])] });
   const { result } = await run({ kind, projectId: project.id, targetId: "a" });
   expect(result.message).toBe(message);
-  expect([1, 2, 3, 4, 5].map((n) => result.text.indexOf(`第${n}个`))).not.toContain(-1);
+  expect(result.text.match(/第\d个/g)).toEqual([1, 2, 3, 4, 5].map((place) => `第${place}个`));
 });
 
 test("who is named before there are cards joins the scenes when the cards come", async () => {

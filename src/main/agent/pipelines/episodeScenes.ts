@@ -64,8 +64,8 @@ export const runEpisodeScenes: RunFunction = async (req, project, send, signal) 
         `场${order}《${title}》｜${location}·${timeOfDay}\n  ${synopsis}`,
     )
     .join("\n");
-  const note = endedEarly && `剧本后面的部分还没有拆到：${endedEarly}`;
-  return ok(req.kind, text, `已拆分 ${scenes.length} 场。${note}`, { patch });
+  const shortfall = endedEarly && `剧本后面的部分还没有拆到：${endedEarly}`;
+  return ok(req.kind, text, `已拆分 ${scenes.length} 场。`, { patch, shortfall });
 };
 
 /** Only before the model is asked. */

@@ -23,5 +23,7 @@ export const runIdeaExpand: RunFunction = async (req, project, send, signal) => 
     refId: project.id,
     meta: { pipeline: "idea-expand" },
   });
-  return ok(req.kind, withoutDressing(text), `灵感扩写完成（未修改项目数据）。${cutOffNote}`);
+  return ok(req.kind, withoutDressing(text), `灵感扩写完成（未修改项目数据）。`, {
+    shortfall: cutOffNote,
+  });
 };

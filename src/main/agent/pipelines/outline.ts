@@ -60,10 +60,10 @@ export const runOutline: RunFunction = async (req, project, send, signal) => {
   const text = volumes
     .map(({ title, premise }, index) => `第${index + 1}卷《${title}》：${premise}`)
     .join("\n\n");
-  const note =
+  const shortfall =
     endedEarly &&
     `全书要 ${project.target.volumes} 卷，写到第 ${drafts.length} 卷停下了：${endedEarly}`;
-  return ok(req.kind, text, `已生成 ${volumes.length} 卷大纲并写回作品。${note}`, { patch });
+  return ok(req.kind, text, `已生成 ${volumes.length} 卷大纲并写回作品。`, { patch, shortfall });
 };
 
 function toVolume(plan: VolumeDraft, place: number): Volume {

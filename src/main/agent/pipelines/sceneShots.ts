@@ -77,8 +77,8 @@ export const runSceneShots: RunFunction = async (req, project, send, signal) => 
     })
     .join("\n");
   const last = Math.max(...shots.map(({ sceneId }) => numberOf(sceneId)));
-  const note = endedEarly && `共 ${scenes.length} 场，写到第 ${last} 场停下了：${endedEarly}`;
-  return ok(req.kind, text, `已生成 ${shots.length} 个镜头/分格。${note}`, { patch });
+  const shortfall = endedEarly && `共 ${scenes.length} 场，写到第 ${last} 场停下了：${endedEarly}`;
+  return ok(req.kind, text, `已生成 ${shots.length} 个镜头/分格。`, { patch, shortfall });
 };
 
 /** Only before the model is asked. */

@@ -82,9 +82,10 @@ export const runVolumeOutline: RunFunction = async (req, project, send, signal) 
     `「${volume.title}」已生成 ${planned.length} 章提纲。`,
     written > 0 && `已有正文的 ${written} 章原样留下。`,
     left > 0 && `还有 ${left} 章没有规划到，也原样留下。`,
-    endedEarly && `本卷要 ${wanted} 章，写到第 ${plans.length} 章停下了：${endedEarly}`,
   ];
-  return ok(req.kind, text, message.filter(Boolean).join(""), { patch });
+  const shortfall =
+    endedEarly && `本卷要 ${wanted} 章，写到第 ${plans.length} 章停下了：${endedEarly}`;
+  return ok(req.kind, text, message.filter(Boolean).join(""), { patch, shortfall });
 };
 
 function requireVolume(project: Project, { targetId }: PipelineRequest): Volume {

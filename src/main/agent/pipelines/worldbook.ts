@@ -46,5 +46,5 @@ export const runWorldbook: RunFunction = async (req, project, send, signal) => {
   });
 
   const text = patch.worldbook.map(({ key, content }) => `· ${key}：${content}`).join("\n");
-  return ok(req.kind, text, `已写入 ${written} 条世界观词条。${cutOffNote}`, { patch });
+  return ok(req.kind, text, `已写入 ${written} 条世界观词条。`, { patch, shortfall: cutOffNote });
 };

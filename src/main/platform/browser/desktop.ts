@@ -10,7 +10,7 @@ import { startEngine } from "./engine.ts";
 import { findBrowser } from "./findBrowser.ts";
 import { prepareProfile } from "./profile.ts";
 import { isOutside, type Ui } from "./requests.ts";
-import { NO_BROWSER, NO_DISPLAY, StartError } from "./startError.ts";
+import { NO_DISPLAY, noBrowser, StartError } from "./startError.ts";
 import { storedTheme } from "./storedTheme.ts";
 import { showWindow } from "./window.ts";
 
@@ -28,7 +28,7 @@ export interface Desktop {
 /** The desktop around the core, with the installed browser as the window's engine. */
 export async function openDesktop(userDataDir: string): Promise<Desktop> {
   const browser = findBrowser();
-  if (!browser) throw new StartError(NO_BROWSER);
+  if (!browser) throw new StartError(noBrowser());
   const { DISPLAY, WAYLAND_DISPLAY, INKWREN_DEV_SERVER } = process.env;
   if (process.platform === "linux") {
     if (!DISPLAY && !WAYLAND_DISPLAY) throw new StartError(NO_DISPLAY);

@@ -1,6 +1,7 @@
-import { accessSync, constants } from "node:fs";
+import { accessSync, constants, existsSync, readdirSync, statSync } from "node:fs";
 import { homedir } from "node:os";
-import { delimiter, join } from "node:path";
+import { basename, delimiter, join } from "node:path";
+import { StartError } from "./startError.ts";
 
 const LINUX_NAMES = [
   "chromium",
@@ -22,7 +23,6 @@ const WINDOWS_PATHS = [
 
 /** Where a Chromium-family browser may be installed, the preferred place first. */
 function browserPlaces(os: NodeJS.Platform, env: NodeJS.ProcessEnv): string[] {
-  if (env.INKWREN_BROWSER) return [env.INKWREN_BROWSER];
   if (os === "darwin") {
     return MAC_APPS.flatMap((app) =>
       ["/Applications", join(homedir(), "Applications")].map(
@@ -43,14 +43,30 @@ function browserPlaces(os: NodeJS.Platform, env: NodeJS.ProcessEnv): string[] {
   return places.sort((a, b) => isSnap(a) - isSnap(b));
 }
 
+/** Null when none is installed. One that the creator has named but isn't there fails with a sentence. */
 export function findBrowser(): string | null {
-  return browserPlaces(process.platform, process.env).find(isExecutable) ?? null;
+  const named = process.env.INKWREN_BROWSER?.trim();
+  if (!named) return browserPlaces(process.platform, process.env).find(isProgram) ?? null;
+  const browser = named.replace(/\/$/, "").endsWith(".app") ? programOfApp(named) : named;
+  if (browser && isProgram(browser)) return browser;
+  throw new StartError(
+    `环境变量 INKWREN_BROWSER 指定的 ${named} 不是可以运行的程序，请改成浏览器程序的完整路径。`,
+  );
 }
 
-function isExecutable(path: string): boolean {
+/** An application of macOS is a folder, and its program mostly bears the same name. */
+function programOfApp(app: string): string | undefined {
+  const folder = join(app, "Contents", "MacOS");
+  const own = join(folder, basename(app, ".app"));
+  if (isProgram(own)) return own;
+  const names = existsSync(folder) ? readdirSync(folder) : [];
+  return names.map((name) => join(folder, name)).find(isProgram);
+}
+
+function isProgram(path: string): boolean {
   try {
     accessSync(path, constants.X_OK);
-    return true;
+    return statSync(path).isFile();
   } catch {
     return false;
   }

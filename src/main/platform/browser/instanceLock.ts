@@ -2,9 +2,13 @@ import { createHash } from "node:crypto";
 import { closeSync, constants, openSync, statSync } from "node:fs";
 import { createServer } from "node:net";
 import { join } from "node:path";
+import { setTimeout as pause } from "node:timers/promises";
 
 /** Flags of the file system that Node has no names for: the file is open for one process only. */
 const EXCLUSIVE = process.platform === "win32" ? 0x10000000 : 0x20 | constants.O_NONBLOCK;
+
+/** A virus scanner that looks at the file isn't another window of ours. */
+const SCAN_PATIENCE_MS = 300;
 
 /**
  * Takes a folder for this process alone; false when another one has it. The system itself holds
@@ -32,14 +36,18 @@ function lockByName(folder: string): Promise<boolean> {
 }
 
 async function lockByFile(folder: string): Promise<boolean> {
-  try {
-    const flags = constants.O_RDWR | constants.O_CREAT | EXCLUSIVE;
-    const file = openSync(join(folder, "running.lock"), flags);
-    process.once("exit", () => closeSync(file));
-    return true;
-  } catch (error) {
-    const code = (error as NodeJS.ErrnoException).code ?? "";
-    if (["EAGAIN", "EWOULDBLOCK", "EBUSY"].includes(code)) return false;
-    throw error;
+  const giveUpAt = performance.now() + SCAN_PATIENCE_MS;
+  for (;;) {
+    try {
+      const flags = constants.O_RDWR | constants.O_CREAT | EXCLUSIVE;
+      const file = openSync(join(folder, "running.lock"), flags);
+      process.once("exit", () => closeSync(file));
+      return true;
+    } catch (error) {
+      const code = (error as NodeJS.ErrnoException).code ?? "";
+      if (!["EAGAIN", "EWOULDBLOCK", "EBUSY"].includes(code)) throw error;
+      if (performance.now() >= giveUpAt) return false;
+      await pause(10);
+    }
   }
 }

@@ -1,13 +1,15 @@
+import { installAdvice } from "../system/installAdvice.ts";
+
 /** Why the application can't open its window, as a sentence for the user. */
 export class StartError extends Error {}
 
-const INSTALL_COMMANDS: Partial<Record<NodeJS.Platform, string>> = {
-  darwin: "brew install --cask google-chrome",
-  linux: "sudo apt install chromium",
-  win32: "winget install Google.Chrome",
+const INSTALL_ADVICE: Partial<Record<NodeJS.Platform, string>> = {
+  darwin: "请先安装，例如运行：brew install --cask google-chrome",
+  win32: "请先安装，例如运行：winget install Google.Chrome",
 };
 
-export const NO_BROWSER = `没有找到 Chromium、Chrome 或 Edge 浏览器，请先安装，例如运行：${INSTALL_COMMANDS[process.platform] ?? INSTALL_COMMANDS.linux}`;
+export const noBrowser = () =>
+  `没有找到 Chromium、Chrome 或 Edge 浏览器，${INSTALL_ADVICE[process.platform] ?? installAdvice("chromium")}`;
 
 export const STILL_OPEN = "请先关闭已经打开的砚羽窗口";
 

@@ -1,5 +1,6 @@
-import { mkdirSync, rmSync, writeFileSync } from "node:fs";
+import { mkdirSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
+import { removeWhenFree } from "../../base/files.ts";
 import { lockFolder } from "./instanceLock.ts";
 import { StartError } from "./startError.ts";
 
@@ -26,9 +27,10 @@ function tryWriting(folder: string): void {
   const file = join(folder, `.writable-${process.pid}`);
   try {
     writeFileSync(file, "");
-    rmSync(file);
   } catch (error) {
     const { code = "" } = error as NodeJS.ErrnoException;
     if (!["ENOENT", "ENOSPC", "EDQUOT"].includes(code)) throw error;
   }
+  // A virus scanner may look at it first. If it never lets go, an empty file stays.
+  removeWhenFree(file).catch(() => {});
 }

@@ -52,7 +52,9 @@ test.runIf(process.platform === "linux")(
     };
     vi.stubEnv("PATH", bin);
 
-    await expect(pickSaveFile(SAVE)).rejects.toThrow("请先安装 zenity 或 kdialog");
+    await expect(pickSaveFile(SAVE)).rejects.toThrow(
+      "没有找到选择文件的对话框程序 zenity 或 kdialog",
+    );
     zenity(`printf '/家/稿 件 \\n'`);
     expect(await pickDirectory("选择目录")).toBe("/家/稿 件 ");
     zenity("exit 1");

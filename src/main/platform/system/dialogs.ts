@@ -2,21 +2,16 @@ import { execFile } from "node:child_process";
 import { homedir } from "node:os";
 import { join } from "node:path";
 import type { SaveDialogOptions } from "../../base/platform.ts";
-
-/** A dialog program and what it is started with. Texts are arguments or environment, never code. */
-export interface DialogCommand {
-  program: string;
-  args: string[];
-  env?: Record<string, string>;
-}
+import { installAdvice } from "./installAdvice.ts";
+import { type Command, powerShell } from "./powerShell.ts";
 
 /** What zenity and kdialog end with when the user cancels, and osascript after any error. */
 const CANCELLED = 1;
 /** What osascript says then. */
 const MAC_CANCELLED = "(-128)";
 
-const NO_PROGRAM =
-  "没有找到可以选择文件的对话框程序，请先安装 zenity 或 kdialog（例如：sudo apt install zenity）";
+const noProgram = () =>
+  `没有找到选择文件的对话框程序 zenity 或 kdialog，${installAdvice("zenity")}`;
 
 const MAC_PICK_FOLDER = `on run argv
   tell current application to activate
@@ -48,27 +43,13 @@ $dialog.Filter = $env:INKWREN_DIALOG_FILTER
 $dialog.InitialDirectory = [Environment]::GetFolderPath('MyDocuments')
 if ($dialog.ShowDialog($owner) -eq 'OK') { [Console]::Out.Write($dialog.FileName) }`;
 
-function powerShell(script: string, env: Record<string, string>): DialogCommand {
-  const windows = process.env.SystemRoot ?? "C:\\Windows";
-  return {
-    program: `${windows}\\System32\\WindowsPowerShell\\v1.0\\powershell.exe`,
-    args: [
-      "-NoProfile",
-      "-Sta",
-      "-EncodedCommand",
-      Buffer.from(script, "utf16le").toString("base64"),
-    ],
-    env,
-  };
-}
-
 /** The programs of a Linux desktop, its own first. */
-function ownFirst(zenity: DialogCommand, kdialog: DialogCommand): DialogCommand[] {
+function ownFirst(zenity: Command, kdialog: Command): Command[] {
   const kde = process.env.XDG_CURRENT_DESKTOP?.includes("KDE");
   return kde ? [kdialog, zenity] : [zenity, kdialog];
 }
 
-export function directoryDialogs(os: NodeJS.Platform, title: string): DialogCommand[] {
+export function directoryDialogs(os: NodeJS.Platform, title: string): Command[] {
   if (os === "darwin") return [{ program: "osascript", args: ["-e", MAC_PICK_FOLDER, title] }];
   if (os === "win32") return [powerShell(WINDOWS_PICK_FOLDER, { INKWREN_DIALOG_TITLE: title })];
   return ownFirst(
@@ -83,7 +64,7 @@ export function directoryDialogs(os: NodeJS.Platform, title: string): DialogComm
 export function saveFileDialogs(
   os: NodeJS.Platform,
   { title, fileName, filter }: SaveDialogOptions,
-): DialogCommand[] {
+): Command[] {
   if (os === "darwin") {
     return [{ program: "osascript", args: ["-e", MAC_PICK_SAVE_FILE, title, fileName] }];
   }
@@ -123,7 +104,7 @@ export function isCancelled(program: string, exitCode: unknown, complaint: strin
 }
 
 /** What the program printed; null when the user cancelled, undefined when it isn't installed. */
-function show({ program, args, env }: DialogCommand): Promise<string | null | undefined> {
+function show({ program, args, env }: Command): Promise<string | null | undefined> {
   return new Promise((resolve, reject) => {
     const options = { cwd: homedir(), env: { ...process.env, ...env } };
     const child = execFile(program, args, options, (error, output, complaint) => {
@@ -139,12 +120,12 @@ function show({ program, args, env }: DialogCommand): Promise<string | null | un
   });
 }
 
-async function firstAnswer(dialogs: DialogCommand[]): Promise<string | null> {
+async function firstAnswer(dialogs: Command[]): Promise<string | null> {
   for (const dialog of dialogs) {
     const answer = await show(dialog);
     if (answer !== undefined) return answer;
   }
-  throw new Error(NO_PROGRAM);
+  throw new Error(noProgram());
 }
 
 export async function pickDirectory(title: string): Promise<string | null> {

@@ -32,7 +32,7 @@ const store = createStore({
 });
 
 export function capcutStatus(): CapcutStatus {
-  const baseUrl = asText(getSettingsSync().capcutBaseUrl).trim() || CAPCUT_DRAFT_SERVICE;
+  const baseUrl = getSettingsSync().capcutBaseUrl?.trim() || CAPCUT_DRAFT_SERVICE;
   return { configured: baseUrl !== "", baseUrl };
 }
 
@@ -47,8 +47,13 @@ export async function createCapcutDraft(request: CapcutCreateRequest): Promise<C
   if (!project) throw new Error("作品不存在");
   const payload = buildPayload(project, asText(request.name));
   const { baseUrl } = capcutStatus();
-  const apiKey = asText(getSettingsSync().capcutApiKey);
-  const begun = { ...newDraft(payload.name), baseUrl: withoutKey(baseUrl, apiKey) };
+  const { capcutApiKey: apiKey = "" } = getSettingsSync();
+  const begun = {
+    id: `cc-${randomUUID().slice(0, 8)}`,
+    name: payload.name,
+    createdAt: new Date().toISOString(),
+    baseUrl: withoutKey(baseUrl, apiKey),
+  };
   const draft = await createOnService(baseUrl, apiKey, payload).then(
     (url): CapcutDraft => ({ ...begun, status: "exported", url: url && withoutKey(url, apiKey) }),
     async (error): Promise<CapcutDraft> => {
@@ -63,11 +68,6 @@ export async function createCapcutDraft(request: CapcutCreateRequest): Promise<C
 export function removeCapcutDraft(id: string): CapcutDraft[] {
   store.change("fail", (drafts) => drafts.filter((draft) => draft.id !== id));
   return listCapcutDrafts();
-}
-
-function newDraft(name = "未命名草稿"): Omit<CapcutDraft, "status"> {
-  const id = `cc-${randomUUID().slice(0, 8)}`;
-  return { id, name, createdAt: new Date().toISOString(), baseUrl: "" };
 }
 
 /** Answers how that went, in words that end the draft's error. */

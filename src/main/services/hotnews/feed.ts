@@ -1,7 +1,6 @@
 import { messageOf } from "../../../shared/messageOf.ts";
 import type { HotTopic, HotTopicFeed, HotTopicSource } from "../../../shared/types/hotnews.ts";
 import { fetchWhole, jsonIn } from "../../base/http.ts";
-import { texts } from "../../base/rightFields.ts";
 import { runState } from "../../base/runState.ts";
 import { getSettingsSync } from "../settings/settings.ts";
 import { demoFeed } from "./demoTopics.ts";
@@ -29,7 +28,7 @@ interface Answer {
 }
 
 async function assembleFeed(): Promise<HotTopicFeed> {
-  const addresses = (texts(getSettingsSync().hotTopicSources) ?? [])
+  const addresses = (getSettingsSync().hotTopicSources ?? [])
     .map((address) => address.trim())
     .filter((address) => address !== "")
     .slice(0, FEEDS_AT_MOST);

@@ -6,6 +6,8 @@ import { withoutThoughts } from "./thoughts.ts";
 
 /** Some servers answer 200 first and tell of the failure afterwards. */
 const AGREED = 200;
+/** The data of the last event of a stream. */
+export const END_MARK = "[DONE]";
 
 export interface LlmReply {
   text: string;
@@ -40,7 +42,7 @@ export function readPiece(data: string): LlmReply & { isEnd: boolean } {
   return {
     text: typeof content === "string" ? content : "",
     isCutOff: endsAtLimit(payload),
-    isEnd: data.trim() === "[DONE]" || Boolean(firstChoice(payload)?.finish_reason),
+    isEnd: data.trim() === END_MARK || Boolean(firstChoice(payload)?.finish_reason),
   };
 }
 

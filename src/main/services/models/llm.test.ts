@@ -272,6 +272,8 @@ test("an answer cut off at the token limit, or with its connection, is kept and 
   answers = [status(200, `${event("夜雨")}\n`)];
   const dropped = { text: "夜雨", isCutOff: true, isDropped: true };
   expect(await llmReply(ASK, { onChunk() {} })).toEqual(dropped);
+  answers = [status(200, `${event("夜雨")}\ndata: [DONE]`)];
+  expect(await llmReply(ASK, { onChunk() {} })).toEqual({ text: "夜雨", isCutOff: false });
 });
 
 test("what a server refuses but can do without is left out", async () => {

@@ -1,4 +1,4 @@
-import { eventData, type LlmReply, readPiece, readReply } from "./completion.ts";
+import { END_MARK, eventData, type LlmReply, readPiece, readReply } from "./completion.ts";
 import { answerReader, withoutThoughts } from "./thoughts.ts";
 
 /** Reads a streamed answer, or a whole one of a server that can't stream. */
@@ -43,7 +43,7 @@ export async function readAnswer(
   return reply;
 }
 
-/** Each line as soon as it is complete; an event without its line end is dropped. */
+/** Each line as soon as it is complete. An event without its line end is dropped, but for the end mark. */
 async function* linesIn(pieces: AsyncIterable<Uint8Array>): AsyncGenerator<string> {
   const decoder = new TextDecoder();
   let rest = "";
@@ -55,5 +55,6 @@ async function* linesIn(pieces: AsyncIterable<Uint8Array>): AsyncGenerator<strin
       rest = line;
     }
   }
-  if (eventData(rest) === undefined) yield rest;
+  const data = eventData(rest);
+  if (data === undefined || data.trim() === END_MARK) yield rest;
 }

@@ -11,12 +11,13 @@ import {
   type UnreadableWork,
 } from "../../../shared/types/project.ts";
 import { getProjectsDir } from "../../base/dataFolder.ts";
+import { fileVersion } from "../../base/files.ts";
 import { newestFirst } from "../../base/newestFirst.ts";
 import { parseJson } from "../../base/parseJson.ts";
 import { runState } from "../../base/runState.ts";
 import { createStore } from "../../base/store.ts";
 import { readProjectFile } from "./projectFile.ts";
-import { fileVersion, projectInMemory } from "./projectMemory.ts";
+import { projectInMemory } from "./projectMemory.ts";
 
 /** Scanners let go of a file within that time. */
 const HELD_MS = 100;

@@ -1,6 +1,12 @@
-import { rmSync, statSync } from "node:fs";
+import { rmSync } from "node:fs";
 import type { Project } from "../../../shared/types/project.ts";
-import { copyBeside, DiskRefusal, removeWhenFree, writePiecesAtomic } from "../../base/files.ts";
+import {
+  copyBeside,
+  DiskRefusal,
+  fileVersion,
+  removeWhenFree,
+  writePiecesAtomic,
+} from "../../base/files.ts";
 import { jsonPieces } from "../../base/jsonPieces.ts";
 import { runState } from "../../base/runState.ts";
 import { heldSentence } from "../../base/store.ts";
@@ -71,16 +77,6 @@ export function projectInMemory(
 /** Settles when the disk has all that the memory has. */
 export async function projectsStored(): Promise<void> {
   await Promise.all([...state().works.values()].map(({ writing }) => writing));
-}
-
-/** Changes whenever another file takes the place; empty when there is none. */
-export function fileVersion(path: string): string {
-  try {
-    const { mtimeMs, size, ino } = statSync(path);
-    return `${mtimeMs} ${size} ${ino}`;
-  } catch {
-    return "";
-  }
 }
 
 async function writeWaiting(path: string, work: Work): Promise<void> {

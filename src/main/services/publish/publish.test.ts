@@ -1,4 +1,12 @@
-import { existsSync, mkdirSync, readdirSync, rmdirSync, writeFileSync } from "node:fs";
+import {
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  rmdirSync,
+  rmSync,
+  writeFileSync,
+} from "node:fs";
 import { expect, test } from "vitest";
 import type { PublishDraft, PublishPlatform } from "../../../shared/types/publish.ts";
 import { readPicture } from "../../base/pictures.ts";
@@ -90,6 +98,24 @@ test("a change that can't be written fails and counts nowhere", async () => {
   expect(await core.invoke("publish.save", change)).toHaveLength(2);
 });
 
+test("a draft saved while their file becomes readable joins the others", async () => {
+  const core = await startTestCore();
+  await core.invoke("publish.save", { title: "一" });
+  await core.quit();
+  const path = core.path("data", "publish-drafts.json");
+  const stored = readFileSync(path);
+  rmSync(path);
+  // Can't be read either.
+  mkdirSync(path);
+  const next = await startTestCore(core.path());
+  const large = `data:image/png;base64,${Buffer.alloc(2 ** 23).toString("base64")}`;
+  const saved = next.invoke("publish.save", { title: "二", images: [large] });
+  await new Promise(setImmediate);
+  rmdirSync(path);
+  writeFileSync(path, stored);
+  expect((await saved).map(({ title }) => title).sort()).toEqual(["一", "二"]);
+});
+
 test("thirty drafts with nine large pictures each: a small change takes moments", async () => {
   const core = await startTestCore();
   // The same nine: what counts is that no save carries them.
@@ -99,9 +125,9 @@ test("thirty drafts with nine large pictures each: a small change takes moments"
   );
   const [first] = await core.invoke("publish.save", { images });
   for (let n = 1; n < 30; n += 1) await core.invoke("publish.save", { images: first?.images });
-  const start = performance.now();
+  const start = process.cpuUsage();
   const drafts = await core.invoke("publish.update", first?.id ?? "", { status: "ready" });
-  expect(performance.now() - start).toBeLessThan(100);
+  expect(process.cpuUsage(start).user).toBeLessThan(100_000);
   expect(JSON.stringify(drafts).length).toBeLessThan(50_000);
 });
 

@@ -86,6 +86,27 @@ test("sessions are listed by their last change, which a status isn't", async () 
   await expect(core.invoke("sessions.setProject", "none", null)).rejects.toThrow("会话不存在");
 });
 
+test("lists show after a restart what the file holds, whoever has written it", async () => {
+  const core = await startTestCore();
+  const { userDataDir } = core.platform;
+  await core.invoke("sessions.create", { title: "一" });
+  await appendMessage(
+    (await core.invoke("sessions.create", { title: "二" })).id,
+    message("user", "你好"),
+  );
+  const briefs = await core.invoke("sessions.briefs");
+  expect(briefs).toMatchObject([{ title: "二", messageCount: 1 }, { title: "一" }]);
+  await core.quit();
+
+  const next = await startTestCore(userDataDir);
+  expect(await next.invoke("sessions.briefs")).toEqual(briefs);
+  await next.invoke("sessions.list");
+  await next.quit();
+  writeFileSync(core.path("data", "sessions.json"), '[{"id":"a","title":"三"}]');
+  const last = await startTestCore(userDataDir);
+  expect(await last.invoke("sessions.briefs")).toMatchObject([{ title: "三" }]);
+});
+
 test("the data folder deleted during a run comes back with every session", async () => {
   const core = await startTestCore();
   await core.invoke("sessions.create", { title: "一" });

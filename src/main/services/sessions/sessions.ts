@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import { list } from "../../../shared/shape.ts";
+import { list, record, text } from "../../../shared/shape.ts";
 import { collapseBlanks, cutText } from "../../../shared/text.ts";
 import {
   type ChatMessage,
@@ -8,11 +8,16 @@ import {
   type SessionBrief,
   type SessionInit,
   type SessionStatus,
+  sessionBrief,
   session as sessionShape,
 } from "../../../shared/types/session.ts";
+import { getSessionsFile } from "../../base/dataFolder.ts";
+import { fileVersion } from "../../base/files.ts";
 import { handle } from "../../base/handlers.ts";
 import { createLargeStore } from "../../base/largeStore.ts";
 import { newestFirst } from "../../base/newestFirst.ts";
+import { onQuit } from "../../base/quit.ts";
+import { createStore } from "../../base/store.ts";
 
 const TITLE_LENGTH = 24;
 
@@ -27,10 +32,19 @@ const store = createLargeStore({
   delayMs: 300,
 });
 
+/** What lists show: a year of conversations needn't be read for them. */
+const kept = createStore({
+  name: "session-list.json",
+  shape: record({ version: text(), briefs: list(sessionBrief) }),
+  open: (stored) => stored ?? { version: "", briefs: [] },
+  close: (stored) => stored,
+});
+
 export function registerSessionsIpc(): void {
+  onQuit(keepBriefs);
   handle("sessions", {
     list: listSessions,
-    briefs: () => store.get().toSorted(newestFirst).map(briefOf),
+    briefs: listBriefs,
     get: getSession,
     create: createSession,
     remove: removeSession,
@@ -43,15 +57,38 @@ function briefOf({ messages, ...session }: Session): SessionBrief {
   return { ...session, messageCount: messages.length };
 }
 
+async function listBriefs(): Promise<SessionBrief[]> {
+  const reading = store.read();
+  const { version, briefs } = kept.get();
+  if (!store.inFile() && version && version === fileVersion(getSessionsFile())) return briefs;
+  await reading;
+  return briefsOf(store.get());
+}
+
+async function keepBriefs(): Promise<void> {
+  await store.stored();
+  const sessions = store.inFile();
+  const version = fileVersion(getSessionsFile());
+  if (!sessions || version === kept.get().version) return;
+  kept.change("ignore", () => ({ version, briefs: briefsOf(sessions) }));
+}
+
+function briefsOf(sessions: Session[]): SessionBrief[] {
+  return sessions.toSorted(newestFirst).map(briefOf);
+}
+
 export async function listSessions(): Promise<Session[]> {
+  await store.read();
   return store.get().toSorted(newestFirst);
 }
 
 export async function getSession(id: string): Promise<Session | null> {
+  await store.read();
   return structuredClone(find(id) ?? null);
 }
 
 export async function createSession(init: SessionInit = {}): Promise<Session> {
+  await store.read();
   const session = newSession(randomUUID(), {
     title: init.title?.trim() || DEFAULT_TITLE,
     projectId: init.projectId ?? null,

@@ -64,7 +64,7 @@ export async function getStyleCatalog({ refresh }: RefreshOption = {}): Promise<
 
 /** Pulls the feed. When it brings nothing, the presets of the last sync stay. */
 export async function syncStyles(): Promise<StyleCatalog> {
-  const feedUrl = asText((await getSettings()).styleFeedUrl).trim() || DEFAULT_STYLE_FEED;
+  const feedUrl = (await getSettings()).styleFeedUrl.trim() || DEFAULT_STYLE_FEED;
   const askedAt = new Date().toISOString();
   const presets: StylePreset[] = [];
   const errors: string[] = [];

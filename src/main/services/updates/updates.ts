@@ -16,7 +16,7 @@ export function registerUpdatesIpc(): void {
 
 /** Asks the feed every time. Never fails: `error` tells why there is no answer. */
 export async function checkUpdate(): Promise<UpdateInfo> {
-  const feedUrl = asText((await getSettings()).updateFeedUrl).trim() || DEFAULT_UPDATE_FEED;
+  const feedUrl = (await getSettings()).updateFeedUrl.trim() || DEFAULT_UPDATE_FEED;
   const checkedAt = new Date().toISOString();
   patchSettings({ lastUpdateCheck: checkedAt });
   const current = { currentVersion: BRAND.version, feedUrl, checkedAt };

@@ -110,6 +110,23 @@ test("a project that changed behind the canvas keeps the creator's part of it", 
   expect(saved).toEqual(canvas().nodes.map((node) => node.id));
 });
 
+test("what a run has made comes onto the open canvas, and all that was being done there stays", async () => {
+  const id = await store();
+  await canvas().load(id);
+  const { created } = canvas().applyOps([{ op: "create_node", type: "text", title: "点子" }]);
+  canvas().select("n-scene-s2");
+  canvas().setFilter("scene", false);
+  const project = await stored(id);
+  project.volumes[0]?.chapters[1]?.scenes.push(sceneOf("s3", { order: 3 }));
+  canvas().projectStored(project);
+  expect(nodeOf("n-scene-s3")).toBeDefined();
+  expect(canvas()).toMatchObject({ selectedId: "n-scene-s2", filters: { scene: true } });
+  expect(canvas().undoLastOp()).toBe(true);
+  expect([nodeOf(created[0] ?? ""), nodeOf("n-scene-s3")]).toEqual([undefined, expect.anything()]);
+  await canvas().persistNow();
+  expect((await stored(id)).canvas?.nodes.some((node) => node.id === "n-scene-s3")).toBe(true);
+});
+
 test("an edit that waits for its save survives the next load", async () => {
   const [first, second] = [await store(), await store()];
   await canvas().load(first);

@@ -73,8 +73,8 @@ interface CanvasActions {
   ) => void;
   /** Shows all nodes, those of hidden types too; of a work too long for that a part. */
   fitView: (stage: Size) => void;
-  /** How a canvas begins that was never positioned. Nothing is saved for it. */
-  takeFirstLook: (stage: Size) => void;
+  /** How a canvas begins that was never positioned, below what is covered. Nothing is saved for it. */
+  takeFirstLook: (stage: Size, covered?: number) => void;
   /** Brings a node to the middle of the stage and selects it. */
   focusNode: (id: string, stage: Size, zoom?: number) => void;
 
@@ -297,10 +297,10 @@ export const useCanvas = create<CanvasState & CanvasActions>((set, get) => {
       const selected = nodes.find(({ id }) => id === selectedId);
       change({ viewport: fittingViewport(nodes, stage, selected), needsFit: false }, 600);
     },
-    takeFirstLook: (stage) => {
+    takeFirstLook: (stage, covered = 0) => {
       const { nodes } = get();
       if (!hasArea(stage)) return;
-      const viewport = nodes.length > 0 ? firstViewport(nodes, stage) : UNPOSITIONED;
+      const viewport = nodes.length > 0 ? firstViewport(nodes, stage, covered) : UNPOSITIONED;
       set({ viewport, needsFit: false });
       save();
     },

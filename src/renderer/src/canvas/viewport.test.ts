@@ -24,6 +24,8 @@ test.each([
   expect(view.zoom).toBeCloseTo(zoom);
   const top = view.y + Math.min(...nodes.map(({ y }) => y)) * view.zoom;
   expect(top).toBeGreaterThanOrEqual(88 - 1e-9);
+  const lower = firstViewport(nodes, { ...STAGE, height: STAGE.height + 120 }, 120);
+  expect(lower).toEqual({ ...view, y: view.y + 120 });
   expect(isFitting(fittingViewport(nodes, STAGE), nodes)).toBe(true);
   expect(isFitting({ ...view, y: view.y + 30 }, nodes)).toBe(false);
 });

@@ -64,8 +64,17 @@ export function fittingViewport(
   return centredOn(bounds, stage, zoom);
 }
 
-/** All nodes if their names can be read then, else where the work begins. */
-export function firstViewport(nodes: readonly PlacedNode[], stage: Size): CanvasViewport {
+/** All nodes if their names can be read then, else where the work begins: below what is covered. */
+export function firstViewport(
+  nodes: readonly PlacedNode[],
+  { width, height }: Size,
+  covered = 0,
+): CanvasViewport {
+  const view = firstViewOn({ width, height: height - covered }, nodes);
+  return { ...view, y: view.y + covered };
+}
+
+function firstViewOn(stage: Size, nodes: readonly PlacedNode[]): CanvasViewport {
   const bounds = computeBounds(nodes);
   const zoom = fittingZoom(bounds, stage);
   if (zoom < OVERVIEW_ZOOM) return viewFrom(beginningOf(nodes), bounds, stage);

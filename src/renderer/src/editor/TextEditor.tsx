@@ -18,8 +18,11 @@ import styles from "./TextEditor.module.css";
 import { openText, type TextView } from "./textView.ts";
 
 export interface TextEditorHandle {
-  /** Takes the keys where the text was left; one that nobody has been in is only scrolled by them. */
-  focus: () => void;
+  /**
+   * Takes the keys where the text was left; one that nobody has been in is only scrolled by them, unless
+   * it is opened to be written.
+   */
+  focus: (toWrite?: boolean) => void;
 }
 
 export interface TextEditorProps {
@@ -97,7 +100,7 @@ export function TextEditor({
   // Before the next key can come: an older text must not be shown over a newer one.
   useLayoutEffect(() => text.current?.show(value), [value]);
 
-  useImperativeHandle(ref, () => ({ focus: () => text.current?.focus() }), []);
+  useImperativeHandle(ref, () => ({ focus: (toWrite) => text.current?.focus(toWrite) }), []);
 
   return (
     <div ref={box} className={classNames(styles.editor, styles[look], className)}>

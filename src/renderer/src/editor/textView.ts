@@ -27,7 +27,8 @@ export interface TextView {
   /** Shows the text that the outside has, unless it came from here. */
   show: (text: string) => void;
   configure: (extension: Extension) => void;
-  focus: () => void;
+  /** Takes the keys; `toWrite` puts the caret even into a text that nobody has been in. */
+  focus: (toWrite?: boolean) => void;
   /** Remembers the text as it was left. */
   close: () => void;
 }
@@ -115,9 +116,9 @@ export function openText({
 
     configure: (extension) => view.dispatch({ effects: configuration.reconfigure(extension) }),
 
-    focus() {
+    focus(toWrite = false) {
       // Where nobody has written yet, a key pressed by chance is not to change the text.
-      if (wasEntered || view.state.doc.length === 0) view.focus();
+      if (toWrite || wasEntered || view.state.doc.length === 0) view.focus();
       else view.scrollDOM.focus({ preventScroll: true });
     },
 

@@ -31,7 +31,7 @@ test.each<[(reply: string) => unknown, string]>([
   [parseSellingScript, `口播：${LINES}`],
   [parseSellingStoryboard, `|画面|口播|字幕|\n|雨夜${BLANKS}。|`],
 ])("%o reads a reply that repeats itself", (parse, reply) => {
-  const start = performance.now();
+  const start = process.cpuUsage();
   parse(reply);
-  expect(performance.now() - start).toBeLessThan(1500);
+  expect(process.cpuUsage(start).user).toBeLessThan(1500_000);
 });

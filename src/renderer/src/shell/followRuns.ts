@@ -52,5 +52,7 @@ function tellEnd(run: TrackedPipeline, project: Project | undefined): void {
     return;
   }
   toast(`${name}完成${result?.message ? `：${result.message}` : ""}`, "success");
-  usePipelines.getState().markTold(requestId);
+  usePipelines.setState(({ running }) => ({
+    running: { ...running, [requestId]: { ...run, isTold: true } },
+  }));
 }

@@ -5,12 +5,14 @@ import { useUi } from "../stores/ui/ui.ts";
 
 /** There is something to read and perhaps to do. */
 const LASTS_MS = 15_000;
+/** Several together cover a part of the page. */
+const READ = { label: "知道了", press() {} };
 
 async function tell(): Promise<void> {
   const sentences = await api.app.notices();
   if (sentences.length === 0) return;
   for (const sentence of sentences) {
-    useUi.getState().toast(sentence, "info", { lasts: LASTS_MS });
+    useUi.getState().toast(sentence, "info", { action: READ, lasts: LASTS_MS });
   }
   // A file that was held by another program may have been read since.
   await Promise.all([useSettings.getState().load(), useSessions.getState().load()]);

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import type { ChatMessage, Session } from "../../../shared/types/session.ts";
+import { type ChatMessage, REPLY_LEFT, type Session } from "../../../shared/types/session.ts";
 import { calls, later, push, script } from "../api/scriptedApi.ts";
 import { newPromptRun, REPLY_TIMEOUT_MS } from "./promptRun.ts";
 import { isModelConfigError, lastAssistantReply } from "./reply.ts";
@@ -212,4 +212,20 @@ test.each([
   ["", false],
 ])("%j is for the settings: %s", (message, expected) => {
   expect(isModelConfigError(message)).toBe(expected);
+});
+
+test.each([
+  ["what came of it", [said("雨停", { error: REPLY_LEFT, stopped: true })], "雨停", REPLY_LEFT],
+  ["all of it", [said("雨停", { cutOff: true }), said("了。")], "雨停了。", null],
+  ["nothing", [], undefined, REPLY_LEFT],
+])("a run that the program's end broke off left %s", async (_, replies, text, error) => {
+  stored.s1 = [said("原文", { role: "user" }), ...replies];
+  const { state } = newPromptRun(undefined, { sessionId: "s1", source: "雨" });
+  // Known before the core has answered: a wizard doesn't skip the step.
+  expect(state.getState()).toMatchObject({ status: "error", error: REPLY_LEFT });
+  await vi.advanceTimersByTimeAsync(0);
+  const { reply, ...shown } = state.getState();
+  expect(shown).toMatchObject({ status: error ? "error" : "done", error });
+  expect(reply?.text).toBe(text);
+  if (reply) expect(reply).toMatchObject({ source: "雨", cutOff: error !== null });
 });

@@ -1,6 +1,6 @@
 import { createStore, type StoreApi } from "zustand/vanilla";
 import { messageOf } from "../../../shared/messageOf.ts";
-import { REPLY_STOPPED } from "../../../shared/types/session.ts";
+import { REPLY_LEFT, REPLY_STOPPED } from "../../../shared/types/session.ts";
 import { withoutDressing } from "../../../shared/withoutDressing.ts";
 import { api } from "../api/bridge.ts";
 import { forgetKept, keptByWork } from "../stores/projects/keptByWork.ts";
@@ -24,6 +24,8 @@ export interface PromptState {
   error: string | null;
   /** The chat session that keeps the run's prompt and reply. */
   sessionId: string | null;
+  /** What the prompt is about, if the run was told. */
+  source: string;
   /** The reply stopped before its end. */
   cutOff: boolean;
   /** The newest reply: a later run that fails leaves it. */
@@ -73,6 +75,7 @@ const NOTHING_RUN: PromptState = {
   text: "",
   error: null,
   sessionId: null,
+  source: "",
   cutOff: false,
   reply: null,
 };
@@ -83,6 +86,12 @@ const runs = new Map<string, PromptRun>();
 const useReplies = keptByWork<KeptReply>();
 keepTyped("replies", useReplies, (replies) => replies);
 
+type RunUnderWay = Pick<KeptReply, "sessionId" | "source">;
+
+/** A run that the program's end broke off is found by the next start. */
+const useUnderWay = keptByWork<RunUnderWay>();
+keepTyped("runsUnderWay", useUnderWay, (runs) => runs);
+
 /**
  * The run of this name: it goes on and keeps its reply while its page isn't shown. A name that begins
  * with a work's id and a slash goes with the work.
@@ -90,10 +99,15 @@ keepTyped("replies", useReplies, (replies) => replies);
 export function promptRun(key: string): PromptRun {
   const known = runs.get(key);
   if (known) return known;
-  const made = newPromptRun(useReplies.getState()[key]);
+  const made = newPromptRun(useReplies.getState()[key], useUnderWay.getState()[key]);
   runs.set(key, made);
-  made.state.subscribe(({ reply }, before) => {
-    if (reply === before.reply || runs.get(key) !== made) return;
+  made.state.subscribe(({ reply, status, sessionId, source }, before) => {
+    if (runs.get(key) !== made) return;
+    if (status !== before.status || sessionId !== before.sessionId) {
+      if (status === "running" && sessionId) useUnderWay.setState({ [key]: { sessionId, source } });
+      else forgetKept(useUnderWay, key);
+    }
+    if (reply === before.reply) return;
     if (reply) useReplies.setState({ [key]: reply });
     else forgetKept(useReplies, key);
   });
@@ -104,14 +118,17 @@ export function promptRun(key: string): PromptRun {
 export function leaveRun(key: string): void {
   runs.delete(key);
   forgetKept(useReplies, key);
+  forgetKept(useUnderWay, key);
 }
 
-export function newPromptRun(earlier?: KeptReply): PromptRun {
+export function newPromptRun(earlier?: KeptReply, brokenOff?: RunUnderWay): PromptRun {
   const state = createStore<PromptState>(() => {
-    if (!earlier) return NOTHING_RUN;
-    const { text, cutOff, sessionId } = earlier;
-    return { status: "done", text, error: null, sessionId, cutOff, reply: earlier };
+    if (brokenOff) {
+      return { ...NOTHING_RUN, status: "error", error: REPLY_LEFT, reply: earlier ?? null };
+    }
+    return earlier ? { ...NOTHING_RUN, ...earlier, status: "done", reply: earlier } : NOTHING_RUN;
   });
+  if (brokenOff) void takeWhatCame(state, brokenOff);
   /** Gives up the run under way. */
   let supersede = () => {};
   /** Ends it with what has come of its reply. */
@@ -137,7 +154,8 @@ export function newPromptRun(earlier?: KeptReply): PromptRun {
       return Promise.resolve({ text: null, error, sessionId: null });
     }
     supersede();
-    state.setState({ ...NOTHING_RUN, status: "running", reply: state.getState().reply }, true);
+    const { reply } = state.getState();
+    state.setState({ ...NOTHING_RUN, status: "running", source, reply }, true);
 
     return new Promise((answer) => {
       let sessionId: string | null = null;
@@ -168,22 +186,11 @@ export function newPromptRun(earlier?: KeptReply): PromptRun {
 
       function settle(outcome: Reply): void {
         if (isSettled) return;
-        const { error, cutOff = false, stopped } = outcome;
+        const { error, stopped } = outcome;
         const raw = saidIn(outcome) || state.getState().text;
-        const text = withoutDressing(raw, { given: prompt });
-        const reply = sessionId && raw.trim() ? { text, raw, source, cutOff, sessionId } : null;
-        if (error) {
-          // A beginning is better than nothing, but no earlier reply gives way to it.
-          const kept = state.getState().reply ?? (reply && { ...reply, cutOff: true });
-          if (stopped) {
-            const { text = "", cutOff = false } = kept ?? {};
-            state.setState({ status: kept ? "done" : "idle", text, cutOff, reply: kept });
-          } else state.setState({ status: "error", error, reply: kept });
-          end({ text: null, error: stopped ? null : error });
-        } else {
-          state.setState({ status: "done", text, cutOff, reply });
-          end({ text, error: null });
-        }
+        state.setState(outcomeState(state.getState(), { ...outcome, content: raw }, prompt));
+        if (error) end({ text: null, error: stopped ? null : error });
+        else end({ text: state.getState().text, error: null });
       }
 
       cutShort = () => settle({ ...failure(REPLY_STOPPED), stopped: true });
@@ -257,6 +264,41 @@ export function newPromptRun(earlier?: KeptReply): PromptRun {
   }
 
   return { state, run, stop, reset };
+}
+
+/** How a run stands once its reply has ended. `content` is what the model said, failure or not. */
+function outcomeState(
+  { reply: earlier, sessionId, source }: PromptState,
+  { content: raw, error, cutOff = false, stopped }: Reply,
+  prompt: string,
+): Partial<PromptState> {
+  const text = withoutDressing(raw, { given: prompt });
+  const reply = sessionId && raw.trim() ? { text, raw, source, cutOff, sessionId } : null;
+  if (!error) return { status: "done", text, cutOff, error: null, reply };
+  // A beginning is better than nothing, but no earlier reply gives way to it.
+  const kept = earlier ?? (reply && { ...reply, cutOff: true });
+  if (!stopped) return { status: "error", error, reply: kept };
+  const shown = { text: kept?.text ?? "", cutOff: kept?.cutOff ?? false };
+  return { status: kept ? "done" : "idle", ...shown, reply: kept };
+}
+
+/** The core has stored what came of the reply before the program ended; sometimes that is all of it. */
+async function takeWhatCame(state: StoreApi<PromptState>, run: RunUnderWay): Promise<void> {
+  const atStart = state.getState();
+  const session = await api.sessions.get(run.sessionId).catch(() => null);
+  // The creator may have started another run meanwhile.
+  if (state.getState() !== atStart) return;
+  const messages = session?.messages ?? [];
+  const prompt = messages.find(({ role }) => role === "user")?.content ?? "";
+  const said = messages.flatMap((message) =>
+    message.role === "assistant" ? (replyIn(message) ?? []) : [],
+  );
+  const last = said.at(-1);
+  const content = said.map(saidIn).reduce((all, next) => joinParts(all, next, prompt), "");
+  const isWhole = last && !last.error && !last.cutOff;
+  const error = isWhole ? undefined : (last?.error ?? REPLY_LEFT);
+  const asked = { ...atStart, ...run };
+  state.setState({ ...run, text: content, ...outcomeState(asked, { content, error }, prompt) });
 }
 
 const failure = (error: string): Reply => ({ content: error, error });

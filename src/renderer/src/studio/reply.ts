@@ -1,3 +1,4 @@
+import { countNonBlank } from "../../../shared/text.ts";
 import type { ChatMessage } from "../../../shared/types/session.ts";
 
 export interface Reply {
@@ -21,6 +22,12 @@ export function lastAssistantReply(messages: readonly ChatMessage[] | undefined)
 export function replyIn({ content, error, cutOff, stopped }: ChatMessage): Reply | null {
   if (error?.trim()) return { content: content || error, error, ...(stopped && { stopped }) };
   return content.trim() ? { content, ...(cutOff && { cutOff }) } : null;
+}
+
+/** How much of a reply has come, as the creator reads it; nothing before the first words. */
+export function comeSoFar(text: string): string {
+  const tens = Math.floor(countNonBlank(text) / 10) * 10;
+  return tens > 0 ? `已写 ${tens.toLocaleString("en-US")} 字` : "";
 }
 
 const CONFIG_ERRORS =

@@ -47,7 +47,12 @@ export function Button({
         aria-busy={busy || undefined}
       >
         {busy ? <Spinner /> : icon}
-        <span className={styles.label}>{busy && busyText ? busyText : children}</span>
+        <span
+          className={styles.label}
+          data-idle={busy && busyText && typeof children === "string" ? children : undefined}
+        >
+          {busy && busyText ? busyText : children}
+        </span>
         {endIcon}
       </button>
       {hint}

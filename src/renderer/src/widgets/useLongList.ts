@@ -16,7 +16,7 @@ export function useLongList<T>(entries: readonly T[], atFirst = 40): readonly T[
 }
 
 /** The same for a list that opens at its end. */
-export function useLongListFromEnd<T>(entries: readonly T[], atOnce = 12): readonly T[] {
+export function useLongListFromEnd<T>(entries: readonly T[], atOnce = 8): readonly T[] {
   const [start, setStart] = useState(Math.max(0, entries.length - atOnce));
 
   useEffect(() => {

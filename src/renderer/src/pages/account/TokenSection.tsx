@@ -33,6 +33,7 @@ export function TokenSection() {
   const [name, setName] = useState(DEFAULT_NAME);
   const [doomed, setDoomed] = useState<GatewayToken | null>(null);
   const isCreating = working === "token-create";
+  const hasTokens = tokens !== null && tokens.length > 0;
 
   async function create() {
     if (isCreating) return;
@@ -67,16 +68,11 @@ export function TokenSection() {
       </Note>
       {newToken && <CopyGuide name={newToken.name} />}
       {unread.tokens && (
-        <UnreadNotice
-          what="令牌"
-          isKnown={tokens !== null}
-          reason={unread.tokens}
-          onRetry={loadTokens}
-        />
+        <UnreadNotice what="令牌" isKnown={hasTokens} reason={unread.tokens} onRetry={loadTokens} />
       )}
-      {!tokens ? (
-        !unread.tokens && <SkeletonLine w="60%" />
-      ) : tokens.length === 0 ? (
+      {!hasTokens && unread.tokens ? null : !tokens ? (
+        <SkeletonLine w="60%" />
+      ) : !hasTokens ? (
         <EmptyCard
           icon={<KeyRound aria-hidden />}
           title="还没有令牌"

@@ -80,7 +80,7 @@ export function MediaPreview({
 
 function AskFirst({ type, address }: { type: CanvasMediaType; address: string }) {
   return (
-    <div className={styles.ask} data-type={type}>
+    <div className={styles.ask}>
       <Button
         size="sm"
         icon={nodeTypeIcon(type)}

@@ -43,6 +43,8 @@ export const Composer = memo(function Composer({
   emptySession: string | undefined;
 }) {
   const typing = useSessions((state) => state.streaming);
+  // A session whose core was killed counts as answering for ever.
+  const coming = typing ? answering : undefined;
   const { send, stop } = useSessions.getState();
   const chooseModel = useSettings((state) => state.chooseModel);
   const { local: skills, loadLocal } = useSkills();
@@ -148,7 +150,7 @@ export const Composer = memo(function Composer({
         <div className={styles.foot}>
           <ModelSelect size="sm" placeholder="选择文本模型" onChange={switchModel} />
           <div className={styles.actions}>
-            {!answering && (
+            {!coming && (
               <span className={styles.hint}>Enter 发送 · Shift+Enter 换行 · 「/」技能</span>
             )}
             <IconButton
@@ -159,8 +161,8 @@ export const Composer = memo(function Composer({
               onClick={() => picker.current?.click()}
             />
             <input ref={picker} type="file" multiple hidden onChange={attach} />
-            {answering && (
-              <Button icon={<CircleStop />} title="停止生成" onClick={() => stop(answering)}>
+            {coming && (
+              <Button icon={<CircleStop />} title="停止生成" onClick={() => stop(coming)}>
                 停止
               </Button>
             )}

@@ -38,8 +38,9 @@ export function DocEditor({
 
   useLayoutEffect(() => {
     // What had the focus has gone as this opened: the dialog that made it, a tab that was closed.
-    if (document.activeElement === document.body) editor.current?.focus();
-  }, []);
+    if (document.activeElement !== document.body) return;
+    editor.current?.focus(doc.id === useDocs.getState().newDocId);
+  }, [doc.id]);
 
   return (
     <div ref={box} className={styles.editor} data-mode={mode}>

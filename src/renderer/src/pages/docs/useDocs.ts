@@ -54,6 +54,8 @@ interface DocsState {
   folded: Partial<Record<DocKind, boolean>>;
   refreshing: boolean;
   dialog: DocsDialog | null;
+  /** The document made last: it opens with the caret in it. */
+  newDocId: string | null;
 }
 
 interface DocsActions {
@@ -98,6 +100,7 @@ const START: DocsState = {
   folded: {},
   refreshing: false,
   dialog: null,
+  newDocId: null,
 };
 
 const { toast } = useUi.getState();
@@ -196,7 +199,7 @@ export const useDocs = create<DocsState & DocsActions>((set, get) => {
       );
       const doc = createWorkspaceDoc(title, kind, project);
       changeDocs([...docs, doc]);
-      set({ folded: { ...folded, [kind]: false }, query: "", dialog: null });
+      set({ folded: { ...folded, [kind]: false }, query: "", dialog: null, newDocId: doc.id });
       get().openDocument(doc.id);
       toast(`已新建「${title}」`, "success");
     },

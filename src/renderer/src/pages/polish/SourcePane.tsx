@@ -52,7 +52,9 @@ export function SourcePane({ field, prompt, onPolish, onClear }: SourcePaneProps
             value={model ?? undefined}
             onChange={(model) => usePolishWork.setState({ model })}
           />
-          <span className={styles.note}>价格参考 · 实际调用走设置中的默认模型</span>
+          <span className={styles.note}>
+            {!prompt.isRunning && "价格参考 · 实际调用走设置中的默认模型"}
+          </span>
           <PromptButton
             icon={<WandSparkles />}
             prompt={prompt}

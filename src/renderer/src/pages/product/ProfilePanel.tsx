@@ -11,9 +11,10 @@ import { Field } from "../../widgets/Field.tsx";
 import { Form, FormActions, FormRow } from "../../widgets/Form.tsx";
 import { Section } from "../../widgets/Section.tsx";
 import { TextArea, TextField } from "../../widgets/TextField.tsx";
+import { NextProduct } from "./NextProduct.tsx";
 import styles from "./ProfilePanel.module.css";
 import { enterModule } from "./productModules.ts";
-import { changeProfile, keptProfile, saveProfileForm, useProfileForm } from "./profileForm.ts";
+import { changeProfile, finishProfile, keptProfile, useProfileForm } from "./profileForm.ts";
 
 const REFERENCE_LINKS = [
   { label: "ai-promo-video-maker（宣传片参考工作流）", url: REFERENCE_WORKFLOW },
@@ -34,10 +35,11 @@ export function ProfilePanel() {
       action={
         <>
           <SaveState />
+          <NextProduct />
           <Button
             icon={<Save />}
             onClick={() => {
-              if (saveProfileForm()) toast("产品档案已保存到本机", "success");
+              if (finishProfile()) toast("产品档案已保存到本机", "success");
             }}
           >
             保存档案

@@ -2,7 +2,7 @@ import { Clapperboard, type LucideIcon, ShoppingBag } from "lucide-react";
 import type { ProductOutputKind } from "../../product/outputs.ts";
 import { go } from "../../shell/router.ts";
 import type { Tone } from "../../widgets/tone.ts";
-import { saveProfileForm } from "./profileForm.ts";
+import { finishProfile } from "./profileForm.ts";
 
 interface ProductModule {
   id: ProductOutputKind;
@@ -55,5 +55,5 @@ export const OUTPUT_ICONS = Object.fromEntries(MODULES.map(({ id, icon }) => [id
 
 /** A wizard starts from the stored profile: without it the page stays. */
 export function enterModule(id: ProductOutputKind): void {
-  if (saveProfileForm()) MODULES.find((module) => module.id === id)?.open();
+  if (finishProfile()) MODULES.find((module) => module.id === id)?.open();
 }

@@ -59,4 +59,8 @@ test("a wizard follows its product's profile, and begins anew with another produ
   expect(save({ name: "灯" })).toEqual({ productName: "灯", intro: "新", ratio: "16:9" });
   expect(wizard.use.getState()).toMatchObject({ step: 1, maxReached: 1 });
   expect(promptRun("test.plans").state.getState().status).toBe("idle");
+  // As after a restart in the middle of a run: its step would be empty.
+  wizard.showStep(2);
+  wizard.open();
+  expect(wizard.use.getState().step).toBe(1);
 });

@@ -2,9 +2,11 @@ import { useEffect } from "react";
 import { create } from "zustand";
 import {
   loadProductProfile,
+  normalizeProductProfile,
   type ProductProfile,
   saveProductProfile,
 } from "../../product/profile.ts";
+import { withTypedPoint } from "../../product/typedPoint.ts";
 import { guardRoute } from "../../shell/router.ts";
 import { saveBeforeLeaving } from "../../stores/projects/leaving.ts";
 import { KEEP_DELAY_MS, keepTyped } from "../../stores/typed/keepTyped.ts";
@@ -54,6 +56,21 @@ let timer: ReturnType<typeof setTimeout> | undefined;
 function store(profile: ProductProfile): ProductProfile | null {
   const saved = saveProductProfile(profile);
   return loadProductProfile().updatedAt === saved.updatedAt ? saved : null;
+}
+
+/** For a creator who is done with the profile: the point that is typed belongs to it. */
+export function finishProfile(): boolean {
+  const { profile, pointDraft } = useProfileForm.getState();
+  const { points, draft } = withTypedPoint({ points: profile.sellingPoints, draft: pointDraft });
+  if (points !== profile.sellingPoints) changeProfile({ sellingPoints: points });
+  useProfileForm.setState({ pointDraft: draft });
+  return saveProfileForm();
+}
+
+export function clearProfile(): void {
+  changeProfile(normalizeProductProfile(null));
+  useProfileForm.setState({ pointDraft: "" });
+  saveProfileForm();
 }
 
 /** Answers whether the profile is stored; when it isn't, the creator has been told. */

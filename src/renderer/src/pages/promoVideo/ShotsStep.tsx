@@ -10,7 +10,7 @@ import styles from "./ShotsStep.module.css";
 import type { PromoWriting } from "./usePromoWork.ts";
 
 export function ShotsStep({ work }: { work: PromoWriting }) {
-  const { profile, form } = promoWizard.use();
+  const { profile, form, begunAt } = promoWizard.use();
   const { boardPrompt, selectedPlan, shots } = work;
   return (
     <>
@@ -60,6 +60,7 @@ export function ShotsStep({ work }: { work: PromoWriting }) {
           shotTasks={promoTasks}
           title="镜头任务"
           desc="豆包免费通道默认 web-handoff：生成后把链接回填到这里。"
+          begunAt={begunAt}
           none="还没有视频任务。点上方镜头的「生成视频」后会出现在这里。"
         />
         <RemotionPanel />

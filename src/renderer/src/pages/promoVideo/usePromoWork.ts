@@ -1,5 +1,6 @@
 import { useMemo } from "react";
 import { cutText } from "../../../../shared/text.ts";
+import { takeTypedPoint } from "../../product/typedPoint.ts";
 import { useWizardPrompts } from "../../product/wizard/useWizardPrompts.ts";
 import { writeReply } from "../../product/wizard/writeReply.ts";
 import { useToast } from "../../stores/ui/ui.ts";
@@ -34,6 +35,7 @@ export function usePromoWork(): PromoWriting {
     plans.find(({ index }) => isOwnChoice && index === chosen.index) ?? plans[0] ?? null;
 
   function generatePlans() {
+    takeTypedPoint(promoWizard);
     const { form } = promoWizard.use.getState();
     if (!form.productName.trim() && !form.intro.trim()) {
       toast("至少填写「产品名」或「一句话介绍」，模型才有得写", "error");

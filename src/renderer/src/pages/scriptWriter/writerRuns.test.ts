@@ -2,6 +2,7 @@ import { expect, test, vi } from "vitest";
 import type { Project } from "../../../../shared/types/project.ts";
 import { calls, later, push, script } from "../../api/scriptedApi.ts";
 import { usePipelines } from "../../stores/pipelines/pipelines.ts";
+import { problemOf, standingFailures } from "../../stores/pipelines/standingFailures.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { connectPushes, useUi } from "../../stores/ui/ui.ts";
 import { chooseWork, openWork, useScriptWriter } from "./useScriptWriter.ts";
@@ -57,6 +58,28 @@ test("a run is told to whoever has its work open; another work stays as it is", 
   // Nobody else would tell what became of it.
   await open("a");
   expect(told()).toContain("r2 拆出 3 场");
+});
+
+test("what a run didn't bring stays until it is tried again", async () => {
+  script({
+    "projects.get": (id) => ({ id, volumes: [] }) as unknown as Project,
+    "pipeline.run": () => ({ requestId: "short" }),
+  });
+  await startWriterRun("scene-shots", "a", { targetId: "c" });
+  const shortfall = "写到第 8 场停下了";
+  push("pipelineEvent", {
+    sessionId: "",
+    requestId: "short",
+    stage: "done",
+    progress: 100,
+    label: "",
+    result: { kind: "scene-shots", ok: true, text: "", message: shortfall, shortfall },
+  });
+  const standing = () => standingFailures(usePipelines.getState().running, "a").map(problemOf);
+  expect(standing()).toEqual([shortfall]);
+  script({ "pipeline.run": () => ({ requestId: "again" }) });
+  await startWriterRun("scene-shots", "a", { targetId: "c" });
+  expect(standing()).toEqual([]);
 });
 
 test("without its chosen chapter a work shows its first one", () => {

@@ -2,7 +2,7 @@ import { create } from "zustand";
 import type { PipelineKind } from "../../../../shared/types/pipeline.ts";
 import { useRoute } from "../../shell/router.ts";
 import { type TrackedPipeline, usePipelines } from "../../stores/pipelines/pipelines.ts";
-import { standingFailures } from "../../stores/pipelines/standingFailures.ts";
+import { problemOf, standingFailures } from "../../stores/pipelines/standingFailures.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { useUi } from "../../stores/ui/ui.ts";
 import { openWork, useScriptWriter } from "./useScriptWriter.ts";
@@ -119,13 +119,15 @@ function settle(run: TrackedPipeline): void {
   void useProjects.getState().loadBriefs();
 }
 
-/** What the run wrote is read again. A failure stays in its panel. */
-function tell({ projectId, requestId, label, result, ...run }: TrackedPipeline): void {
-  const hasFailed = !result?.ok && !run.isCancelled;
-  if (hasFailed) toast(run.error || run.detail || `${label} 失败`, "error");
-  else if (run.isCancelled) toast(run.error ?? "已取消", "info");
-  else if (!run.isTold) toast(result?.message || `${label} 完成`, "success");
-  if (!hasFailed) usePipelines.getState().clearFinished(requestId);
+/** What the run wrote is read again. What it didn't bring stays in its panel. */
+function tell(run: TrackedPipeline): void {
+  const { projectId, requestId, label, result, error, isCancelled } = run;
+  if (isCancelled) toast(error ?? "已取消", "info");
+  else if (!result?.ok) toast(error || run.detail || `${label} 失败`, "error");
+  else if (!run.isTold) {
+    toast(result.message || `${label} 完成`, result.shortfall ? "info" : "success");
+  }
+  if (!problemOf(run)) usePipelines.getState().clearFinished(requestId);
   void useProjects.getState().refreshDetail(projectId);
 }
 

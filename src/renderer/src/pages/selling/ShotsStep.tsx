@@ -14,7 +14,7 @@ import { sellingRequest, sellingTasks, sellingWizard } from "./sellingWizard.ts"
 import type { SellingWriting } from "./useSellingWork.ts";
 
 export function ShotsStep({ work }: { work: SellingWriting }) {
-  const { profile, form } = sellingWizard.use();
+  const { profile, form, begunAt } = sellingWizard.use();
   const { images } = useProductImages();
   const { boardPrompt, script, shots } = work;
   const platform = sellingPlatformMeta(form.platform).label;
@@ -64,6 +64,7 @@ export function ShotsStep({ work }: { work: SellingWriting }) {
           shotTasks={sellingTasks}
           title="生成任务"
           desc="豆包免费通道 · web-handoff；生成后把链接回填。"
+          begunAt={begunAt}
           none="还没有视频任务。点分镜行的「生成视频」后会出现在这里。"
         />
       </CardPair>

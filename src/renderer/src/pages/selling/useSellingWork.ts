@@ -1,5 +1,6 @@
 import { useMemo } from "react";
 import { cutText } from "../../../../shared/text.ts";
+import { takeTypedPoint } from "../../product/typedPoint.ts";
 import { useWizardPrompts } from "../../product/wizard/useWizardPrompts.ts";
 import { writeReply } from "../../product/wizard/writeReply.ts";
 import { useToast } from "../../stores/ui/ui.ts";
@@ -28,6 +29,7 @@ export function useSellingWork(): SellingWriting {
   const shots = useMemo(() => parseSellingStoryboard(boardReply?.text), [boardReply]);
 
   function generateScript() {
+    takeTypedPoint(sellingWizard);
     const request = sellingRequest();
     if (!request.productName.trim()) return toast("先填写商品名", "error");
     if (request.sellingPoints.length === 0) {

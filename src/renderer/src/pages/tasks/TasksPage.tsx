@@ -73,7 +73,14 @@ export default function TasksPage() {
 
   // In the order of the groups.
   const rows = useMemo(
-    () => (records ? [...records.sessions, ...videos.map(videoRow), ...records.projects] : []),
+    () =>
+      records
+        ? [
+            ...records.sessions,
+            ...videos.map((task) => videoRow(task, records.projects)),
+            ...records.projects,
+          ]
+        : [],
     [records, videos],
   );
   const rowsOf = (id: Tab) => rows.filter(({ kind }) => id === "all" || id === kind);
@@ -131,7 +138,7 @@ export default function TasksPage() {
 
 /** Drawn again only when its own row changes: there may be a thousand. */
 const TaskRowView = memo(function TaskRowView({ row }: { row: TaskRow }) {
-  const { kind, id, title, detail, status, lacksPlace } = row;
+  const { kind, id, title, detail, status, awaited } = row;
   const { icon: Icon, tone, open } = KINDS[kind];
   const [isFilling, setFilling] = useState(false);
   return (
@@ -148,7 +155,7 @@ const TaskRowView = memo(function TaskRowView({ row }: { row: TaskRow }) {
           </>
         }
         actions={
-          lacksPlace && (
+          awaited !== undefined && (
             <Button
               size="sm"
               icon={<Link />}
@@ -161,8 +168,9 @@ const TaskRowView = memo(function TaskRowView({ row }: { row: TaskRow }) {
         }
         onPress={open && (() => open(id))}
       />
-      {lacksPlace && isFilling && (
+      {awaited !== undefined && isFilling && (
         <div className={styles.fill}>
+          <p>{awaited}</p>
           <VideoPlaceForm
             onSave={(place) => fillPlace(id, place)}
             onClose={() => setFilling(false)}

@@ -17,6 +17,7 @@ test("rows tell what was done, with the times as they are stored", () => {
   expect(videoRow({ ...task, createdAt: updatedAt } as DoubaoVideoTask)).toMatchObject({
     title: "雨".repeat(40),
     detail: "豆包免费通道 · m · 16:9 · 5s · 2026-03-01 16:05",
+    awaited: "雨".repeat(41),
   });
 
   const brief = {

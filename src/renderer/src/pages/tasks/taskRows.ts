@@ -13,8 +13,8 @@ export interface TaskRow {
   title: string;
   detail: string;
   status: TaskStatus;
-  /** A video of which nobody has said yet where it is. */
-  lacksPlace?: boolean;
+  /** Of a video of which nobody has said yet where it is: its work and the whole prompt, to tell it by. */
+  awaited?: string;
 }
 
 interface TaskStatus {
@@ -58,15 +58,16 @@ export function sessionRow({ id, title, status, messageCount, updatedAt }: Sessi
   };
 }
 
-export function videoRow(task: DoubaoVideoTask): TaskRow {
+export function videoRow(task: DoubaoVideoTask, works: readonly TaskRow[] = []): TaskRow {
   const { id, prompt, model, ratio, durationSec, status, createdAt } = task;
+  const work = works.find((each) => each.id === task.projectId);
   return {
     kind: "video",
     id,
     title: cutText(prompt, PROMPT_LENGTH),
     detail: withTime(`豆包免费通道 · ${model} · ${ratio} · ${durationSec}s`, createdAt, MINUTE),
     status: VIDEO_STATUS[status] ?? TO_GENERATE,
-    lacksPlace: status !== "done",
+    ...(status !== "done" && { awaited: work ? `《${work.title}》${prompt}` : prompt }),
   };
 }
 

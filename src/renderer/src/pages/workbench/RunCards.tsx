@@ -4,7 +4,9 @@ import type { PipelineRequest } from "../../../../shared/types/pipeline.ts";
 import type { Project } from "../../../../shared/types/project.ts";
 import { type TrackedPipeline, usePipelines } from "../../stores/pipelines/pipelines.ts";
 import { isWaiting, stageText, targetName } from "../../stores/pipelines/runTexts.ts";
+import { problemOf, problemTitle } from "../../stores/pipelines/standingFailures.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
+import { useSessions } from "../../stores/sessions/sessions.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
 import { Card } from "../../widgets/Card.tsx";
@@ -16,7 +18,9 @@ import { panelRuns } from "./panelRuns.ts";
 import styles from "./RunCards.module.css";
 
 const RESULT_LENGTH = 900;
-const NO_LABEL = "流水线";
+/** A chat's run tells only its first step, in the agent's own words. */
+const nameOfRun = ({ label, sessionId }: TrackedPipeline) =>
+  sessionId ? "对话任务" : label || "流水线";
 
 type OnRetry = (request: PipelineRequest, label: string) => unknown;
 
@@ -24,7 +28,9 @@ type OnRetry = (request: PipelineRequest, label: string) => unknown;
 export function RunCards({ project, onRetry }: { project: Project; onRetry: OnRetry }) {
   const running = usePipelines((state) => state.running);
   const refresh = useProjects((state) => state.refreshDetail);
-  const { unfinished, failed, finished } = panelRuns(running, project.id);
+  const sessions = useSessions((state) => state.sessions);
+  const chatIds = sessions.filter((each) => each.projectId === project.id).map(({ id }) => id);
+  const { unfinished, failed, finished } = panelRuns(running, project.id, chatIds);
   const working = unfinished.filter((run) => !isWaiting(run));
   const waiting = unfinished.filter(isWaiting);
   return (
@@ -51,7 +57,7 @@ export function RunCards({ project, onRetry }: { project: Project; onRetry: OnRe
         <Card key={run.requestId} className={styles.card}>
           <header>
             <CircleCheck className={styles.done} size={15} aria-hidden />
-            <b>{run.label || NO_LABEL} · 完成</b>
+            <b>{nameOfRun(run)} · 完成</b>
             <Button size="sm" variant="quiet" onClick={() => refresh(project.id)}>
               刷新数据
             </Button>
@@ -81,7 +87,7 @@ function RunText({ target, text = "" }: { target: string; text?: string }) {
 }
 
 function FailedRunCard({
-  run: { requestId, request, label, error },
+  run,
   target,
   onRetry,
 }: {
@@ -90,11 +96,14 @@ function FailedRunCard({
   onRetry: OnRetry;
 }) {
   const dismiss = usePipelines((state) => state.clearFinished);
+  const { requestId, request, label } = run;
   return (
     <Card className={styles.card} role="alert">
       <header>
         <CircleX className={styles.failed} size={15} aria-hidden />
-        <b>{label || NO_LABEL} · 失败</b>
+        <b>
+          {nameOfRun(run)} · {problemTitle(run)}
+        </b>
         {request && (
           <Button size="sm" variant="quiet" onClick={() => onRetry(request, label)}>
             重试
@@ -102,7 +111,7 @@ function FailedRunCard({
         )}
         <IconButton size="sm" icon={<X />} label="知道了" onClick={() => dismiss(requestId)} />
       </header>
-      <RunText target={target} text={error} />
+      <RunText target={target} text={problemOf(run)} />
     </Card>
   );
 }
@@ -121,7 +130,7 @@ function cancelRun({ requestId }: TrackedPipeline): void {
 }
 
 function GenProgressCard({ p, target }: UnfinishedRunProps) {
-  const label = p.label || NO_LABEL;
+  const label = nameOfRun(p);
   return (
     <Card className={styles.card}>
       <header>
@@ -144,7 +153,7 @@ function GenProgressCard({ p, target }: UnfinishedRunProps) {
 
 /** One line: a whole book may be waiting. */
 function WaitingRun({ p, target }: UnfinishedRunProps) {
-  const name = [p.label || NO_LABEL, target].filter(Boolean).join(" · ");
+  const name = [nameOfRun(p), target].filter(Boolean).join(" · ");
   return (
     <div className={styles.waiting}>
       <Clock size={14} aria-hidden />

@@ -12,10 +12,17 @@ const draftOf = (targetId: string) => ({ kind: "chapter-draft", request: { targe
 test("the panel shows each unfinished run of this work, and the failures that weren't tried again", () => {
   const runs: Record<string, object> = {
     first: DONE,
+    endedEarly: {
+      ...DONE,
+      kind: "scene-shots",
+      request: { targetId: "c1" },
+      result: { ok: true, shortfall: "写到第 8 场停下了" },
+    },
     second: DONE,
     third: DONE,
     elsewhere: { projectId: "other" },
-    fromChat: { projectId: "" },
+    fromChat: { projectId: "", sessionId: "s" },
+    fromOtherChat: { projectId: "", sessionId: "t" },
     draft: { ...FAILED, ...draftOf("c1") },
     triedAgain: { ...FAILED, ...draftOf("c2") },
     // The book's outline is the same one, whatever target it is sent.
@@ -30,11 +37,11 @@ test("the panel shows each unfinished run of this work, and the failures that we
       { requestId, projectId: "p", ...run },
     ]),
   ) as unknown as Record<string, TrackedPipeline>;
-  const shown = panelRuns(running, "p");
+  const shown = panelRuns(running, "p", ["s"]);
   const ids = Object.values(shown).map((group) => group.map(({ requestId }) => requestId));
   expect(ids).toEqual([
-    ["outlineAgain", "draft2", "draft3", "draft4", "draft5", "draft6"],
-    ["draft"],
+    ["fromChat", "outlineAgain", "draft2", "draft3", "draft4", "draft5", "draft6"],
+    ["endedEarly", "draft"],
     ["third", "second"],
   ]);
 });

@@ -3,11 +3,21 @@ import { standingFailures } from "../../stores/pipelines/standingFailures.ts";
 
 const RESULTS_SHOWN = 2;
 
-/** The runs that were started here for this work, by how they stand. */
-export function panelRuns(running: Readonly<Record<string, TrackedPipeline>>, projectId: string) {
-  const runs = Object.values(running).filter((run) => run.projectId === projectId);
+/**
+ * The runs that were started here for this work, by how they stand. Of those that its chats started, the
+ * unfinished ones: the others wait for them.
+ */
+export function panelRuns(
+  running: Readonly<Record<string, TrackedPipeline>>,
+  projectId: string,
+  chatIds: readonly string[] = [],
+) {
+  const all = Object.values(running);
+  const runs = all.filter((run) => run.projectId === projectId);
   return {
-    unfinished: runs.filter(({ done }) => !done),
+    unfinished: all.filter(
+      (run) => !run.done && (run.projectId === projectId || chatIds.includes(run.sessionId)),
+    ),
     failed: standingFailures(running, projectId),
     // The newest one first: it may have something to say.
     finished: runs

@@ -24,10 +24,12 @@ interface ShotTaskPanelProps {
   desc: string;
   /** Stands there until a first task is made. */
   none: string;
+  /** When the product was begun: earlier tasks are another one's. */
+  begunAt: string;
 }
 
 /** The video tasks that a wizard made; read afresh each time the panel appears. */
-export function ShotTaskPanel({ shotTasks, title, desc, none }: ShotTaskPanelProps) {
+export function ShotTaskPanel({ shotTasks, title, desc, none, begunAt }: ShotTaskPanelProps) {
   const isLoading = useStore(shotTasks.state, (state) => state.isLoading);
   const tasks = useVideoTasks((state) => state.tasks);
   const shown = tasksOf(tasks, shotTasks.prefix).slice(0, SHOWN_TASKS);
@@ -53,7 +55,12 @@ export function ShotTaskPanel({ shotTasks, title, desc, none }: ShotTaskPanelPro
       {shown.length > 0 ? (
         <ul className={styles.tasks}>
           {shown.map((task) => (
-            <TaskRow key={task.id} task={task} shotTasks={shotTasks} />
+            <TaskRow
+              key={task.id}
+              task={task}
+              shotTasks={shotTasks}
+              isOwn={task.createdAt >= begunAt}
+            />
           ))}
         </ul>
       ) : (
@@ -63,7 +70,15 @@ export function ShotTaskPanel({ shotTasks, title, desc, none }: ShotTaskPanelPro
   );
 }
 
-function TaskRow({ task, shotTasks }: { task: DoubaoVideoTask; shotTasks: ShotTasks }) {
+function TaskRow({
+  task,
+  shotTasks,
+  isOwn,
+}: {
+  task: DoubaoVideoTask;
+  shotTasks: ShotTasks;
+  isOwn: boolean;
+}) {
   const isTelling = useStore(shotTasks.state, ({ backfill }) => backfill?.taskId === task.id);
   const timeAgo = useTimeAgo();
   const shot = shotOfTask(task, shotTasks.prefix);
@@ -71,7 +86,7 @@ function TaskRow({ task, shotTasks }: { task: DoubaoVideoTask; shotTasks: ShotTa
     <li>
       <p className={styles.head}>
         <TaskBadge task={task} />
-        {shot && <b>镜头 {shot}</b>}
+        {shot && <b>{isOwn ? `镜头 ${shot}` : `其他产品 · 镜头 ${shot}`}</b>}
         <time dateTime={task.updatedAt}>{timeAgo(task.updatedAt)}</time>
       </p>
       <p className={styles.prompt}>{task.prompt.slice(0, PROMPT_LENGTH)}…</p>

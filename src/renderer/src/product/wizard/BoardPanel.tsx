@@ -2,6 +2,7 @@ import { ArrowLeft, Film, RotateCw } from "lucide-react";
 import type { ReactNode } from "react";
 import { CutOffNote } from "../../studio/CutOffNote.tsx";
 import { ReplyAwaited } from "../../studio/ReplyAwaited.tsx";
+import { comeSoFar } from "../../studio/reply.ts";
 import { StopButton } from "../../studio/StopButton.tsx";
 import { StudioError } from "../../studio/StudioError.tsx";
 import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
@@ -47,7 +48,7 @@ export function BoardPanel({
   shots,
   children,
 }: BoardPanelProps) {
-  const { isRunning, error, reply } = board;
+  const { isRunning, text, error, reply } = board;
   return (
     <Section
       title={
@@ -79,7 +80,7 @@ export function BoardPanel({
       </dl>
       {error && <StudioError message={error} onRetry={onWrite} />}
       {isRunning ? (
-        <ReplyAwaited label={awaited} groups={[[92, 84, 70]]} />
+        <ReplyAwaited label={`${awaited} ${comeSoFar(text)}`} groups={[[92, 84, 70]]} />
       ) : (
         <>
           {reply?.cutOff && <CutOffNote />}

@@ -1,5 +1,6 @@
 import { WandSparkles } from "lucide-react";
 import { PromptButton } from "../../studio/PromptButton.tsx";
+import { comeSoFar } from "../../studio/reply.ts";
 import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
 import { Card } from "../../widgets/Card.tsx";
 import styles from "./NextStep.module.css";
@@ -22,7 +23,7 @@ export function NextStep({
     <Card className={styles.next}>
       <div>
         {title && <b>{title}</b>}
-        <p>{desc}</p>
+        <p>{(prompt.isRunning && comeSoFar(prompt.text)) || desc}</p>
       </div>
       <PromptButton
         icon={<WandSparkles />}

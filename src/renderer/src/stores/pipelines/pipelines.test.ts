@@ -3,6 +3,7 @@ import type { PipelineEvent, PipelineResult } from "../../../../shared/types/pip
 import { push, script } from "../../api/scriptedApi.ts";
 import { connectPushes } from "../ui/ui.ts";
 import { usePipelines } from "./pipelines.ts";
+import { standingFailures } from "./standingFailures.ts";
 
 vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
 
@@ -80,4 +81,15 @@ test("a refused start records nothing", async () => {
   script({});
   expect(await run(request, "故事大纲")).toBeNull();
   expect(usePipelines.getState().running).toEqual({});
+});
+
+test("what is tried again doesn't come back as a failure when the new run is cleared", async () => {
+  await run(request, "故事大纲");
+  happen({ stage: "error", detail: "余额不足" });
+  const failures = () => standingFailures(usePipelines.getState().running, "p1").length;
+  expect(failures()).toBe(1);
+  script({ "pipeline.run": () => ({ requestId: "r2" }) });
+  await run(request, "故事大纲");
+  clearFinished("r2");
+  expect(failures()).toBe(0);
 });

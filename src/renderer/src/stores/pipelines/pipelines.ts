@@ -9,6 +9,7 @@ import type {
 } from "../../../../shared/types/pipeline.ts";
 import { api } from "../../api/bridge.ts";
 import { onPipelineEvent } from "../ui/ui.ts";
+import { withoutTriedAgain } from "./standingFailures.ts";
 
 export interface TrackedPipeline {
   requestId: string;
@@ -29,7 +30,7 @@ export interface TrackedPipeline {
   error?: string;
   /** Ended on the creator's wish: no failure. */
   isCancelled?: boolean;
-  /** The creator has heard of its end: no other page tells it again. */
+  /** The creator heard of its success on another page. */
   isTold?: boolean;
   /** Milliseconds since the epoch. */
   startedAt: number;
@@ -37,7 +38,7 @@ export interface TrackedPipeline {
 
 interface PipelinesStore {
   /** By request id, in the order in which the runs first appeared. */
-  running: Record<string, TrackedPipeline>;
+  running: Readonly<Record<string, TrackedPipeline>>;
   /** The run's request id. A failure reaches the caller. */
   start: (request: PipelineRequest, label: string) => Promise<string>;
   /** As `start`, but null in place of a failure. */
@@ -47,7 +48,6 @@ interface PipelinesStore {
   /** Follows every run's events until the function returned is called. */
   attach: () => () => void;
   clearFinished: (requestId: string) => void;
-  markTold: (requestId: string) => void;
 }
 
 function follow(event: PipelineEvent, earlier: TrackedPipeline | undefined): TrackedPipeline {
@@ -106,6 +106,10 @@ export const usePipelines = create<PipelinesStore>((set, get) => {
         request,
         label,
       }));
+      set(({ running }) => {
+        const run = running[requestId];
+        return run ? { running: withoutTriedAgain(running, run) } : {};
+      });
       return requestId;
     },
 
@@ -126,8 +130,6 @@ export const usePipelines = create<PipelinesStore>((set, get) => {
 
     attach: () =>
       onPipelineEvent((event) => track(event.requestId, (earlier) => follow(event, earlier))),
-
-    markTold: (requestId) => track(requestId, (earlier) => earlier && { ...earlier, isTold: true }),
 
     clearFinished: (requestId) =>
       set(({ running: { [requestId]: _, ...running } }) => ({ running })),

@@ -99,6 +99,23 @@ test("a flush sends at once, while an earlier save runs too", async () => {
   expect(await flushed).toBe(true);
 });
 
+test("nothing older is held for a crash than what a closing window sends", async () => {
+  const held: unknown[] = [];
+  script({
+    "typed.keep": (_, typed) => void held.push(typed),
+    "projects.update": () => later<null>().promise,
+  });
+  useProjects.setState({ details: { a: { id: "a", docs: doc("0")() } as Project } });
+  docs.change("a", doc("1"), 600);
+  await vi.advanceTimersByTimeAsync(500);
+  docs.change("a", doc("2"), 600);
+  void docs.flush();
+  expect(held).toMatchObject([{ change: { now: doc("1")() } }, { change: { now: doc("2")() } }]);
+  docs.change("a", doc("0"), 600);
+  void docs.flush();
+  expect(held.at(-1)).toBeNull();
+});
+
 test("a failure is told once, stays until a save succeeds, and loses nothing", async () => {
   const fail = () => Promise.reject(new Error("磁盘已满"));
   script({ "projects.update": fail });

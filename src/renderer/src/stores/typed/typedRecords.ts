@@ -49,11 +49,17 @@ onProjectRemoved((projectId) => {
   }
 });
 
-/** Writes into the works what an earlier run could only hold. One that fails waits for the next start. */
+/**
+ * Writes into the works what an earlier run could only hold. One that fails waits for the next start, and
+ * so does one whose work can't be read: the creator may mend its file.
+ */
 export async function putTypedBack(): Promise<void> {
+  let unreadable: string[] | undefined;
   const put = async (name: string, write: (value: never) => Promise<unknown>) => {
     for (const [place, value] of Object.entries(heldUnder(name))) {
       try {
+        unreadable ??= (await api.projects.unreadable()).map(({ fileName }) => fileName);
+        if (unreadable.includes(`${place.split("/")[0]}.json`)) continue;
         await write(value as never);
         await holdTyped(`${name}/${place}`, null);
       } catch (error) {

@@ -34,14 +34,19 @@ function MediaBody({ view, type }: { view: FreeView; type: CanvasMediaType }) {
   const { id, title, data } = view;
   const { status = "idle", model, priceText, url } = data;
   const modelText = model || "未选择模型";
-  const showsPicture = useMayLoad(data) && type === "image" && Boolean(url);
+  const mayLoad = useMayLoad(data);
+  const showsPicture = mayLoad && type === "image" && Boolean(url);
+  // On a player's low strip it would cover whose address waits to be loaded; the card's foot says it too.
+  const showsStatus = mayLoad || type !== "audio";
   return (
     <>
       <div className={styles.preview} data-type={type} data-picture={showsPicture ? "" : undefined}>
         <MediaPreview type={type} data={data} title={title} />
-        <Badge className={styles.status} tone={toneOf(MEDIA_STATUS_TONE, status)}>
-          <span data-status={status}>{labelOf(MEDIA_STATUS_TEXT, status)}</span>
-        </Badge>
+        {showsStatus && (
+          <Badge className={styles.status} tone={toneOf(MEDIA_STATUS_TONE, status)}>
+            <span data-status={status}>{labelOf(MEDIA_STATUS_TEXT, status)}</span>
+          </Badge>
+        )}
       </div>
       <div className={styles.making}>
         <p title={modelText}>

@@ -21,6 +21,13 @@ const LOOKS: Record<EdgeKind, Look> = {
 };
 const KINDS: readonly EdgeKind[] = ["weak", "plain", "link"];
 
+/** Far out a character's lines lie close together: they fade, so that the tree can be read. */
+function lookOf(kind: EdgeKind, { zoom }: CanvasViewport): Look {
+  const look = LOOKS[kind];
+  if (kind !== "weak") return look;
+  return { ...look, opacity: Math.max(0.3, Math.min(look.opacity, 1.2 * zoom)) };
+}
+
 /** Among so many nobody sees the bend of a line this short, in stage pixels. */
 const STRAIGHT = 40;
 
@@ -46,7 +53,7 @@ export function drawEdges(surface: Surface, drawing: EdgeDrawing): void {
   if (distinct.length < lines.length) drawHairlines(surface, drawing);
   for (const kind of KINDS) {
     const alike = distinct.filter((line) => line.kind === kind);
-    stroke(surface, alike, drawing, LOOKS[kind]);
+    stroke(surface, alike, drawing, lookOf(kind, viewport));
     drawArrows(surface, alike, viewport);
   }
   for (const line of lines) {
@@ -94,7 +101,7 @@ function stroke(
 function drawHairlines(surface: Surface, { lines, viewport, view, colors }: EdgeDrawing): void {
   const { x, y, zoom } = viewport;
   for (const kind of KINDS) {
-    take(surface, { ...LOOKS[kind], width: 1 / devicePixelRatio, dash: [] }, colors);
+    take(surface, { ...lookOf(kind, viewport), width: 1 / devicePixelRatio, dash: [] }, colors);
     let count = 0;
     for (const line of lines) {
       if (line.kind !== kind) continue;

@@ -4,6 +4,7 @@ import { AssetCenter } from "../../../assets/AssetCenter.tsx";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
 import { PanelHead } from "../panels/PanelHead.tsx";
 import styles from "./AssetPanel.module.css";
+import { stageSize } from "./stageSize.ts";
 import { uncoverSelected } from "./viewActions.ts";
 
 /** The project's assets beside its canvas. */
@@ -12,7 +13,9 @@ export function AssetPanel() {
   const project = useCanvas((state) => state.project);
   const isShown = isOpen && project !== null;
   useEffect(() => {
-    if (isShown) uncoverSelected();
+    if (!isShown) return;
+    uncoverSelected();
+    return stageSize.subscribe(uncoverSelected);
   }, [isShown]);
   if (!isShown) return null;
   return (

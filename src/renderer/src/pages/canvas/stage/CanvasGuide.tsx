@@ -2,29 +2,21 @@ import { Bot, RotateCw, Sparkles, Type, X } from "lucide-react";
 import { useMemo } from "react";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
 import { go } from "../../../shell/router.ts";
-import { keptByWork } from "../../../stores/projects/keptByWork.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { classNames } from "../../../widgets/classNames.ts";
 import { IconButton } from "../../../widgets/IconButton.tsx";
-import { guideFor } from "../guide.ts";
-import { countNodes } from "../nodeCounts.ts";
 import styles from "./CanvasGuide.module.css";
 import { createNodeAt } from "./nodeActions.ts";
-
-/** By work. */
-const useClosedGuides = keptByWork<true>();
+import { openGuide, useClosedGuides } from "./openGuide.ts";
 
 /** Says what the canvas lacks, until it is there or nobody wants to hear it. */
 export function CanvasGuide() {
   const project = useCanvas((state) => state.project);
   const nodes = useCanvas((state) => state.nodes);
-  const isDismissed = useClosedGuides((closed) => project !== null && closed[project.id] === true);
+  const closed = useClosedGuides();
   const { load, toggleChat } = useCanvas.getState();
-  const guide = useMemo(
-    () => project && guideFor(project.kind, countNodes(nodes)),
-    [project, nodes],
-  );
-  if (!project || !guide || isDismissed) return null;
+  const guide = useMemo(() => openGuide({ project, nodes }, closed), [project, nodes, closed]);
+  if (!project || !guide) return null;
   return (
     <section
       className={classNames(styles.guide, nodes.length === 0 && styles.centred)}

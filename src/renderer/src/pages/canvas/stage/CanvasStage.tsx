@@ -21,6 +21,7 @@ import { LoadFailure } from "./LoadFailure.tsx";
 import { LoadingCover } from "./LoadingCover.tsx";
 import { NodeSettings } from "./NodeSettings.tsx";
 import { nodeAt } from "./nodeAt.ts";
+import { coveredByGuide } from "./openGuide.ts";
 import { doubleClickCanvas, openMenuAt, pressCanvas } from "./press.ts";
 import { StageMenus } from "./StageMenus.tsx";
 import { measureStage, stagePointOf } from "./stagePoint.ts";
@@ -89,7 +90,7 @@ type Stage = RefObject<HTMLElement | null>;
 /** A canvas that was never positioned is, as soon as there is a stage to show it on. */
 function lookOnce(): void {
   const { loading, needsFit, takeFirstLook } = useCanvas.getState();
-  if (!loading && needsFit) takeFirstLook(freeStage());
+  if (!loading && needsFit) takeFirstLook(freeStage(), coveredByGuide());
 }
 
 function useMeasuredStage(stage: Stage): void {

@@ -15,6 +15,7 @@ import { downloadBlob } from "../../../browser/download.ts";
 import { readTextFile } from "../../../browser/readTextFile.ts";
 import { ConnectChannel } from "../../../pickers/ConnectChannel.tsx";
 import { usePipelines } from "../../../stores/pipelines/pipelines.ts";
+import { problemOf, problemTitle } from "../../../stores/pipelines/standingFailures.ts";
 import { aggregateProps } from "../../../stores/projects/props.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { StudioError } from "../../../studio/StudioError.tsx";
@@ -148,7 +149,7 @@ export function AssetLibrary({
             <Button
               size="sm"
               icon={<WandSparkles />}
-              busy={extraction !== undefined && !extraction.error}
+              busy={extraction !== undefined && !extraction.done}
               busyText="提取中…"
               disabled={isSaving}
               onClick={() => void extractCharacters(projectId)}
@@ -171,10 +172,10 @@ export function AssetLibrary({
 
       {tab === "characters" && <ConnectChannel />}
       {extraction && !extraction.done && <ExtractionCard run={extraction} />}
-      {extraction?.error && !extraction.isCancelled && (
+      {extraction && problemOf(extraction) && (
         <StudioError
-          title="从剧本提取角色失败"
-          message={extraction.error}
+          title={`${extraction.label}${problemTitle(extraction)}`}
+          message={problemOf(extraction) ?? ""}
           onRetry={() => void extractCharacters(projectId)}
           onDismiss={() => usePipelines.getState().clearFinished(extraction.requestId)}
         />

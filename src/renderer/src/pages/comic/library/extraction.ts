@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent } from "react";
 import type { Project } from "../../../../../shared/types/project.ts";
 import { type TrackedPipeline, usePipelines } from "../../../stores/pipelines/pipelines.ts";
+import { problemOf } from "../../../stores/pipelines/standingFailures.ts";
 import { useProjects } from "../../../stores/projects/projects.ts";
 import { useToast, useUi } from "../../../stores/ui/ui.ts";
 
@@ -22,29 +23,27 @@ export function useExtraction(projectId: string): TrackedPipeline | undefined {
   );
 }
 
+/** The request ids of the runs whose end has been told: one that brought less than asked for stays. */
+const settled = new Set<string>();
+
 /** Tells how the work's run ended; of one that ended while nobody was here, on coming back. */
 export function useExtractionEnd(projectId: string, onChange: (project: Project) => void): void {
   const toast = useToast();
   const run = useExtraction(projectId);
 
-  const tell = useEffectEvent(
-    async ({ requestId, result, error, detail, isTold, isCancelled }: TrackedPipeline) => {
-      const { running, clearFinished, markTold } = usePipelines.getState();
-      // In development effects run twice.
-      if (!Object.hasOwn(running, requestId)) return;
-      if (!result?.ok) {
-        if (isTold) return;
-        toast(error || detail || "角色提取失败", isCancelled ? "info" : "error");
-        if (isCancelled) clearFinished(requestId);
-        else markTold(requestId);
-        return;
-      }
-      clearFinished(requestId);
-      const project = await useProjects.getState().loadDetail(projectId, true);
-      if (project) onChange(project);
-      if (!isTold) toast(result.message || "角色提取完成", "success");
-    },
-  );
+  const tell = useEffectEvent(async (ended: TrackedPipeline) => {
+    const { requestId, result, error, detail, isTold, isCancelled } = ended;
+    if (settled.has(requestId)) return;
+    settled.add(requestId);
+    if (!problemOf(ended)) usePipelines.getState().clearFinished(requestId);
+    if (!result?.ok) {
+      toast(error || detail || "角色提取失败", isCancelled ? "info" : "error");
+      return;
+    }
+    const project = await useProjects.getState().loadDetail(projectId, true);
+    if (project) onChange(project);
+    if (!isTold) toast(result.message || "角色提取完成", "success");
+  });
   useEffect(() => {
     if (run?.done) void tell(run);
   }, [run]);

@@ -81,7 +81,7 @@ function Scenery() {
     });
   }, []);
   return (
-    <>
+    <div className={styles.scenery}>
       <div ref={floor} className={styles.floor}>
         <div ref={grid} className={styles.grid}>
           <div className={styles.lines} />
@@ -92,6 +92,6 @@ function Scenery() {
           <Silhouettes />
         </div>
       </div>
-    </>
+    </div>
   );
 }

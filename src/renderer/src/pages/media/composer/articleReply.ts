@@ -26,14 +26,15 @@ export function parseArticleOutput(reply: string): ParsedArticle {
   const line = withoutMarks(first);
   const [, labelled] = LABELLED.exec(line) ?? [];
   const isTitle = rest.length > 0 && line.length <= LONGEST_TITLE_LINE && !SENTENCE_END.test(line);
-  if (labelled === undefined && !isTitle) return { title: "", body: withoutBold(text) };
+  if (labelled === undefined && !isTitle) return { title: "", body: withoutMarkdown(text) };
   const title = labelled === undefined ? line : labelled.trim().replace(QUOTES, "");
   // No reply leaves the editor empty.
-  return { title, body: withoutBold(withoutDressing(rest.join("\n")) || text) };
+  return { title, body: withoutMarkdown(withoutDressing(rest.join("\n")) || text) };
 }
 
 /** No platform reads Markdown. */
-const withoutBold = (text: string) => text.replace(/\*\*(?=\S)([^*\n]+)\*\*/g, "$1");
+const withoutMarkdown = (text: string) =>
+  text.replace(/^#{1,6}[ \t]+/gm, "").replace(/\*\*(?=\S)([^*\n]+)\*\*/g, "$1");
 
 /** Models like to write the title as a heading, in bold, or both. */
 function withoutMarks(line: string): string {

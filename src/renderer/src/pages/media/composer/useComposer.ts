@@ -2,6 +2,7 @@ import { create } from "zustand";
 import { cutText } from "../../../../../shared/text.ts";
 import type { PublishPlatform } from "../../../../../shared/types/publish.ts";
 import { useRoute } from "../../../shell/router.ts";
+import { keepTyped } from "../../../stores/typed/keepTyped.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
 import { promptRun } from "../../../studio/promptRun.ts";
 import { tellElsewhere } from "../../../studio/tellElsewhere.ts";
@@ -31,8 +32,9 @@ const CLOSED: Composer = {
   tone: ARTICLE_TONES[0],
 };
 
-/** Outlives the page: on the way back from the settings the composer is still open. */
+/** Outlives the page and the program: the composer is still open on the way back. */
 export const useComposer = create<Composer>(() => CLOSED);
+keepTyped("composer", useComposer, (composer) => (composer.topic ? composer : {}));
 
 const articleRun = promptRun(ARTICLE_RUN);
 

@@ -2,6 +2,7 @@ import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { Project } from "../../../../../shared/types/project.ts";
 import { type TrackedPipeline, usePipelines } from "../../../stores/pipelines/pipelines.ts";
 import { targetName } from "../../../stores/pipelines/runTexts.ts";
+import { problemOf, problemTitle } from "../../../stores/pipelines/standingFailures.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { StudioErrorInView } from "../../../studio/StudioError.tsx";
 import { StudioProgress } from "../../../studio/StudioProgress.tsx";
@@ -31,8 +32,8 @@ export function RunProgress({ kind, project, chapterId, onRetry }: RunProgressPr
         .map((failure) => (
           <StudioErrorInView
             key={failure.requestId}
-            title={nameOfRun(failure, "失败")}
-            message={failure.error ?? ""}
+            title={nameOfRun(failure, problemTitle(failure))}
+            message={problemOf(failure) ?? ""}
             onRetry={() => onRetry(failure)}
             onDismiss={() => clearFinished(failure.requestId)}
           />

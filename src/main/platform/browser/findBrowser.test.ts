@@ -1,0 +1,38 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { dirname, join } from "node:path";
+import { afterAll, afterEach, expect, test, vi } from "vitest";
+import { installAdvice } from "../system/installAdvice.ts";
+import { findBrowser } from "./findBrowser.ts";
+
+const folder = mkdtempSync(join(tmpdir(), "inkwren-browser-"));
+const inFolder = (path: string) => join(folder, path);
+for (const path of ["browser", "Any Name.app/Contents/MacOS/Any Name", "b.app/Contents/MacOS/c"]) {
+  mkdirSync(dirname(inFolder(path)), { recursive: true });
+  writeFileSync(inFolder(path), "", { mode: 0o755 });
+}
+
+afterEach(() => vi.unstubAllEnvs());
+afterAll(() => rmSync(folder, { recursive: true }));
+
+test.each([
+  ["browser", "browser"],
+  ["browser ", "browser"],
+  ["Any Name.app", "Any Name.app/Contents/MacOS/Any Name"],
+  ["b.app/", "b.app/Contents/MacOS/c"],
+])("the browser may be named as %j", (named, found) => {
+  vi.stubEnv("INKWREN_BROWSER", `${folder}/${named}`);
+  expect(findBrowser()).toBe(inFolder(found));
+});
+
+test.each(["missing", "", "missing.app"])("a wrong path %j is named, not replaced", (named) => {
+  vi.stubEnv("INKWREN_BROWSER", `${folder}/${named}`);
+  expect(findBrowser).toThrow(`${folder}/${named}`);
+});
+
+test("the advice names the system's own package tool", () => {
+  expect(installAdvice("chromium", (path) => path === "/usr/bin/pacman")).toContain(
+    "sudo pacman -S chromium",
+  );
+  expect(installAdvice("chromium", () => false)).toContain("软件管理器");
+});

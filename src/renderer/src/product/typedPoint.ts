@@ -1,0 +1,26 @@
+import { MAX_SELLING_POINTS } from "./profile.ts";
+import type { Wizard } from "./wizard/wizard.ts";
+
+/** Selling points, and what is typed beside them. */
+interface Points {
+  points: string[];
+  draft: string;
+}
+
+/** Whoever goes on means the point that they have typed, too. Without room for it, it stays typed. */
+export function withTypedPoint({ points, draft }: Points): Points {
+  const point = draft.trim();
+  if (!point || points.includes(point)) return { points, draft: "" };
+  if (points.length >= MAX_SELLING_POINTS) return { points, draft };
+  return { points: [...points, point], draft: "" };
+}
+
+export function takeTypedPoint<Form extends { sellingPoints: string[] }>({
+  use,
+  patch,
+}: Wizard<Form>): void {
+  const { form, pointDraft } = use.getState();
+  const { points, draft } = withTypedPoint({ points: form.sellingPoints, draft: pointDraft });
+  patch({ sellingPoints: points } as Partial<Form>);
+  use.setState({ pointDraft: draft });
+}
