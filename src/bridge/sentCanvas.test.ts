@@ -32,8 +32,9 @@ test("a card crosses the bridge when it is new or changed, and every save arrive
   expect(() => Object.assign(cards[0]?.data ?? {}, { title: "" })).toThrow();
 
   // A save that the core never got: it says so, and has everything the next time.
-  const late = save([...cards, card("lost")]);
-  write(late);
+  const lost = card("lost");
+  write(save([...cards, lost]));
+  const late = save([card("new"), lost]);
   expect(() => read(write(late))).toThrow("再试一次");
   page.hear({ id: 1, error: "画布没有完整送达，请再试一次" });
   expect(read(write(late))).toEqual(late);
@@ -45,9 +46,9 @@ test("what is left of former states is forgotten in time", () => {
     const message = save(Array.from({ length: 1000 }, (_, place) => card(`${place}`, n)));
     const json = write(message);
     expect(read(json)).toEqual(message);
-    return JSON.parse(json).canvas.isFirst;
+    return JSON.parse(json).canvas.known;
   });
-  expect(lengths.filter(Boolean).length).toBeGreaterThan(1);
+  expect(lengths.filter((known) => known === 0).length).toBeGreaterThan(1);
 });
 
 test("anything else stays as it is", () => {

@@ -11,8 +11,8 @@ type Run = { records: object[] } | { from: number; to: number };
 
 /** In the place of both lists. */
 export interface SentCanvas {
-  /** What the core keeps counts no more. */
-  isFirst: boolean;
+  /** How many records the core has kept by now; with none it begins anew. */
+  known: number;
   nodes: Run[];
   edges: Run[];
 }
@@ -57,8 +57,8 @@ export function pageCanvas() {
       const { nodes, edges, ...others } = canvas;
       if (!isRecordList(nodes) || !isRecordList(edges)) return message;
       if (places.size > 2 * (nodes.length + edges.length) + LEFT_OVER) places = new Map();
-      const isFirst = places.size === 0;
-      const sent = { isFirst, nodes: runsOf(nodes), edges: runsOf(edges) };
+      const known = places.size;
+      const sent = { known, nodes: runsOf(nodes), edges: runsOf(edges) };
       const patch = { ...(message.args[1] as object), canvas: others };
       return { ...message, args: { ...message.args, 1: patch }, canvas: sent };
     },
@@ -79,7 +79,6 @@ export function coreCanvas() {
         for (const record of run.records) kept.push(record);
         return run.records;
       }
-      if (run.to > kept.length) throw new Error("画布没有完整送达，请再试一次");
       return kept.slice(run.from, run.to);
     });
   }
@@ -87,7 +86,9 @@ export function coreCanvas() {
   return {
     unpack({ canvas, ...message }: ToCore): ToCore {
       if (!canvas) return message;
-      if (canvas.isFirst) kept = [];
+      if (canvas.known === 0) kept = [];
+      // One that never came would put another record in each later place.
+      if (canvas.known !== kept.length) throw new Error("画布没有完整送达，请再试一次");
       const lists = { nodes: recordsOf(canvas.nodes), edges: recordsOf(canvas.edges) };
       const patch = message.args[1] as { canvas: object };
       const whole = { ...patch, canvas: { ...lists, ...patch.canvas } };

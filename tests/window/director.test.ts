@@ -66,6 +66,23 @@ test("five keyframes are placed with mouse and wheel, and kept", async () => {
   expect(distances[0]).toBeLessThan(8.5);
 });
 
+test("a keyframe shows the same picture in a smaller window", async () => {
+  const { page } = app;
+  /** Where the figures stand, in parts of the frame's width. */
+  const picture = () =>
+    page.$eval(STAGE, (stage) => {
+      const frame = stage.getBoundingClientRect();
+      return [...stage.querySelectorAll("svg")].flatMap((figure) => {
+        const { x, y, width } = figure.getBoundingClientRect();
+        return [x - frame.x, y - frame.y, width].map((length) => (length / frame.width).toFixed(2));
+      });
+    });
+  const before = await picture();
+  await page.setViewport({ width: 1080, height: 700 });
+  await expect.poll(picture).toEqual(before);
+  await page.setViewport(null);
+});
+
 test("unsent prompts stay with their keyframes", async () => {
   const { page } = app;
   await page.locator(PROMPT).fill("灯影入墙");

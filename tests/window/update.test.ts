@@ -43,4 +43,5 @@ test("an open window keeps its pages through an update, and the next start clear
   await app.page.waitForSelector("[data-updated]");
   expect(builds()).toHaveLength(1);
   expect(builds()).not.toContain(old);
-});
+  // It builds the program twice.
+}, 180_000);

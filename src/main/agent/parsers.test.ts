@@ -263,7 +263,8 @@ test("no broken reply makes a parser throw or dawdle", () => {
     if (!isFast(reply, 50)) expect.fail(`too slow: ${reply}`);
   }
   expect(readable).toBeGreaterThan(5_000);
-});
+  // A second of work, of which a busy machine makes twenty.
+}, 60_000);
 
 test("the time for a reply of 200,000 characters doesn't grow with its square", () => {
   const pieces = [

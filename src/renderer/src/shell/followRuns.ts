@@ -1,6 +1,7 @@
 import type { Project } from "../../../shared/types/project.ts";
 import { type TrackedPipeline, usePipelines } from "../stores/pipelines/pipelines.ts";
 import { targetName } from "../stores/pipelines/runTexts.ts";
+import { INCOMPLETE, toastKind } from "../stores/pipelines/standingFailures.ts";
 import { useProjects } from "../stores/projects/projects.ts";
 import { useSessions } from "../stores/sessions/sessions.ts";
 import { useUi } from "../stores/ui/ui.ts";
@@ -51,7 +52,8 @@ function tellEnd(run: TrackedPipeline, project: Project | undefined): void {
     toast(`${name}失败：${error}`, "error");
     return;
   }
-  toast(`${name}完成${result?.message ? `：${result.message}` : ""}`, "success");
+  const ending = result?.shortfall ? INCOMPLETE : "完成";
+  toast(`${name}${ending}${result?.message ? `：${result.message}` : ""}`, toastKind(run));
   usePipelines.setState(({ running }) => ({
     running: { ...running, [requestId]: { ...run, isTold: true } },
   }));

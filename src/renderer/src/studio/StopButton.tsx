@@ -14,9 +14,8 @@ export function StopButton({ prompt, size }: StopButtonProps) {
   const toast = useToast();
   if (!isRunning) return null;
 
-  function stopAndTell() {
-    void stop();
-    if (reply && text) toast("已停止，写了一半的这一稿留在「对话」里");
+  async function stopAndTell() {
+    if ((await stop()) && reply && text) toast("已停止，写了一半的这一稿留在「对话」里");
   }
 
   return (

@@ -1,6 +1,7 @@
 import { RotateCw } from "lucide-react";
 import type { PipelineKind, PipelineLevel, PipelineStage } from "../../../shared/types/pipeline.ts";
 import { isWaiting, stageText as stageTextOf } from "../stores/pipelines/runTexts.ts";
+import { INCOMPLETE } from "../stores/pipelines/standingFailures.ts";
 import { Badge } from "../widgets/Badge.tsx";
 import { Button } from "../widgets/Button.tsx";
 import { classNames } from "../widgets/classNames.ts";
@@ -19,21 +20,21 @@ export interface StudioRunState {
   detail?: string;
   level?: PipelineLevel;
   done: boolean;
-  /** Set when the run failed or was cancelled. */
+  /** Set when the run failed or was cancelled, or brought less than it was asked for. */
   error?: string;
 }
 
 interface StudioProgressProps {
   state: StudioRunState;
   onCancel?: () => void;
-  /** Offered when the run has failed. */
+  /** Offered when there is an error. */
   onRetry?: () => void;
 }
 
 export function StudioProgress({ state, onCancel, onRetry }: StudioProgressProps) {
   const { stage, label, detail, done, error } = state;
   const percent = Math.min(100, Math.max(0, Math.round(state.progress || 0)));
-  const stageText = stageTextOf(state);
+  const stageText = error && stage === "done" ? INCOMPLETE : stageTextOf(state);
   const tone = error ? "danger" : stage === "done" ? "success" : "primary";
   return (
     <div className={styles.run} data-tone={tone} role="status">

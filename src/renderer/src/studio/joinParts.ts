@@ -21,6 +21,7 @@ export function joinParts(before: string, next: string, prompt: string): string 
   const [gap = ""] = /^\s*/.exec(next) ?? [];
   const isSaid = (line: string) => line.trim() && !isGreeting(line) && !isClosing(line);
   if (!linesOf(next).some(isSaid)) return before;
+  if (!before) return next;
   // Its end may be in the middle of a line that goes on.
   const [ending = ""] = /\s*$/.exec(next.slice(gap.length)) ?? [];
   const more = withoutDressing(next, { given: prompt }) + ending;

@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { type ChatMessage, REPLY_LEFT, type Session } from "../../../shared/types/session.ts";
 import { calls, later, push, script } from "../api/scriptedApi.ts";
-import { newPromptRun, REPLY_TIMEOUT_MS } from "./promptRun.ts";
+import { useProjects } from "../stores/projects/projects.ts";
+import { newPromptRun, promptRun, REPLY_TIMEOUT_MS } from "./promptRun.ts";
 import { isModelConfigError, lastAssistantReply } from "./reply.ts";
 
 vi.mock("../api/bridge.ts", () => import("../api/scriptedApi.ts"));
@@ -195,6 +196,25 @@ test("a newer run or a reset gives up the one under way", async () => {
   expect(state.getState()).toMatchObject({ status: "idle", text: "", reply: null });
 });
 
+test("a reply that comes for a work that was deleted is kept nowhere", async () => {
+  const keep = vi.fn();
+  const answer = later<{ ok: boolean }>();
+  script({
+    "sessions.create": () => ({ id: "s1" }) as Session,
+    "sessions.chat": () => answer.promise,
+    "projects.remove": () => {},
+    "typed.keep": keep,
+  });
+  const result = promptRun("p/c/diagnose").run("剧本诊断", "原文");
+  await vi.advanceTimersByTimeAsync(1000);
+  await useProjects.getState().remove("p");
+  push("chatDone", { sessionId: "s1", message: said("答复") });
+  expect((await result).text).toBe("答复");
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(keep.mock.calls.filter(([, value]) => value !== null)).toHaveLength(1);
+  expect(promptRun("p/c/diagnose").state.getState().reply).toBeNull();
+});
+
 test("the last usable message of the model is the reply", () => {
   const own = said("谢谢", { role: "user" });
   expect(lastAssistantReply([said("一"), said("二"), said(" "), own])).toEqual({ content: "二" });
@@ -228,4 +248,12 @@ test.each([
   expect(shown).toMatchObject({ status: error ? "error" : "done", error });
   expect(reply?.text).toBe(text);
   if (reply) expect(reply).toMatchObject({ source: "雨", cutOff: error !== null });
+});
+
+test("a reply that was whole when the program ended is there as the model wrote it", async () => {
+  const written = "好的，以下是修正稿：\n```\n雨停了。\n```";
+  stored.s1 = [said("原文", { role: "user" }), said(written)];
+  const { state } = newPromptRun(undefined, { sessionId: "s1", source: "" });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(state.getState().reply).toMatchObject({ text: "雨停了。", raw: written });
 });

@@ -4,6 +4,7 @@ import { REPLY_LEFT, REPLY_STOPPED } from "../../../shared/types/session.ts";
 import { withoutDressing } from "../../../shared/withoutDressing.ts";
 import { api } from "../api/bridge.ts";
 import { forgetKept, keptByWork } from "../stores/projects/keptByWork.ts";
+import { onProjectRemoved } from "../stores/projects/projects.ts";
 import { keepTyped } from "../stores/typed/keepTyped.ts";
 import { GO_ON, joinParts } from "./joinParts.ts";
 import { lastAssistantReply, type Reply, replyIn } from "./reply.ts";
@@ -64,8 +65,11 @@ export interface PromptRun {
    * is continued. `source` comes back with the reply.
    */
   run: RunPrompt;
-  /** Ends the run under way. What has come is its reply, unless there is an earlier one. */
-  stop: () => Promise<void>;
+  /**
+   * Ends the run under way. What has come is its reply, unless there is an earlier one. Answers whether the
+   * model was still writing.
+   */
+  stop: () => Promise<boolean>;
   /** Forgets everything, the run under way too; its reply stays in its session. */
   reset: () => void;
 }
@@ -121,6 +125,10 @@ export function leaveRun(key: string): void {
   forgetKept(useUnderWay, key);
 }
 
+onProjectRemoved((projectId) => {
+  for (const key of runs.keys()) if (key.startsWith(`${projectId}/`)) leaveRun(key);
+});
+
 export function newPromptRun(earlier?: KeptReply, brokenOff?: RunUnderWay): PromptRun {
   const state = createStore<PromptState>(() => {
     if (brokenOff) {
@@ -134,13 +142,15 @@ export function newPromptRun(earlier?: KeptReply, brokenOff?: RunUnderWay): Prom
   /** Ends it with what has come of its reply. */
   let cutShort = () => {};
 
-  async function stop(): Promise<void> {
+  async function stop(): Promise<boolean> {
     const { status, sessionId } = state.getState();
-    if (status !== "running") return;
+    if (status !== "running") return false;
     const endThisRun = cutShort;
-    const isEnding = sessionId && (await api.sessions.stopReply(sessionId).catch(() => false));
+    const isEnding =
+      sessionId !== null && (await api.sessions.stopReply(sessionId).catch(() => false));
     // Else the reply is on its way, with all that has come.
     if (!isEnding) endThisRun();
+    return isEnding;
   }
 
   function reset(): void {

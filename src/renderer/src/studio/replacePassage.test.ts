@@ -10,6 +10,11 @@ test.each([
     ["他回头了。", "灯灭了。"],
     "雨停了。\n\n他没有回头。\n\n他走了。",
   ],
+  [
+    "its source, of which it was only a part",
+    ["他没有回头。\n\n灯灭了。", "他没有回头。"],
+    "雨停了。\n\n他走了。",
+  ],
   ["nothing that the chapter has", ["船来了。"], null],
   ["the whole chapter", [`${CHAPTER}\n`], null],
   ["what stands there twice", ["了。"], null],

@@ -1,20 +1,18 @@
 /**
- * The chapter's text with `next` in the place of the one passage of it that is among `known`, the newest
- * of them first. Null when none is a part of it, or it is unclear which part is meant.
+ * The chapter's text with `next` in the place of the one passage of it that is among `known`. Null when
+ * none is a part of it, or it is unclear which part is meant.
  */
 export function replacePassage(
   content: string,
   known: readonly string[],
   next: string,
 ): string | null {
-  for (const each of known.toReversed()) {
-    const passage = each.trim();
-    const start = passage ? content.indexOf(passage) : -1;
-    if (start < 0) continue;
-    const isAll = passage === content.trim();
-    const isTwice = content.includes(passage, start + 1);
-    if (isAll || isTwice) return null;
-    return content.slice(0, start) + next.trim() + content.slice(start + passage.length);
-  }
-  return null;
+  // A revision may be no more than a part of what it was made of.
+  const [passage] = known
+    .map((each) => each.trim())
+    .filter((each) => each && content.includes(each))
+    .toSorted((a, b) => b.length - a.length);
+  if (!passage || passage === content.trim()) return null;
+  const [before = "", after = "", ...others] = content.split(passage);
+  return others.length > 0 ? null : before + next.trim() + after;
 }

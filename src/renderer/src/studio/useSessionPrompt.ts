@@ -1,14 +1,14 @@
 import { useCallback } from "react";
 import { useStore } from "zustand";
 import { useEachFrame } from "../browser/useEachFrame.ts";
-import { type PromptState, promptRun, type RunPrompt } from "./promptRun.ts";
+import { type PromptRun, type PromptState, promptRun, type RunPrompt } from "./promptRun.ts";
 import { tellElsewhere } from "./tellElsewhere.ts";
 
 export interface SessionPromptHandle extends PromptState {
   isRunning: boolean;
   /** Answers also when the page has gone meanwhile; the creator is told of the outcome then. */
   run: RunPrompt;
-  stop: () => Promise<void>;
+  stop: PromptRun["stop"];
   reset: () => void;
 }
 

@@ -37,6 +37,9 @@ test("a bold label may end with a Chinese colon", () => {
   expect(render("**人物：**沈砚")).toContain("<strong>人物：</strong>沈砚");
 });
 
-test.each(["> ", "1. ", "- + "])("a model caught in repeating “%s” breaks no page", (mark) => {
-  expect(render(`${mark.repeat(5000)}雨夜`)).toContain("雨夜</p>");
-});
+test.each(["> ", "1. ", "- + ", "*a_"])(
+  "a model caught in repeating “%s” breaks no page",
+  (mark) => {
+    expect(render(`${mark.repeat(5000)}雨夜`)).toContain("雨夜</p>");
+  },
+);

@@ -17,6 +17,7 @@ import {
   type Attachment,
   buildMessage,
   readPickedFiles,
+  sentLengths,
   sizeLabel,
   withAttachments,
 } from "./attachments.ts";
@@ -68,6 +69,7 @@ export const Composer = memo(function Composer({
   }, [emptySession]);
 
   const text = draft.text.trim();
+  const sent = sentLengths(text, attachments);
   const isSendable = canSend && !typing && (text !== "" || attachments.length > 0);
 
   function sendNow() {
@@ -187,6 +189,7 @@ export const Composer = memo(function Composer({
                 <FileText size={14} aria-hidden />
                 <span title={attachment.name}>{attachment.name}</span>
                 <small>{sizeLabel(attachment.size)}</small>
+                <CutNote text={attachment.text} sent={sent[place] ?? 0} />
                 <IconButton
                   size="sm"
                   icon={<X />}
@@ -205,3 +208,13 @@ export const Composer = memo(function Composer({
     </div>
   );
 });
+
+/** A long file isn't read to its end, and the creator knows it before sending. */
+function CutNote({ text = "", sent }: { text?: string; sent: number }) {
+  if (sent >= text.length) return null;
+  return (
+    <small className={styles.cut}>
+      {sent > 0 ? `只发送前 ${sent.toLocaleString("en-US")} 字` : "超出总长，不会发送"}
+    </small>
+  );
+}

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { buildMessage, readPickedFiles, withAttachments } from "./attachments.ts";
+import { buildMessage, readPickedFiles, sentLengths, withAttachments } from "./attachments.ts";
 
 const LIMIT = 4 * 1024 * 1024;
 
@@ -50,4 +50,13 @@ test("only a message with attachments is cut", () => {
   expect(buildMessage(long, [])).toHaveLength(70_000);
   expect(buildMessage(long, [attachment])).toHaveLength(60_000);
   expect(buildMessage("", [attachment])).toHaveLength("【附件：a.txt】\n".length + 20_000);
+});
+
+test("what doesn't fit into the message is known before it is sent", () => {
+  const texts = ["甲", "乙", "丙", "丁"];
+  const files = texts.map((char) => ({ name: "a.txt", size: 0, text: char.repeat(30_000) }));
+  const message = buildMessage("请看", files);
+  const sent = texts.map((char) => message.split(char).length - 1);
+  expect(sentLengths("请看", files)).toEqual(sent);
+  expect(sent).toEqual([20_000, 20_000, expect.any(Number), 0]);
 });

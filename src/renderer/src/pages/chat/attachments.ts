@@ -55,6 +55,18 @@ export function buildMessage(typed: string, attachments: Attachment[]): string {
   return cutText(parts.join("\n\n"), MESSAGE_LENGTH);
 }
 
+/** How much of each attachment's text the message has room for. */
+export function sentLengths(typed: string, attachments: Attachment[]): number[] {
+  let room = MESSAGE_LENGTH - typed.length;
+  return attachments.map((attachment) => {
+    const block = attachmentBlock(attachment).length;
+    const text = Math.min(attachment.text?.length ?? 0, TEXT_PER_FILE);
+    const sent = Math.min(text, Math.max(0, room - 2 - (block - text)));
+    room -= 2 + block;
+    return sent;
+  });
+}
+
 function attachmentBlock({ name, size, text }: Attachment): string {
   return text === undefined
     ? `【附件：${name}】（二进制/图片文件 ${sizeLabel(size)}，已作为参考记录文件名）`

@@ -14,7 +14,7 @@ import { PlanArea } from "./PlanArea.tsx";
 import { PlanToolbar } from "./PlanToolbar.tsx";
 import { chooseWork, usePlannedWork } from "./plannedWork.ts";
 import { followRunOn } from "./planRun.ts";
-import { settleSynopsis } from "./synopsisEdit.ts";
+import { settleSynopsis, useSynopsisEdit } from "./synopsisEdit.ts";
 
 const EYEBROW = "小说大师 · 章纲规划";
 const LIST_FAILED = "作品列表加载失败";
@@ -105,10 +105,12 @@ async function loadNovels(): Promise<ProjectBrief[]> {
     .toSorted((a, b) => (a.updatedAt < b.updatedAt ? 1 : -1));
 }
 
-/** The novel that was open before, else the newest. */
+/** The novel that was open before, else the one with words from an earlier day, else the newest. */
 function openOneOf(novels: readonly ProjectBrief[]): void {
-  const { projectId } = usePlannedWork.getState();
+  const projectId =
+    usePlannedWork.getState().projectId ?? useSynopsisEdit.getState().edit?.projectId;
   if (projectId && novels.some(({ id }) => id === projectId)) {
+    usePlannedWork.setState({ projectId });
     followRunOn(projectId);
     void useProjects.getState().loadDetail(projectId, true);
   } else {

@@ -1,8 +1,13 @@
 import { create } from "zustand";
 import { messageOf } from "../../../../shared/messageOf.ts";
-import type { PipelineEvent, PipelineRequest } from "../../../../shared/types/pipeline.ts";
+import type {
+  PipelineEvent,
+  PipelineRequest,
+  PipelineResult,
+} from "../../../../shared/types/pipeline.ts";
 import { useRoute } from "../../shell/router.ts";
 import { usePipelines } from "../../stores/pipelines/pipelines.ts";
+import { standingFailures } from "../../stores/pipelines/standingFailures.ts";
 import { onPipelineEvent, useUi } from "../../stores/ui/ui.ts";
 import type { StudioRunState } from "../../studio/StudioProgress.tsx";
 
@@ -12,7 +17,7 @@ interface PlanRun {
   /** A start waits for its answer. */
   isStarting: boolean;
   /** The last run that was started or found here for the chosen work. */
-  run: (StudioRunState & { request?: PlanRequest }) | null;
+  run: (StudioRunState & { kind: PlanRequest["kind"]; request?: PlanRequest }) | null;
   /** What the run planned, as text. */
   result: string;
   isResultOpen: boolean;
@@ -39,15 +44,20 @@ export function forgetRun(): void {
   setState(NO_RUN);
 }
 
-/** Shows a plan of the novel that is being made already, whoever started it. */
+/** Shows a plan of the novel that is being made already, or what went wrong with one, whoever started it. */
 export function followRunOn(projectId: string): void {
   if (isBusy(state())) return;
   const { running } = usePipelines.getState();
-  for (const { kind, request, ...run } of Object.values(running)) {
-    const isPlan = kind === "outline" || kind === "volume-outline";
-    if (isPlan && run.projectId === projectId && !run.done) {
-      setState({ run: { ...run, kind, request: request && { ...request, kind } }, result: "" });
-    }
+  const failures = state().run ? [] : standingFailures(running, projectId);
+  const unfinished = Object.values(running).filter(
+    (run) => run.projectId === projectId && !run.done,
+  );
+  for (const run of [...failures, ...unfinished]) {
+    const { kind, request } = run;
+    if (kind !== "outline" && kind !== "volume-outline") continue;
+    const error = run.error ?? whatIsMissing(run.result);
+    const own = { kind, error, request: request && { ...request, kind } };
+    setState({ run: { ...run, ...own }, result: run.result?.text ?? "" });
   }
 }
 
@@ -71,13 +81,17 @@ export async function startRun(request: PlanRequest): Promise<void> {
   }
 }
 
+/** With what the run did bring; nothing when it brought everything. */
+const whatIsMissing = (result?: PipelineResult) => result?.shortfall && result.message;
+
 function follow(event: PipelineEvent): void {
   const { run } = state();
   if (!run || event.requestId !== run.requestId) return;
   const { stage, progress, detail, level } = event;
-  const error = stage === "error" ? detail || "生成失败" : undefined;
+  const shortfall = whatIsMissing(event.result);
+  const error = stage === "error" ? detail || "生成失败" : shortfall;
   const done = stage === "done" || stage === "error";
-  const label = event.label || run.label;
+  const label = shortfall ? KIND_LABEL[run.kind] : event.label || run.label;
   setState({ run: { ...run, stage, progress, detail, level, label, done, error } });
   if (event.result?.text) setState({ result: event.result.text, isResultOpen: true });
   // Elsewhere nobody would know what failed; the page tells it on coming back.

@@ -8,6 +8,7 @@ import {
   dropSynopsis,
   editSynopsis,
   saveSynopsis,
+  settleSynopsis,
   typeSynopsis,
   useSynopsisEdit,
 } from "./synopsisEdit.ts";
@@ -52,6 +53,17 @@ test("a synopsis whose chapter has gone isn't saved and stays", async () => {
   await editSynopsis("p", second);
   expect(edit()).toMatchObject({ chapterId: "a", text: "雾散了" });
   expect(useUi.getState().toasts.map(({ text }) => text)).toEqual(["保存失败", "保存失败"]);
+});
+
+test("one that was stored meanwhile gives way only to whoever has seen it", async () => {
+  await editSynopsis("p", first);
+  typeSynopsis("雾散了");
+  const planned = { ...first, synopsis: "灯灭了" };
+  stored = { ...stored, volumes: [{ id: "v", chapters: [planned] }] } as Project;
+  expect(await settleSynopsis()).toBe(false);
+  expect([synopses(), edit()?.text]).toEqual([["灯灭了"], "雾散了"]);
+  expect(await saveSynopsis()).toBe(true);
+  expect(synopses()).toEqual(["雾散了"]);
 });
 
 test("what is typed during a save stays open", async () => {

@@ -51,40 +51,49 @@ export function dropSynopsis(): void {
   setState({ edit: null });
 }
 
-/** Ends the edit; changed text is saved first. False when it couldn't be: then it stays open. */
+/**
+ * Ends the edit; changed text is saved first, unless another was stored in its place meanwhile. False when
+ * it isn't saved: then it stays open.
+ */
 export async function settleSynopsis(): Promise<boolean> {
-  if (isChanged(state().edit)) return saveSynopsis();
+  if (isChanged(state().edit)) return save(false);
   dropSynopsis();
   return true;
 }
 
-export async function saveSynopsis(): Promise<boolean> {
+/** For the button beside the text: whoever presses it sees what stands there by now. */
+export const saveSynopsis = () => save(true);
+
+async function save(mayReplace: boolean): Promise<boolean> {
   const { edit, isSaving } = state();
   if (!edit || isSaving) return false;
-  const { projectId, chapterId, text } = edit;
+  const { chapterId, text } = edit;
   setState({ isSaving: true });
-  const isSaved = await storeSynopsis(projectId, chapterId, text.trim());
+  const failure = await storeSynopsis(edit, mayReplace);
   setState({ isSaving: false });
-  useUi.getState().toast(isSaved ? "梗概已保存" : "保存失败", isSaved ? "success" : "error");
+  useUi.getState().toast(failure ?? "梗概已保存", failure ? "error" : "success");
   const { edit: now } = state();
-  if (!isSaved || now?.chapterId !== chapterId) return isSaved;
+  if (failure || now?.chapterId !== chapterId) return !failure;
   // Words typed during the save stay open.
   const isDone = now.text === text;
   setState({ edit: isDone ? null : { ...now, stored: text } });
   return isDone;
 }
 
-/** Whether it is stored: not in a chapter that has gone. */
-async function storeSynopsis(
-  projectId: string,
-  chapterId: string,
-  synopsis: string,
-): Promise<boolean> {
+/** Answers why it isn't stored; null when it is. */
+async function storeSynopsis(edit: SynopsisEdit, mayReplace: boolean): Promise<string | null> {
+  const { projectId, chapterId, chapterName, stored } = edit;
+  let failure = "保存失败";
   const saved = await editVolumes(projectId, (volumes) => {
-    if (!volumeOfChapter(volumes, chapterId)) return null;
-    return mapChapters(volumes, (chapter) =>
-      chapter.id === chapterId ? { ...chapter, synopsis } : chapter,
-    );
+    const chapters = volumeOfChapter(volumes, chapterId)?.chapters;
+    const chapter = chapters?.find(({ id }) => id === chapterId);
+    if (!chapter) return null;
+    const synopsis = edit.text.trim();
+    if (!mayReplace && ![stored.trim(), synopsis].includes(chapter.synopsis.trim())) {
+      failure = `「${chapterName}」的梗概在别处更新过，请先在「章纲规划」选定留哪一份`;
+      return null;
+    }
+    return mapChapters(volumes, (each) => (each === chapter ? { ...each, synopsis } : each));
   });
-  return saved !== null;
+  return saved ? null : failure;
 }

@@ -43,7 +43,8 @@ export interface ScriptText extends ShownText {
 }
 
 /**
- * The text of a field over what is stored for it. It outlives its panel, the page and the program. `key` begins with `panelKey`.
+ * The text of a field over what is stored for it. It outlives its panel, the page and the program. `key`
+ * begins with `panelKey`.
  */
 export function useScriptText(key: string, stored = ""): ScriptText {
   const field = useFieldTexts((texts) => texts[key]);

@@ -2,7 +2,7 @@ import { create } from "zustand";
 import type { PipelineKind } from "../../../../shared/types/pipeline.ts";
 import { useRoute } from "../../shell/router.ts";
 import { type TrackedPipeline, usePipelines } from "../../stores/pipelines/pipelines.ts";
-import { problemOf, standingFailures } from "../../stores/pipelines/standingFailures.ts";
+import { problemOf, standingFailures, toastKind } from "../../stores/pipelines/standingFailures.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { useUi } from "../../stores/ui/ui.ts";
 import { openWork, useScriptWriter } from "./useScriptWriter.ts";
@@ -124,9 +124,7 @@ function tell(run: TrackedPipeline): void {
   const { projectId, requestId, label, result, error, isCancelled } = run;
   if (isCancelled) toast(error ?? "已取消", "info");
   else if (!result?.ok) toast(error || run.detail || `${label} 失败`, "error");
-  else if (!run.isTold) {
-    toast(result.message || `${label} 完成`, result.shortfall ? "info" : "success");
-  }
+  else if (!run.isTold) toast(result.message || `${label} 完成`, toastKind(run));
   if (!problemOf(run)) usePipelines.getState().clearFinished(requestId);
   void useProjects.getState().refreshDetail(projectId);
 }

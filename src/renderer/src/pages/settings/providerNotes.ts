@@ -23,7 +23,10 @@ function notesUnder<F extends { apiKey: string; note: string }>(prefix: string, 
       const text = note.trim();
       return text ? keepStored(prefix + id, text) : forgetStored(prefix + id);
     },
-    remove: (id: string) => forgetStored(prefix + id),
+    remove(id: string) {
+      typed.clear(id);
+      forgetStored(prefix + id);
+    },
   };
 }
 

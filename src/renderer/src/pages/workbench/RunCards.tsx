@@ -1,4 +1,5 @@
 import { CircleCheck, CircleX, Clock, X } from "lucide-react";
+import { useShallow } from "zustand/react/shallow";
 import { cutText } from "../../../../shared/text.ts";
 import type { PipelineRequest } from "../../../../shared/types/pipeline.ts";
 import type { Project } from "../../../../shared/types/project.ts";
@@ -28,8 +29,11 @@ type OnRetry = (request: PipelineRequest, label: string) => unknown;
 export function RunCards({ project, onRetry }: { project: Project; onRetry: OnRetry }) {
   const running = usePipelines((state) => state.running);
   const refresh = useProjects((state) => state.refreshDetail);
-  const sessions = useSessions((state) => state.sessions);
-  const chatIds = sessions.filter((each) => each.projectId === project.id).map(({ id }) => id);
+  const chatIds = useSessions(
+    useShallow(({ sessions }) =>
+      sessions.filter((each) => each.projectId === project.id).map(({ id }) => id),
+    ),
+  );
   const { unfinished, failed, finished } = panelRuns(running, project.id, chatIds);
   const working = unfinished.filter((run) => !isWaiting(run));
   const waiting = unfinished.filter(isWaiting);
@@ -74,13 +78,14 @@ export function RunCards({ project, onRetry }: { project: Project; onRetry: OnRe
   );
 }
 
-/** With the volume or chapter first: three may be written one after the other. */
+/** With the volume or chapter first, unless it is named: three may be written one after the other. */
 function RunText({ target, text = "" }: { target: string; text?: string }) {
   if (!target && !text) return null;
+  const lead = text.includes(target) ? "" : target;
   return (
     <p className={styles.text} title={text}>
-      {target && <b>{target}</b>}
-      {target && text && "："}
+      {lead && <b>{lead}</b>}
+      {lead && text && "："}
       {text}
     </p>
   );

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import type { Project } from "../../../../shared/types/project.ts";
+import { KeptLists } from "../../assets/KeptLists.tsx";
 import { go } from "../../shell/router.ts";
 import { flattenChapters, nameOf } from "../../stores/projects/volumes.ts";
 import { Badge } from "../../widgets/Badge.tsx";
@@ -70,6 +71,7 @@ function EpisodeStructure({
               在章节编辑中打开
             </Button>
           </header>
+          <KeptLists className={styles.kept} projectId={project.id} chapter={chosen} />
           <SceneShotView chapter={chosen} />
         </section>
       ) : (

@@ -1,5 +1,5 @@
 import type { TrackedPipeline } from "../../stores/pipelines/pipelines.ts";
-import { standingFailures } from "../../stores/pipelines/standingFailures.ts";
+import { problemOf, standingFailures } from "../../stores/pipelines/standingFailures.ts";
 
 const RESULTS_SHOWN = 2;
 
@@ -21,7 +21,7 @@ export function panelRuns(
     failed: standingFailures(running, projectId),
     // The newest one first: it may have something to say.
     finished: runs
-      .filter(({ done, result }) => done && result?.ok)
+      .filter((run) => run.result?.ok && !problemOf(run))
       .slice(-RESULTS_SHOWN)
       .reverse(),
   };

@@ -33,7 +33,14 @@ export function withoutTriedAgain(running: Runs, run: TrackedPipeline): Runs {
   return Object.fromEntries(kept);
 }
 
+export const INCOMPLETE = "不完整";
+
 /** How the run ended, for the head of its card. */
 export function problemTitle({ error }: TrackedPipeline): string {
-  return error ? "失败" : "不完整";
+  return error ? "失败" : INCOMPLETE;
+}
+
+/** For the toast of a run that brought something: less than it was asked for is no success. */
+export function toastKind({ result }: TrackedPipeline): "info" | "success" {
+  return result?.shortfall ? "info" : "success";
 }

@@ -38,6 +38,12 @@ beforeEach(() => {
   useSessions.setState({ sessions: [session("a"), session("b")], activeId: "a", loading: false });
 });
 
+test("the words of a session that isn't listed leave the list as it is", () => {
+  const { sessions } = store();
+  store().handleChatDelta({ sessionId: "page's own", messageId: "m", delta: "雨" });
+  expect(store().sessions).toBe(sessions);
+});
+
 test("a streamed reply takes shape under the question and stands there once", async () => {
   const answer = later<ChatAnswer>();
   script({ "sessions.chat": () => answer.promise });

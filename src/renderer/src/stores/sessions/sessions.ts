@@ -82,6 +82,8 @@ export const useSessions = create<SessionsStore>((set, get) => {
   }
 
   function changeSession(id: string, change: (session: ListedSession) => Partial<Session>): void {
+    // The pages' own prompts have sessions too: nobody is to draw the list anew for each of their words.
+    if (!get().sessions.some((session) => session.id === id)) return;
     set(({ sessions }) => ({
       sessions: sessions.map((session) =>
         session.id === id ? { ...session, ...change(session) } : session,

@@ -2,14 +2,15 @@ import { messageOf } from "../../../../shared/messageOf.ts";
 import type { TypedValues } from "../../../../shared/types/typed.ts";
 import { api } from "../../api/bridge.ts";
 import { saveBeforeLeaving } from "../projects/leaving.ts";
+import { onProjectRemoved } from "../projects/projects.ts";
 import { useUi } from "../ui/ui.ts";
 
 const RETRY_MS = 5000;
 
 /** What the core holds. */
 let held: TypedValues = {};
-/** What the disk didn't take. It is tried again. */
-const refused = new Map<string, unknown>();
+/** The places of what the disk didn't take. It is tried again. */
+const refused = new Set<string>();
 let retry: ReturnType<typeof setTimeout> | undefined;
 
 /** The stores of the first page are there before the core has answered; null once it has. */
@@ -57,7 +58,7 @@ export async function holdTyped(place: string, value: unknown): Promise<boolean>
     if (refused.size === 0) {
       useUi.getState().toast(`刚写的内容还没有存到磁盘：${messageOf(error)}`, "error");
     }
-    refused.set(place, value);
+    refused.add(place);
     retry ??= setTimeout(tryAgain, RETRY_MS);
     return false;
   }
@@ -68,10 +69,17 @@ export async function holdTyped(place: string, value: unknown): Promise<boolean>
 async function tryAgain(): Promise<void> {
   clearTimeout(retry);
   retry = undefined;
-  await Promise.all([...refused].map(([place, value]) => holdTyped(place, value)));
+  await Promise.all([...refused].map((place) => holdTyped(place, held[place] ?? null)));
 }
 
 saveBeforeLeaving({
   flush: tryAgain,
   hasFailed: () => refused.size > 0,
+});
+
+// Behind the name stands the work. Its own store may not be there yet: its page wasn't opened today.
+onProjectRemoved((projectId) => {
+  for (const place of Object.keys(held)) {
+    if (place.split("/")[1] === projectId) void holdTyped(place, null);
+  }
 });

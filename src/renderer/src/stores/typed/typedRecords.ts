@@ -3,7 +3,7 @@ import type { Project, TypedText } from "../../../../shared/types/project.ts";
 import type { WorkspaceDoc } from "../../../../shared/types/workspace.ts";
 import { api } from "../../api/bridge.ts";
 import type { TextHome } from "../../widgets/textHome.ts";
-import { type EditableField, onProjectRemoved, useProjects } from "../projects/projects.ts";
+import { type EditableField, useProjects } from "../projects/projects.ts";
 import type { Holder } from "../projects/valueSaver.ts";
 import { type Change, changeAgain, changeOf, newerText } from "./recordChange.ts";
 import { heldUnder, holdTyped } from "./typedPlaces.ts";
@@ -40,14 +40,6 @@ export const holdField = (typed: FieldTyping) =>
   void holdTyped(fieldPlace(typed.projectId, typed.field), typed);
 export const letFieldGo = (projectId: string, field: EditableField) =>
   void holdTyped(fieldPlace(projectId, field), null);
-
-onProjectRemoved((projectId) => {
-  for (const name of [CHAPTERS, FIELDS]) {
-    for (const place of Object.keys(heldUnder(name))) {
-      if (place.startsWith(`${projectId}/`)) void holdTyped(`${name}/${place}`, null);
-    }
-  }
-});
 
 /**
  * Writes into the works what an earlier run could only hold. One that fails waits for the next start, and

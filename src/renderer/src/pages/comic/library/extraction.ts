@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from "react";
 import type { Project } from "../../../../../shared/types/project.ts";
 import { type TrackedPipeline, usePipelines } from "../../../stores/pipelines/pipelines.ts";
-import { problemOf } from "../../../stores/pipelines/standingFailures.ts";
+import { problemOf, toastKind } from "../../../stores/pipelines/standingFailures.ts";
 import { useProjects } from "../../../stores/projects/projects.ts";
 import { useToast, useUi } from "../../../stores/ui/ui.ts";
 
@@ -42,7 +42,7 @@ export function useExtractionEnd(projectId: string, onChange: (project: Project)
     }
     const project = await useProjects.getState().loadDetail(projectId, true);
     if (project) onChange(project);
-    if (!isTold) toast(result.message || "角色提取完成", "success");
+    if (!isTold) toast(result.message || "角色提取完成", toastKind(ended));
   });
   useEffect(() => {
     if (run?.done) void tell(run);

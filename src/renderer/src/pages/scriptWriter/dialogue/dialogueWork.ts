@@ -121,7 +121,12 @@ const typedIn = (all: Record<string, DialogueWork>): TypedText[] =>
 
 export const useTypedRewrites = (): TypedText[] => typedIn(useWorks());
 
-/** Also one that nobody touched: it was paid for, and the run's reply is taken once. */
+/**
+ * Also one that nobody touched: it was paid for, and the run's reply is taken once. One that is still to
+ * come has to find its place.
+ */
 export const keptRewrites = keepTyped("rewrites", useWorks, (all) =>
-  Object.fromEntries(Object.entries(all).filter(([, { rewrite }]) => rewrite.trim())),
+  Object.fromEntries(
+    Object.entries(all).filter(([, { rewrite, asked }]) => rewrite.trim() || asked),
+  ),
 );

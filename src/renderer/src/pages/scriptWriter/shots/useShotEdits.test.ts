@@ -101,6 +101,17 @@ test("words that come too late for their shots go to those that are kept", async
   expect(shots()).toEqual([shot("new", 3)]);
 });
 
+test("words for replaced shots that couldn't be written stay, and come with the next save", async () => {
+  editField(place, "a", "dialogue", "「谁？」");
+  store([shot("new", 3)], [{ id: "k", scenes: [], shots: [shot("a", 60)] }]);
+  script({ "projects.get": core["projects.get"] });
+  await saveShotEdits(place);
+  script(core);
+  await saveShotEdits(place);
+  const [kept] = stored.volumes[0]?.chapters[0]?.keptLists ?? [];
+  expect(kept?.shots).toMatchObject([{ dialogue: "「谁？」" }]);
+});
+
 test("words for a shot that is nowhere any more are told as lost", async () => {
   editField(place, "gone", "dialogue", "「谁？」");
   await saveShotEdits(place);

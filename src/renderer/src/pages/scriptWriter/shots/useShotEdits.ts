@@ -60,13 +60,13 @@ export async function saveShotEdits(place: ChapterPlace): Promise<void> {
   };
   try {
     const isWhole = await layOverShots(place, edits);
-    settle(false);
-    if (isWhole) return;
     // Words for shots that a run has just made anew go to those that it took the place of.
     const shotIds = Object.keys(edits);
-    if (await changeKeptShots(place, shotIds, (shots) => withEdits(shots, edits))) {
-      toast("镜头刚换成新的，改动留在换下的那一份里", "info");
-    } else toast("改动所在的镜头已经不在了，没有写入", "error");
+    const isKept =
+      !isWhole && (await changeKeptShots(place, shotIds, (shots) => withEdits(shots, edits)));
+    settle(false);
+    if (isKept) toast("镜头刚换成新的，改动留在换下的那一份里", "info");
+    else if (!isWhole) toast("改动所在的镜头已经不在了，没有写入", "error");
   } catch (error) {
     settle(true);
     toast(messageOf(error, "镜头写回失败"), "error");

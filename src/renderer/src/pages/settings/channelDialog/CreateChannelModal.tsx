@@ -19,6 +19,7 @@ import { ConfigStep } from "./ConfigStep.tsx";
 import {
   blankForm,
   type ChannelForm,
+  changedIn,
   isGatewayEntry,
   missingIn,
   newChannelId,
@@ -80,7 +81,7 @@ export function CreateChannelModal({
   const noteId = existing?.id ?? meta?.id ?? "";
 
   function change(fieldsOf: (form: ChannelForm) => Partial<ChannelForm>) {
-    channelNotes.type(noteId, fieldsOf(form));
+    channelNotes.type(noteId, changedIn(form, fieldsOf(form)));
     setForm((held) => ({ ...held, ...fieldsOf(held) }));
   }
 

@@ -4,6 +4,7 @@ import type { AppSettings, ProviderConfig } from "../../../../../shared/types/se
 import { buildCatalog } from "../chat/channelCatalog.ts";
 import {
   blankForm,
+  changedIn,
   missingIn,
   newChannelId,
   saveChannel,
@@ -53,6 +54,11 @@ test("the default model follows the list", () => {
   expect(withoutModel(form, "a")).toMatchObject({ models: ["b"], defaultModel: "" });
   expect(withModels(form, ["b", "a"]).defaultModel).toBe("a");
   expect(withModels(form, ["c"]).defaultModel).toBe("c");
+});
+
+test("a model that is added brings no other field along", () => {
+  const form = withModel(blankForm(null), "a");
+  expect(changedIn(form, withModel(form, "b"))).toEqual({ models: ["a", "b"] });
 });
 
 test.each([

@@ -94,6 +94,12 @@ export function withoutModel(form: ChannelForm, name: string): ChannelForm {
   };
 }
 
+/** The fields that are others in `next`. What stayed may be changed elsewhere before the form opens again. */
+export function changedIn(form: ChannelForm, next: Partial<ChannelForm>): Partial<ChannelForm> {
+  const isChanged = ([name, value]: [string, unknown]) => value !== form[name as keyof ChannelForm];
+  return Object.fromEntries(Object.entries(next).filter(isChanged));
+}
+
 /** What keeps the channel from being saved and tested. */
 export function missingIn(form: ChannelForm, isGateway: boolean): Missing {
   const { label, baseUrl } = form;

@@ -107,11 +107,7 @@ export function SettingsAboutSection() {
             </Button>
           }
         >
-          {status && !status.ok && !loading && (
-            <Button variant="quiet" onClick={() => void refresh()}>
-              重试
-            </Button>
-          )}
+          {status && !status.ok && !loading && <Button onClick={() => void refresh()}>重试</Button>}
           {isWebAddress(downloadUrl) && <ExternalLink href={downloadUrl}>下载地址 </ExternalLink>}
         </FormActions>
       </TitledCard>
