@@ -8,6 +8,7 @@ const COMPOSER = "textarea[aria-label=创作指令]";
 let app: App;
 /** What the model was asked last. */
 let asked = "";
+let isKeyWrong = true;
 
 beforeAll(async () => {
   app = await launchApp({
@@ -16,7 +17,7 @@ beforeAll(async () => {
       chunkDelayMs: 400,
       reply: ({ messages }) => {
         asked = messages.at(-1)?.content ?? "";
-        if (asked === "出错") return { status: 401, body: "密钥无效" };
+        if (asked === "出错" && isKeyWrong) return { status: 401, body: "密钥无效" };
         if (asked === "先开个头") return { begun: "灯塔亮着。", goesSilent: true };
         return `答：${asked === "写长些" ? "雨夜。\n\n".repeat(100) : asked}。完`;
       },
@@ -134,10 +135,13 @@ test("the conversation follows the newest text while the reader is at its end", 
   await expect.poll(below).toBeLessThan(2);
 });
 
-test("a model's failure stands in the conversation", async () => {
+test("a model's failure stands in the conversation, where the message can be sent again", async () => {
   await newSession();
   await say("出错");
   await sees("模型调用失败（HTTP 401）：请检查 API Key");
+  isKeyWrong = false;
+  await button("重试").click();
+  await sees("答：出错。完");
 });
 
 test("a reply that never ends is stopped, and what has come of it stays", async () => {

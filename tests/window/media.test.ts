@@ -155,6 +155,8 @@ test("a topic becomes an article with pictures, and waits in the queue", async (
 test("each platform gets its own text, and a draft counts as published once the page opened", async () => {
   await app.restart();
   await open("media");
+  // Topics that come push the queue down.
+  await sees("显示 4 / 4 条");
   const texts = {
     小红书: `✨ 守夜的人\n\n${BODY}\n\n#小说`,
     抖音视频: `守夜的人\n\n${BODY.slice(0, 500)}`,

@@ -77,6 +77,20 @@ test("what the model wrote is there again the next day, with what it was about",
   await expect.poll(board).toContain("待回填");
 });
 
+test("a reply that the program's end broke off is there as far as it came", async () => {
+  answer = { begun: BOARD.replace("油锅特写", "倒一杯水"), goesSilent: true };
+  await press("去宣传片");
+  await press("AI 生成方案");
+  await sees("倒一杯水");
+  await app.restart();
+  await open("promoVideo");
+  await sees("程序关闭时，回复还没写完。");
+  await sees("倒一杯水");
+  answer = "## 方案一：灯下\n- 一句话创意：一盏台灯";
+  await press("重试");
+  await sees("共 1 个方向");
+});
+
 test("another product begins at the first step, with nothing of the one before", async () => {
   await describeProduct("便携磨刀器");
   await sees("AI 生成种草脚本");

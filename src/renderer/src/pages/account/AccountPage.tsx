@@ -20,7 +20,9 @@ export default function AccountPage() {
 
   useEffect(() => {
     void load();
-  }, [load]);
+    // The profile shows its own failures.
+    return clearError;
+  }, [load, clearError]);
 
   return (
     <PageFrame

@@ -3,7 +3,6 @@ import { type ChangeEvent, type KeyboardEvent, memo, useEffect, useRef } from "r
 import { create } from "zustand";
 import { ConnectChannel } from "../../pickers/ConnectChannel.tsx";
 import { ModelSelect } from "../../pickers/ModelSelect.tsx";
-import { useRoute } from "../../shell/router.ts";
 import { useSessions } from "../../stores/sessions/sessions.ts";
 import { useSettings } from "../../stores/settings/settings.ts";
 import { useSkills } from "../../stores/skills/skills.ts";
@@ -24,6 +23,7 @@ import {
 import { CommandPalette } from "./CommandPalette.tsx";
 import styles from "./Composer.module.css";
 import { type Draft, EMPTY_DRAFT, edited, keyAction, withoutPalette, withSkill } from "./draft.ts";
+import { sendAndTell } from "./sendAndTell.ts";
 
 // Both outlive the page: whoever looks something up elsewhere finds the message again.
 const useDraft = create<Draft>(() => EMPTY_DRAFT);
@@ -46,7 +46,7 @@ export const Composer = memo(function Composer({
   const typing = useSessions((state) => state.streaming);
   // A session whose core was killed counts as answering for ever.
   const coming = typing ? answering : undefined;
-  const { send, stop } = useSessions.getState();
+  const { stop } = useSessions.getState();
   const chooseModel = useSettings((state) => state.chooseModel);
   const { local: skills, loadLocal } = useSkills();
   const toast = useToast();
@@ -77,18 +77,6 @@ export const Composer = memo(function Composer({
     setDraft(EMPTY_DRAFT);
     useAttachments.setState({ attachments: [] });
     void sendAndTell(buildMessage(text, attachments));
-  }
-
-  /** A creator who has left the page by then hears that there is an answer. */
-  async function sendAndTell(message: string) {
-    const { activeId } = useSessions.getState();
-    await send(message);
-    const session = useSessions.getState().sessions.find(({ id }) => id === activeId);
-    if (!session || useRoute.getState().page === "chat") return;
-    const { error, stopped } = session.messages?.at(-1) ?? {};
-    if (stopped) return;
-    if (error) toast(`「对话」没有得到回复：${error}`, "error");
-    else toast("「对话」有了新回复", "success");
   }
 
   function onKeyDown(event: KeyboardEvent) {

@@ -11,6 +11,7 @@ import { useLongListFromEnd } from "../../widgets/useLongList.ts";
 import styles from "./Conversation.module.css";
 import { MessageBubble, ThinkingRow } from "./MessageBubble.tsx";
 import { PipelineCard } from "./PipelineCard.tsx";
+import { sendAndTell } from "./sendAndTell.ts";
 
 const RUNS_SHOWN = 3;
 
@@ -52,7 +53,8 @@ function Welcome() {
 
 function Stream({ session, messages }: { session: ListedSession; messages: ChatMessage[] }) {
   // The flag counts for all sessions: the reply awaited may be another one's.
-  const typing = useSessions((state) => state.streaming) && isAnswering(session);
+  const isBusy = useSessions((state) => state.streaming);
+  const typing = isBusy && isAnswering(session);
   const runs = usePipelines(
     useShallow((state) =>
       Object.values(state.running)
@@ -67,6 +69,8 @@ function Stream({ session, messages }: { session: ListedSession; messages: ChatM
 
   const drawn = useLongListFromEnd(messages);
   const last = messages.at(-1);
+  const asked = messages.findLast(({ role }) => role === "user");
+  const sendAgain = asked && !isBusy ? () => void sendAndTell(asked.content) : undefined;
   return (
     <div ref={box} className={styles.box}>
       <div ref={content} className={styles.stream}>
@@ -75,6 +79,7 @@ function Stream({ session, messages }: { session: ListedSession; messages: ChatM
             key={msg.id}
             msg={msg}
             streaming={typing && msg === last && msg.role === "assistant"}
+            onRetry={msg === last ? sendAgain : undefined}
           />
         ))}
         {runs.map((run) => (

@@ -1,4 +1,4 @@
-import { CircleStop, Scissors, TriangleAlert } from "lucide-react";
+import { CircleStop, RotateCw, Scissors, TriangleAlert } from "lucide-react";
 import { memo, type ReactNode } from "react";
 import { BRAND } from "../../../../shared/brand.ts";
 import type { ChatMessage } from "../../../../shared/types/session.ts";
@@ -13,9 +13,12 @@ import styles from "./MessageBubble.module.css";
 export const MessageBubble = memo(function MessageBubble({
   msg,
   streaming,
+  onRetry,
 }: {
   msg: ChatMessage;
   streaming: boolean;
+  /** Only for the reply at the end. */
+  onRetry?: () => void;
 }) {
   if (msg.role === "user") {
     return (
@@ -34,7 +37,7 @@ export const MessageBubble = memo(function MessageBubble({
   return (
     <AgentRow note={clockTime(msg.createdAt)}>
       {said ? <Markdown text={said} keepLines growing={streaming} /> : streaming && <TypingDots />}
-      {msg.error && !msg.stopped && <Failure msg={msg} />}
+      {msg.error && !msg.stopped && <Failure msg={msg} onRetry={onRetry} />}
       {(msg.cutOff || msg.stopped) && (
         <p className={styles.cutOff}>
           {msg.stopped ? <CircleStop size={14} aria-hidden /> : <Scissors size={14} aria-hidden />}
@@ -46,7 +49,7 @@ export const MessageBubble = memo(function MessageBubble({
   );
 });
 
-function Failure({ msg }: { msg: ChatMessage }) {
+function Failure({ msg, onRetry }: { msg: ChatMessage; onRetry?: () => void }) {
   return (
     <div className={styles.error}>
       <TriangleAlert size={16} aria-hidden />
@@ -54,6 +57,11 @@ function Failure({ msg }: { msg: ChatMessage }) {
       {msg.mendChannel && (
         <Button size="sm" onClick={openChannelSettings}>
           检查渠道
+        </Button>
+      )}
+      {onRetry && (
+        <Button size="sm" icon={<RotateCw />} title="再发一次上面的消息" onClick={onRetry}>
+          重试
         </Button>
       )}
     </div>

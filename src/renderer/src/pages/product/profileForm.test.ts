@@ -13,7 +13,9 @@ vi.stubGlobal("location", { hash: "" });
 vi.stubGlobal("window", { addEventListener: () => {} });
 vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
 
-const { changeProfile, saveProfileForm, useProfileForm } = await import("./profileForm.ts");
+const { changeProfile, clearProfile, finishProfile, saveProfileForm, useProfileForm } =
+  await import("./profileForm.ts");
+const { loadProductProfile } = await import("../../product/profile.ts");
 const { newWizard } = await import("../../product/wizard/wizard.ts");
 const { promptRun } = await import("../../studio/promptRun.ts");
 const { useUi } = await import("../../stores/ui/ui.ts");
@@ -31,6 +33,14 @@ test("a profile that storage refuses stays unsaved, and the creator hears of it"
   isFull = false;
   expect(saveProfileForm()).toBe(true);
   expect(useProfileForm.getState()).toMatchObject({ isChanged: false, profile: { name: "砚" } });
+});
+
+test("a point that is typed goes along, and the next product begins with nothing", () => {
+  useProfileForm.setState({ pointDraft: " 单手就能用 " });
+  expect(finishProfile()).toBe(true);
+  expect(loadProductProfile()).toMatchObject({ name: "砚", sellingPoints: ["单手就能用"] });
+  clearProfile();
+  expect(loadProductProfile()).toMatchObject({ name: "", sellingPoints: [] });
 });
 
 test("a wizard follows its product's profile, and begins anew with another product", () => {
