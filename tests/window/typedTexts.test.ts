@@ -141,6 +141,13 @@ async function closeWindow(): Promise<void> {
   await ended;
 }
 
+function keptTexts(): string {
+  const folder = join(app.dataRoot, "data", "typed");
+  return readdirSync(folder)
+    .map((name) => readFileSync(join(folder, name), "utf8"))
+    .join();
+}
+
 const KEY_MS = 40;
 const SENTENCE = "海雾涌进来他听见第二声钟响";
 const TYPED = SENTENCE.repeat(5);
@@ -180,10 +187,8 @@ test("a dismissed form is there again, all but its key, until it is given up", a
   await app.page.locator("[aria-modal=true] input[type=password]").fill("sk-geheim");
   await app.page.keyboard.press("Escape");
   await pause(1000);
-  const folder = join(app.dataRoot, "data", "typed");
-  const kept = readdirSync(folder).map((name) => readFileSync(join(folder, name), "utf8"));
-  expect(kept.join()).toContain(SENTENCE);
-  expect(kept.join()).not.toContain("geheim");
+  expect(keptTexts()).toContain(SENTENCE);
+  expect(keptTexts()).not.toContain("geheim");
 
   await openForm();
   await expect.poll(formTexts).toContain(SENTENCE);
@@ -205,7 +210,9 @@ test("text that the disk refuses is told of, and the window asks before it close
 
   rmSync(folder);
   // It is tried again every few seconds.
-  await expect.poll(() => existsSync(folder) && readdirSync(folder)).toHaveLength(1);
+  await expect.poll(() => existsSync(folder) && keptTexts()).toContain(SENTENCE);
+  // Another place may still be waiting for its turn.
+  await pause(1000);
   await closeWindow();
   await app.restart();
   expect(await read(idea)).toContain(SENTENCE);

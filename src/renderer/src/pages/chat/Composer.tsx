@@ -15,6 +15,8 @@ import { useDismiss } from "../../widgets/useDismiss.ts";
 import {
   type Attachment,
   buildMessage,
+  leftOut,
+  MOST_FILES,
   readPickedFiles,
   sentLengths,
   sizeLabel,
@@ -97,11 +99,13 @@ export const Composer = memo(function Composer({
       const read = await readPickedFiles(files, (name) =>
         toast(`附件过大（>4MB）：${name}`, "error"),
       );
-      useAttachments.setState((held) => ({
-        attachments: withAttachments(held.attachments, read),
-      }));
+      const held = useAttachments.getState().attachments;
+      useAttachments.setState({ attachments: withAttachments(held, read) });
+      const names = leftOut(held, read, files).join("、");
+      if (names) toast(`一次最多附 ${MOST_FILES} 个文件，没有附上：${names}`, "error");
     } catch (error) {
       console.error("[chat] attachment", error);
+      toast("附件没有读出来，请重试", "error");
     }
   }
 

@@ -1,5 +1,11 @@
 import { expect, test } from "vitest";
-import { buildMessage, readPickedFiles, sentLengths, withAttachments } from "./attachments.ts";
+import {
+  buildMessage,
+  leftOut,
+  readPickedFiles,
+  sentLengths,
+  withAttachments,
+} from "./attachments.ts";
 
 const LIMIT = 4 * 1024 * 1024;
 
@@ -42,6 +48,8 @@ test("a refused file counts among the six of its pick; files held already win", 
 
   const held = withAttachments(read.slice(0, 4), read.slice(2));
   expect(held.map(({ name }) => name)).toEqual(["1", "2", "3", "4", "3", "4"]);
+  const picked = ["3", "4", "5", "6", "7", "8", "9"].map((name) => file(name));
+  expect(leftOut(read.slice(0, 4), read.slice(2), picked)).toEqual(["5", "9"]);
 });
 
 test("only a message with attachments is cut", () => {

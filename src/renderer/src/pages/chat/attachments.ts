@@ -9,7 +9,7 @@ export interface Attachment {
   text?: string;
 }
 
-const MOST_FILES = 6;
+export const MOST_FILES = 6;
 const MOST_BYTES = 4 * 1024 * 1024;
 const TEXT_PER_FILE = 20_000;
 const MESSAGE_LENGTH = 60_000;
@@ -42,6 +42,12 @@ export async function readPickedFiles(
 /** Files already held win over new ones. */
 export function withAttachments(held: Attachment[], added: Attachment[]): Attachment[] {
   return [...held, ...added].slice(0, MOST_FILES);
+}
+
+/** The names of those of a pick that found no room beside the files already held. */
+export function leftOut(held: Attachment[], added: Attachment[], picked: File[]): string[] {
+  const room = Math.max(0, MOST_FILES - held.length);
+  return [...added.slice(room), ...picked.slice(MOST_FILES)].map(({ name }) => name);
 }
 
 export function sizeLabel(bytes: number): string {
