@@ -61,17 +61,21 @@ async function connectModel({ page }: App): Promise<void> {
 function firstLists(...names: ("projects.list" | "sessions.briefs")[]): Row["measure"] {
   return async (app) => {
     await app.quit();
-    const core = await startCore(headlessPlatform({ userDataDir: app.dataRoot }));
-    const started = performance.now();
-    await Promise.all(names.map((name) => core.invoke(name)));
-    const time = performance.now() - started;
-    await core.quit();
+    const readLists = async () => {
+      const core = await startCore(headlessPlatform({ userDataDir: app.dataRoot }));
+      const started = performance.now();
+      await Promise.all(names.map((name) => core.invoke(name)));
+      const time = performance.now() - started;
+      await core.quit();
+      return time;
+    };
+    // The built program keeps its lists as another version does.
+    await readLists();
+    const time = await readLists();
     await app.restart();
     return time;
   };
 }
-
-const firstList = firstLists("projects.list");
 
 export const FIRST_LIST: Row = {
   title: "projects.list，200 部 300 KB 的作品，重启后第一次（目标 200）",
@@ -83,9 +87,8 @@ export const FIRST_LIST: Row = {
       const copyId = `${id}-${copy}`;
       writeFileSync(join(projects, `${copyId}.json`), text.replaceAll(id, copyId));
     }
-    await firstList(app);
   },
-  measure: firstList,
+  measure: firstLists("projects.list"),
 };
 
 /** Beside the works that the rows before have made. */

@@ -62,6 +62,8 @@ async function listBriefs(): Promise<SessionBrief[]> {
   const { version, briefs } = kept.get();
   if (!store.inFile() && version && version === fileVersion(getSessionsFile())) return briefs;
   await reading;
+  // The program may end without a last word.
+  void keepBriefs();
   return briefsOf(store.get());
 }
 
