@@ -15,13 +15,16 @@ export function useLongList<T>(entries: readonly T[], atFirst = 40): readonly T[
   return entries.slice(0, length);
 }
 
+const AT_END = 8;
+const BEFORE = 4;
+
 /** The same for a list that opens at its end. */
-export function useLongListFromEnd<T>(entries: readonly T[], atOnce = 8): readonly T[] {
-  const [start, setStart] = useState(Math.max(0, entries.length - atOnce));
+export function useLongListFromEnd<T>(entries: readonly T[]): readonly T[] {
+  const [start, setStart] = useState(Math.max(0, entries.length - AT_END));
 
   useEffect(() => {
-    if (start > 0) startTransition(() => setStart(Math.max(0, start - atOnce)));
-  }, [start, atOnce]);
+    if (start > 0) startTransition(() => setStart(Math.max(0, start - BEFORE)));
+  }, [start]);
 
   return entries.slice(start);
 }
