@@ -1,4 +1,5 @@
-import { existsSync } from "node:fs";
+import { createHash } from "node:crypto";
+import { existsSync, readdirSync } from "node:fs";
 import { afterEach, expect, test, vi } from "vitest";
 import { messageOf } from "../shared/messageOf.ts";
 import { takeDataFolder } from "./platform/browser/takeDataFolder.ts";
@@ -21,6 +22,8 @@ interface Row {
   held: unknown;
 }
 
+const PLACE = "homeIdea/idea";
+const TYPED_FILE = `data/typed/${createHash("sha256").update(PLACE).digest("hex").slice(0, 32)}.json`;
 const workFile = (id: string) => `projects/${id}.json`;
 const ROWS: Row[] = [
   {
@@ -28,6 +31,24 @@ const ROWS: Row[] = [
     file: () => "data/settings.json",
     work: async (core) => (await core.invoke("settings.get")).profileName,
     done: "砚友",
+    held: undefined,
+  },
+  {
+    what: "a picture goes that what was typed may name",
+    file: () => TYPED_FILE,
+    work: async (core) => {
+      const address = await core.invoke("publish.keepPicture", "data:image/png;base64,AAAA");
+      await core.invoke("publish.dropPictures", [address]);
+      return readdirSync(core.path("data", "pictures")).length;
+    },
+    done: 0,
+    held: 1,
+  },
+  {
+    what: "typed text is read",
+    file: () => TYPED_FILE,
+    work: async (core) => (await core.invoke("typed.all"))[PLACE],
+    done: "雨停了。",
     held: undefined,
   },
   {
@@ -66,6 +87,7 @@ test.each(
 )("$what while the file is held for $ms ms", async ({ file, work, done, held, ms }) => {
   const before = await startTestCore();
   await before.invoke("settings.set", { profileName: "砚友" });
+  await before.invoke("typed.keep", PLACE, "雨停了。");
   const init = { kind: "novel", title: "潮信", premise: "", target: {} } as const;
   const { id } = await before.invoke("projects.create", init);
   await before.quit();

@@ -185,7 +185,10 @@ export const OPERATIONS = {
   },
   /** What was typed and isn't stored elsewhere yet. */
   typed: {
+    /** Without the replies about works. */
     all: op<() => TypedValues>(0),
+    /** One of those; null when there is none. */
+    get: op<(place: string) => unknown>(1),
     /** Answers once the disk has it; null forgets the place. */
     keep: op<(place: string, value: unknown) => void>(2),
   },

@@ -20,17 +20,20 @@ const ANY_WORK = new RegExp(WORK);
 const FOR_THEM =
   /(?:[为给帮按照据应合]|符合)[你您]|[你您](?:的(?:要求|需求|大纲|提纲|设定|想法|意见)|提供|给出)/;
 
-const YES = "(?:好的|好嘞|没问题|收到|明白了?|了解|当然可以|当然)";
+const YES = "(?:嗯|OK|好的|好嘞|没问题|收到|明白了?|了解|当然可以|当然)";
 const AGREES = new RegExp(`^${YES}(?:[，,、。！!～~\\s]+${YES})*[，,。！!～~：:\\s]*`);
-const AGREES_ONLY = new RegExp(`^(?!明白|了解|当然(?!可以)|收到)${AGREES.source.slice(1)}$`);
-const AGREES_FIRST = new RegExp(`^(${YES})[。！!～~]+\\s*(?=\\S)`);
+const AGREES_ONLY = new RegExp(`^(?!嗯|OK|明白|了解|当然(?!可以)|收到)${AGREES.source.slice(1)}$`);
+const AGREES_FIRST = new RegExp(`^(${YES}(?:[，,、\\s]+${YES})*)[。！!～~]+\\s*(?=\\S)`);
 const BEGINS =
-  /^(?:以下|下面|接下来|这[是里]|根据|按照?|依照|遵照|基于|结合|应[你您]|已[根按为]|我(?:已|来|将|会|这就|马上|[为给帮][你您]|根据|按)|现在|马上|这就|[为给][你您])/;
+  /^(?:以下|下面|接下来|这[是里]|根据|按照?|依照|遵照|基于|结合|应[你您]|已[根按为]|我(?:已|来|将|会|这就|马上|[为给帮][你您]|根据|按)|现在|马上|这就|让我|[为给][你您])/;
 const ANNOUNCES = /[：:]$|如下|(?:以下|下面)[是为]/;
 const ANNOUNCES_ONLY = new RegExp(`^(?:以下|下面|这)[是为]${WORK}[：:]$`);
 /** "润色后的正文：" or "改写结果". */
-const LABEL =
-  /^(?:(?:修改|润色|改写|修正|优化)后(?:的(?:正文|文本|版本|内容))?|正文|改写(?:结果)?|润色[稿结]果?|修正稿)(?:开始|结束|如下)?[：:]?$/;
+const LABEL = new RegExp(
+  `^(?:(?:修改|润色|改写|修正|优化)后(?:的(?:正文|文本|版本|内容))?|(?:${CHAPTER}的?)?正文` +
+    "|改写(?:结果)?|润色[稿结]果?|修正稿)(?:开始|结束|如下)?[：:]?$",
+);
+const IS_GLAD = /^很(?:高兴|荣幸|乐意)能?[为给帮][你您](?:创作|撰写|续写|服务)[。！!～~]*$/;
 const GOES_ON =
   /^(?:我?(?:来|会|将|这就)?(?:继续|接着)(?:往下)?(?:写|输出|上文)?|[接续]上文)[：:。！…]*$/;
 const IN_ENGLISH = /^(?:sure|certainly|of course|here (?:is|are)|here['’]s)\b[ -~’]*[!.:]$/i;
@@ -40,6 +43,7 @@ function opens(sentence: string): boolean {
   const said = sentence.slice(agreement.length);
   if (GOES_ON.test(said) && (agreement || /上文|[：:]$/.test(said))) return true;
   if (AGREES_ONLY.test(sentence) || ANNOUNCES_ONLY.test(said) || IN_ENGLISH.test(said)) return true;
+  if (IS_GLAD.test(said)) return true;
   const isGoingOn = /[：:]./.test(said) && !/[：:]$/.test(said);
   if (isGoingOn || !BEGINS.test(said)) return false;
   const signs = [agreement !== "", FOR_THEM.test(said), ANNOUNCES.test(said)].filter(Boolean);
@@ -47,20 +51,24 @@ function opens(sentence: string): boolean {
 }
 
 const END_MARK = new RegExp(
-  `^(?:(?:[本全]${UNIT}|全文|正文|${CHAPTER})\\s*(?:已?完结?|结束|终)|未完待续)[。.…！!]*$`,
+  `^(?:(?:[本全]${UNIT}|全文|正文|${CHAPTER})\\s*(?:已?完结?|结束|终)|完|(?:未完)?待续)[。.…！!]*$`,
 );
 const REMARK = /^(?:备注|(?:注|说明|提示|PS|P\.S\.)[：:].*(?:正文|字数|本[章集话]|调整|修改))/i;
 const SUMS_UP = new RegExp(
   `^以上(?:就)?[是为](?:.*(?:${TASK.source}|如需|如果|告诉我)|(?:本次|全部|所有|的)*${WORK}[。！!]*$)`,
 );
 const OFFERS =
-  /^(?:如[需有果]|若|需要我|是否|要不要|有任何|欢迎|请|随时|接下来|期待[你您]|我(?:可以|将|会)(?:继续)?[为给帮][你您]|我可以继续)/;
-const CHANGES =
-  /调整|修改|改动|续写|继续[^。]{0,4}(?:写(?!信)|创作)|补充|细化|优化|润色|扩写|反馈|意见|要求|下一?[章集话]/;
+  /^(?:如[需有果]|若|需要(?:我|继续写)|是否|要不要|有任何|欢迎|请|随时|接下来|期待[你您]|我(?:可以|将|会)(?:继续)?[为给帮][你您]|我可以继续)/;
+const CHANGES = new RegExp(
+  "调整|修改|改动|续写|继续[^。]{0,4}(?:写(?!信)|创作)|补充|细化|优化|润色|扩写|反馈|意见|要求" +
+    `|下一?[章集话]|写${CHAPTER}`,
+);
 const TO_EACH_OTHER =
-  /告诉我|告知|随时|[跟和]我说|说一声|提出|指出|欢迎|需要.*我|要不要.*我|是否.*我|期待[你您]|我(?:可以|将|会|来|再|能)/;
+  /告诉我|告知|随时|[跟和]我说|说一声|提出|指出|欢迎|需要.*我|需要继续写|^请问需要|要不要.*我|是否.*我|期待[你您]|我(?:可以|将|会|来|再|能)/;
 const WISHES =
   /^希望.*(?:(?:符合|满足|达到|贴合).*[你您]|对您.*帮助|帮[到助]您|[你您]会?(?:喜欢|满意)(?:这一?[章集话版稿个](?:版本|故事)?|本[章集话])?[。！!～~]*$)/;
+
+const ASKS = /^[你您](?:觉得|认为|看)这一?[章集话版稿].*(?:怎么样|如何|满意|可以吗?)[？?]$/;
 
 /** An article or a live stream speaks to its readers at its end. */
 const TO_READERS = /评论|留言|弹幕|私信|关注|收藏|点赞|转发|下单|链接/;
@@ -68,7 +76,9 @@ const TO_READERS = /评论|留言|弹幕|私信|关注|收藏|点赞|转发|下�
 function closes(sentence: string): boolean {
   if (TO_READERS.test(sentence)) return false;
   const offers = [OFFERS, CHANGES, TO_EACH_OTHER].every((sign) => sign.test(sentence));
-  return offers || [END_MARK, REMARK, SUMS_UP, WISHES].some((pattern) => pattern.test(sentence));
+  return (
+    offers || [END_MARK, REMARK, SUMS_UP, WISHES, ASKS].some((pattern) => pattern.test(sentence))
+  );
 }
 
 const COUNT =
@@ -77,7 +87,7 @@ const COUNT =
 const LENGTH =
   "(?:全片|本[集话片]|视频|预[计估]|总)+(?:时长|时间)[：:约为共\\s]*\\d[\\d.]*\\s*(?:分钟?|秒|s).{0,20}";
 const MEASURES = new RegExp(
-  `^(?:${COUNT}|字数(?:统计)?[：:].{0,6}\\d[\\d,]*|${LENGTH})[。.]?$`,
+  `^(?:${COUNT}|(?:[本全][章集话文]|正文|总)?字数(?:统计)?[：:].{0,6}\\d[\\d,]*|${LENGTH})[。.]?$`,
   "i",
 );
 

@@ -10,7 +10,7 @@ import {
   statSync,
   writeFileSync,
 } from "node:fs";
-import { open, rename, rm, writeFile } from "node:fs/promises";
+import { open, readFile, rename, rm, writeFile } from "node:fs/promises";
 import { setTimeout as pause } from "node:timers/promises";
 
 const CHANGE_PATIENCE_MS = 1000;
@@ -102,7 +102,12 @@ export function removeWhenFree(path: string): Promise<void> {
   return whenFree(() => rm(path, { recursive: true, force: true }));
 }
 
-async function whenFree(work: () => Promise<void>): Promise<void> {
+/** The file's text, also when another program holds it for a moment. */
+export function readWhenFree(path: string): Promise<string> {
+  return whenFree(() => readFile(path, "utf8"));
+}
+
+async function whenFree<T>(work: () => Promise<T>): Promise<T> {
   const giveUpAt = performance.now() + CHANGE_PATIENCE_MS;
   for (;;) {
     try {

@@ -3,7 +3,7 @@ import { tmpdir } from "node:os";
 import { dirname, join } from "node:path";
 import { afterAll, afterEach, expect, test, vi } from "vitest";
 import { installAdvice } from "../system/installAdvice.ts";
-import { findBrowser } from "./findBrowser.ts";
+import { browserPlaces, findBrowser } from "./findBrowser.ts";
 
 const folder = mkdtempSync(join(tmpdir(), "inkwren-browser-"));
 const inFolder = (path: string) => join(folder, path);
@@ -28,6 +28,13 @@ test.each([
 test.each(["missing", "", "missing.app"])("a wrong path %j is named, not replaced", (named) => {
   vi.stubEnv("INKWREN_BROWSER", `${folder}/${named}`);
   expect(findBrowser).toThrow(`${folder}/${named}`);
+});
+
+test("a browser from the snap store is found without its folder in the PATH, after all others", () => {
+  const places = browserPlaces("linux", { PATH: "/snap/bin:/usr/bin" });
+  const first = places.indexOf("/snap/bin/chromium");
+  expect(first).toBeGreaterThan(places.indexOf("/usr/bin/chromium-browser"));
+  expect(places).toContain("/var/lib/snapd/snap/bin/chromium");
 });
 
 test("the advice names the system's own package tool", () => {

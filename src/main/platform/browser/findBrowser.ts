@@ -12,6 +12,9 @@ const LINUX_NAMES = [
   "chromium-browser",
 ];
 
+/** Not every login has them in its PATH. Some systems have only the second one. */
+const SNAP_FOLDERS = ["/snap/bin", "/var/lib/snapd/snap/bin"];
+
 /** While its application runs our window, the creator's own browser can't be brought forward. */
 const MAC_APPS = ["Chromium", "Microsoft Edge", "Google Chrome"];
 
@@ -22,7 +25,7 @@ const WINDOWS_PATHS = [
 ];
 
 /** Where a Chromium-family browser may be installed, the preferred place first. */
-function browserPlaces(os: NodeJS.Platform, env: NodeJS.ProcessEnv): string[] {
+export function browserPlaces(os: NodeJS.Platform, env: NodeJS.ProcessEnv): string[] {
   if (os === "darwin") {
     return MAC_APPS.flatMap((app) =>
       ["/Applications", join(homedir(), "Applications")].map(
@@ -37,10 +40,15 @@ function browserPlaces(os: NodeJS.Platform, env: NodeJS.ProcessEnv): string[] {
     );
   }
   const folders = (env.PATH ?? "").split(delimiter).filter(Boolean);
-  const places = LINUX_NAMES.flatMap((name) => folders.map((folder) => join(folder, name)));
   // A browser from the snap store is shut off from much of the system: any other comes first.
-  const isSnap = (place: string) => Number(place.startsWith("/snap/"));
-  return places.sort((a, b) => isSnap(a) - isSnap(b));
+  const installed = folders.filter((folder) => !SNAP_FOLDERS.includes(folder));
+  return [installed, SNAP_FOLDERS].flatMap((group) =>
+    LINUX_NAMES.flatMap((name) => group.map((folder) => join(folder, name))),
+  );
+}
+
+export function isFromSnap(browser: string): boolean {
+  return /^\/(?:var\/lib\/snapd\/)?snap\//.test(browser);
 }
 
 /** Null when none is installed. One that the creator has named but isn't there fails with a sentence. */

@@ -4,6 +4,7 @@ import { basename, join } from "node:path";
 import { isRecord } from "../../../shared/isRecord.ts";
 import type { Theme } from "../../../shared/types/settings.ts";
 import { readJsonFile, writeFileAtomic } from "../../base/files.ts";
+import { isFromSnap } from "./findBrowser.ts";
 
 const COLOR_SCHEME: Record<Theme, number> = { light: 1, dark: 2 };
 const ALLOW = 1;
@@ -74,7 +75,7 @@ function readPreferences(path: string): Preferences {
 
 function profileFolder(browser: string, dataRoot: string): string {
   const startsSnap = basename(browser) === "chromium-browser" && existsSync("/snap/bin/chromium");
-  if (!startsSnap && !browser.startsWith("/snap/")) return join(dataRoot, "engine");
+  if (!startsSnap && !isFromSnap(browser)) return join(dataRoot, "engine");
   // A browser from the snap store may write to no hidden folder, and the data root is in one.
   const name = `inkwren${dataRoot.replace(/[^\p{L}\p{N}]+/gu, "-")}`;
   return join(homedir(), "snap/chromium/common", name);

@@ -5,7 +5,7 @@ import { newestFirst } from "../../base/newestFirst.ts";
 import { isPictureData, keepPicture, removePicture } from "../../base/pictures.ts";
 import { runState } from "../../base/runState.ts";
 import { createStore } from "../../base/store.ts";
-import { typedValues } from "../typed/typed.ts";
+import { namedNowhere } from "../typed/typed.ts";
 
 const SAVED_FIELDS = [
   "title",
@@ -92,8 +92,9 @@ async function removeUnnamed(addresses: string[]): Promise<void> {
   const saved = new Set(picturesOf(store.get()));
   const unsaved = addresses.filter((address) => !saved.has(address));
   if (unsaved.length === 0) return;
-  const typed = JSON.stringify(await typedValues());
-  await Promise.all(unsaved.filter((address) => !typed.includes(address)).map(removePicture));
+  // While nobody can tell, a picture that is too many does no harm.
+  const unnamed = await namedNowhere(unsaved).catch(() => []);
+  await Promise.all(unnamed.map(removePicture));
 }
 
 /** A change counts once the disk has it. It gets the addresses of `images`. */

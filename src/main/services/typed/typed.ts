@@ -1,14 +1,17 @@
 import { createHash } from "node:crypto";
-import { mkdir, readdir, readFile, rm } from "node:fs/promises";
-import { join } from "node:path";
+import { mkdir, readdir, rm } from "node:fs/promises";
+import { dirname, join } from "node:path";
 import { isRecord } from "../../../shared/isRecord.ts";
 import type { TypedValues } from "../../../shared/types/typed.ts";
+import { repliesAround } from "../../../shared/workReplies.ts";
 import { getDataDir } from "../../base/dataFolder.ts";
-import { writePiecesAtomic } from "../../base/files.ts";
+import { readWhenFree, writePiecesAtomic } from "../../base/files.ts";
 import { handle } from "../../base/handlers.ts";
+import { notify } from "../../base/notices.ts";
 import { parseJson } from "../../base/parseJson.ts";
 import { onQuit } from "../../base/quit.ts";
 import { runState } from "../../base/runState.ts";
+import { heldSentence } from "../../base/store.ts";
 
 // Each place has a small file of its own: a key pressed in one writes nothing of the others.
 
@@ -20,7 +23,7 @@ const state = runState(() => ({
 }));
 
 export function registerTypedIpc(): void {
-  handle("typed", { all: typedValues, keep: keepTyped });
+  handle("typed", { all: typedValues, get: readTyped, keep: keepTyped });
   onQuit(async () => void (await typedStored()));
 }
 
@@ -45,22 +48,26 @@ function keepTyped(place: string, value: unknown): Promise<void> {
 }
 
 async function store(place: string, value: unknown): Promise<void> {
-  const name = createHash("sha256").update(place).digest("hex").slice(0, 32);
-  const path = join(folder(), `${name}.json`);
-  if (value === null) return rm(path, { force: true });
+  const path = fileOf(place);
+  if (value === null) {
+    await rm(path, { force: true });
+    return rm(folderOf(place), { recursive: true, force: true });
+  }
   // Where there can be no folder, the write says so in a sentence.
-  await mkdir(folder(), { recursive: true }).catch(() => {});
+  await mkdir(dirname(path), { recursive: true }).catch(() => {});
   await writePiecesAtomic(path, [Buffer.from(JSON.stringify({ place, value }))]);
 }
 
-export async function typedValues(): Promise<TypedValues> {
-  await typedStored();
-  const names = await readdir(folder()).catch(() => []);
-  const files = await Promise.all(
-    names
-      .filter((name) => name.endsWith(".json"))
-      .map((name) => readFile(join(folder(), name), "utf8").catch(() => "")),
-  );
+async function readTyped(place: string): Promise<unknown> {
+  await state()
+    .writes.get(place)
+    ?.catch(() => {});
+  const kept = parseJson(await readWhenFree(fileOf(place)).catch(() => ""));
+  return isRecord(kept) ? kept.value : null;
+}
+
+async function typedValues(): Promise<TypedValues> {
+  const files = await Promise.all((await typedFiles()).map(readOrTell));
   return Object.fromEntries(
     files
       .map(parseJson)
@@ -69,4 +76,43 @@ export async function typedValues(): Promise<TypedValues> {
   );
 }
 
+/** Which of these words stand in nothing that was typed. Fails while a file of it can't be read. */
+export async function namedNowhere(words: readonly string[]): Promise<string[]> {
+  const typed = (await Promise.all((await typedFiles()).map(readIfThere))).join();
+  return words.filter((word) => !typed.includes(word));
+}
+
+async function typedFiles(): Promise<string[]> {
+  await typedStored();
+  const names = await readdir(folder()).catch(() => []);
+  return names.filter((name) => name.endsWith(".json")).map((name) => join(folder(), name));
+}
+
+async function readIfThere(path: string): Promise<string> {
+  try {
+    return await readWhenFree(path);
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code === "ENOENT") return "";
+    throw error;
+  }
+}
+
+function readOrTell(path: string): Promise<string> {
+  return readIfThere(path).catch((error) => {
+    console.error("[typed]", error);
+    notify("typed held", heldSentence("上次写下、还没有存进作品的文字", path));
+    return "";
+  });
+}
+
 const folder = () => join(getDataDir(), "typed");
+
+const nameOf = (place: string) => createHash("sha256").update(place).digest("hex").slice(0, 32);
+
+/** Of what lies together, apart from the files that each start reads. */
+const folderOf = (places: string) => join(folder(), nameOf(places));
+
+function fileOf(place: string): string {
+  const around = repliesAround(place);
+  return join(around ? folderOf(around) : folder(), `${nameOf(place)}.json`);
+}

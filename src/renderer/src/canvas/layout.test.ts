@@ -102,3 +102,12 @@ test.each([3, 12, 100])(
     }
   },
 );
+
+test("a new episode before all others gives way to notes that stood above them", () => {
+  const views = buildCanvasViews(dramaOf({ episodes: 2 }), {});
+  const withoutFirst = views.filter(({ id }) => id !== "n-chapter-0");
+  const note = { id: "note", type: "text", refId: "1", x: 20, y: -150 } as const;
+  const nodes = layOut(views, [...layOut(withoutFirst, []), note]);
+  expect(covered(nodes)).toEqual([]);
+  expect(layOut(views, nodes)).toEqual(nodes);
+});

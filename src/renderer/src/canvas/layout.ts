@@ -22,6 +22,19 @@ export function layOut(
   views: readonly StructuralView[],
   nodes: readonly CanvasNode[],
 ): CanvasNode[] {
+  const laidOut = layOutOnce(views, nodes);
+  // What stood above the first episode may have come down on a new one before it, which gives way now.
+  return beginsAnew(views, nodes) ? layOutOnce(views, laidOut) : laidOut;
+}
+
+/** Whether there is a new episode before all that were there. */
+function beginsAnew(views: readonly StructuralView[], nodes: readonly CanvasNode[]): boolean {
+  const bands = bandsOf(nodes);
+  const first = views.find(({ type }) => type === "chapter");
+  return bands.length > 0 && bands.every(({ id }) => id !== first?.id);
+}
+
+function layOutOnce(views: readonly StructuralView[], nodes: readonly CanvasNode[]): CanvasNode[] {
   const shown = new Set(views.map(({ id }) => id));
   const there = nodes.filter(({ id, type }) => isFreeNodeType(type) || shown.has(id));
   const known = new Map(there.map((node) => [node.id, node]));

@@ -97,6 +97,18 @@ test("what a new layout has moved, and a deleted node with its links, come back"
   expect(canvas.extraEdges).toEqual(before.extraEdges);
 });
 
+test("cards that the assistant has moved into another episode go back at once", () => {
+  canvas = { ...openCanvas(project), selectedId: null, selectedEdgeId: null };
+  const { nodes } = canvas;
+  const ops = [
+    { op: "move_node", nodeId: "n-scene-s1", x: 600, y: 400 },
+    { op: "move_node", nodeId: "n-shot-a", x: 600, y: 900 },
+  ];
+  const turn = change((now) => takeTurn(now, ops).changes);
+  change((now) => takeBack(now, turn));
+  expect(canvas.nodes).toEqual(nodes);
+});
+
 test("an address is marked for as long as it is a model's", () => {
   change((now) => edits.createNode(now, "image", { x: 4000, y: 0 }));
   const id = canvas.selectedId ?? "";

@@ -1,5 +1,7 @@
+import { isFreeNodeType } from "../../../shared/canvas/nodeTypes.ts";
 import type { CanvasEdge, CanvasNode, CanvasNodeData } from "../../../shared/types/canvas.ts";
 import type { EditedCanvas } from "./edits.ts";
+import type { Point } from "./geometry.ts";
 import { layOut } from "./layout.ts";
 import { outOfQueue } from "./queue.ts";
 import { rebuildViews } from "./views.ts";
@@ -27,12 +29,13 @@ export function takeBack(
   canvas: EditedCanvas,
   { before, after }: CanvasStep,
 ): Partial<EditedCanvas> {
-  // The project's cards may have been laid out anew since, with what stands beside them.
   const inPlace = (moment: CanvasMoment) => ({
     ...moment,
     nodes: layOut(canvas.structuralViews, moment.nodes),
   });
-  const step = { before: inPlace(before), after: inPlace(after) };
+  const step = isLaidOutSince(canvas.nodes, after)
+    ? { before: inPlace(before), after: inPlace(after) }
+    : { before, after };
   const nodes = nodesWithout(canvas.nodes, step);
   const collapsed = fieldsWithout(canvas.collapsed, step.before.collapsed, step.after.collapsed);
   return {
@@ -43,6 +46,20 @@ export function takeBack(
     views: rebuildViews(canvas.structuralViews, nodes, collapsed),
     selectedEdgeId: null,
   };
+}
+
+/** Whether the project's cards stand elsewhere by now, and with them what is beside them. */
+function isLaidOutSince(now: readonly CanvasNode[], after: CanvasMoment): boolean {
+  const then = new Map(after.nodes.map((node) => [node.id, node]));
+  return now.some((node) => {
+    const earlier = then.get(node.id);
+    if (!earlier || isFreeNodeType(node.type)) return false;
+    return !isSamePlace(node.band, earlier.band) || (!node.placed && !isSamePlace(node, earlier));
+  });
+}
+
+function isSamePlace(a: Point | undefined, b: Point | undefined): boolean {
+  return a?.x === b?.x && a?.y === b?.y;
 }
 
 /** Whether nodes that the step made were written in since: taking it back takes that along. */
@@ -74,8 +91,7 @@ function nodesWithout(now: readonly CanvasNode[], { before, after }: CanvasStep)
 }
 
 function nodeWithout(now: CanvasNode, was: CanvasNode, became: CanvasNode): CanvasNode {
-  const isMovedSince = now.x !== became.x || now.y !== became.y;
-  const { x, y, placed, band } = isMovedSince ? now : was;
+  const { x, y, placed, band } = isSamePlace(now, became) ? was : now;
   return {
     ...now,
     x,

@@ -6,6 +6,7 @@ const KEY = "tm.typed";
 
 export const typed: BridgeApi["typed"] = {
   all: async () => readJson<TypedValues>(KEY, {}),
+  get: async (place) => readJson<TypedValues>(KEY, {})[place] ?? null,
   async keep(place, value) {
     const { [place]: _, ...others } = readJson<TypedValues>(KEY, {});
     writeJson(KEY, value === null ? others : { ...others, [place]: value });

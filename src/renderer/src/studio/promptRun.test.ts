@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { type ChatMessage, REPLY_LEFT, type Session } from "../../../shared/types/session.ts";
 import { calls, later, push, script } from "../api/scriptedApi.ts";
 import { useProjects } from "../stores/projects/projects.ts";
-import { newPromptRun, promptRun, REPLY_TIMEOUT_MS } from "./promptRun.ts";
+import { newPromptRun, promptRun, REPLY_TIMEOUT_MS, wholeReply } from "./promptRun.ts";
 import { isModelConfigError, lastAssistantReply } from "./reply.ts";
 
 vi.mock("../api/bridge.ts", () => import("../api/scriptedApi.ts"));
@@ -204,6 +204,7 @@ test("a reply that comes for a work that was deleted is kept nowhere", async () 
     "sessions.chat": () => answer.promise,
     "projects.remove": () => {},
     "typed.keep": keep,
+    "typed.get": () => null,
   });
   const result = promptRun("p/c/diagnose").run("剧本诊断", "原文");
   await vi.advanceTimersByTimeAsync(1000);
@@ -213,6 +214,25 @@ test("a reply that comes for a work that was deleted is kept nowhere", async () 
   await vi.advanceTimersByTimeAsync(1000);
   expect(keep.mock.calls.filter(([, value]) => value !== null)).toHaveLength(1);
   expect(promptRun("p/c/diagnose").state.getState().reply).toBeNull();
+});
+
+test("an earlier reply that is read late leaves a newer run alone, and is there when that fails", async () => {
+  const earlier = { text: "昨天的", source: "雨", cutOff: false, sessionId: "s0" };
+  const untouched = newPromptRun(Promise.resolve(earlier));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(untouched.state.getState()).toMatchObject({
+    status: "done",
+    text: "昨天的",
+    source: "雨",
+  });
+
+  const read = later<typeof earlier>();
+  const { run, state } = newPromptRun(read.promise);
+  script({ "sessions.create": () => later<Session>().promise });
+  void run("剧本诊断", "原文");
+  read.give(earlier);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(state.getState()).toMatchObject({ status: "running", text: "", reply: earlier });
 });
 
 test("the last usable message of the model is the reply", () => {
@@ -255,5 +275,6 @@ test("a reply that was whole when the program ended is there as the model wrote 
   stored.s1 = [said("原文", { role: "user" }), said(written)];
   const { state } = newPromptRun(undefined, { sessionId: "s1", source: "" });
   await vi.advanceTimersByTimeAsync(0);
-  expect(state.getState().reply).toMatchObject({ text: "雨停了。", raw: written });
+  const { reply } = state.getState();
+  expect([reply?.text, reply && wholeReply(reply)]).toEqual(["雨停了。", written]);
 });

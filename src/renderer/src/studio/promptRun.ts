@@ -1,11 +1,16 @@
 import { createStore, type StoreApi } from "zustand/vanilla";
+import { isRecord } from "../../../shared/isRecord.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
+import { linesOf } from "../../../shared/text.ts";
 import { REPLY_LEFT, REPLY_STOPPED } from "../../../shared/types/session.ts";
 import { withoutDressing } from "../../../shared/withoutDressing.ts";
+import { repliesAround } from "../../../shared/workReplies.ts";
 import { api } from "../api/bridge.ts";
 import { forgetKept, keptByWork } from "../stores/projects/keptByWork.ts";
 import { onProjectRemoved } from "../stores/projects/projects.ts";
 import { keepTyped } from "../stores/typed/keepTyped.ts";
+import { likeSample } from "../stores/typed/likeSample.ts";
+import { heldAt, holdTyped, readPlace } from "../stores/typed/typedPlaces.ts";
 import { GO_ON, joinParts } from "./joinParts.ts";
 import { lastAssistantReply, type Reply, replyIn } from "./reply.ts";
 
@@ -36,14 +41,18 @@ export interface PromptState {
 export interface KeptReply {
   /** Without what the model puts around its work. */
   text: string;
-  /** As the model wrote it, for whoever looks for parts between fences. */
-  raw: string;
+  /** What the model put around it. */
+  before?: string;
+  behind?: string;
   /** What the prompt was about, if the run was told. */
   source: string;
   cutOff: boolean;
   /** Tells one run's reply from another's. */
   sessionId: string;
 }
+
+/** As the model wrote it, for whoever looks for parts between fences. */
+export const wholeReply = ({ before = "", text, behind = "" }: KeptReply) => before + text + behind;
 
 /** Either `text` or `error`; neither when the run was stopped, or given up for another one. */
 export interface SessionPromptResult {
@@ -86,15 +95,17 @@ const NOTHING_RUN: PromptState = {
 
 const runs = new Map<string, PromptRun>();
 
-/** The newest reply of each run is there again after a restart. */
-const useReplies = keptByWork<KeptReply>();
-keepTyped("replies", useReplies, (replies) => replies);
+/** Where the newest reply of a run lies: it is there again after a restart. */
+const placeOf = (key: string) => `replies/${key}`;
+
+const SAMPLE: KeptReply = { text: "", source: "", cutOff: false, sessionId: "" };
+const replyFrom = (kept: unknown) => (isRecord(kept) ? likeSample(SAMPLE, kept) : null);
 
 type RunUnderWay = Pick<KeptReply, "sessionId" | "source">;
 
 /** A run that the program's end broke off is found by the next start. */
 const useUnderWay = keptByWork<RunUnderWay>();
-keepTyped("runsUnderWay", useUnderWay, (runs) => runs);
+keepTyped("runsUnderWay", useUnderWay, (runs) => runs, { sessionId: "", source: "" });
 
 /**
  * The run of this name: it goes on and keeps its reply while its page isn't shown. A name that begins
@@ -103,7 +114,15 @@ keepTyped("runsUnderWay", useUnderWay, (runs) => runs);
 export function promptRun(key: string): PromptRun {
   const known = runs.get(key);
   if (known) return known;
-  const made = newPromptRun(useReplies.getState()[key], useUnderWay.getState()[key]);
+  const place = placeOf(key);
+  /** As the disk has it. */
+  let stored: KeptReply | null = null;
+  const take = (kept: unknown) => {
+    stored = replyFrom(kept);
+    return stored;
+  };
+  const earlier = repliesAround(place) ? readPlace(place).then(take) : take(heldAt(place));
+  const made = newPromptRun(earlier, useUnderWay.getState()[key]);
   runs.set(key, made);
   made.state.subscribe(({ reply, status, sessionId, source }, before) => {
     if (runs.get(key) !== made) return;
@@ -111,9 +130,9 @@ export function promptRun(key: string): PromptRun {
       if (status === "running" && sessionId) useUnderWay.setState({ [key]: { sessionId, source } });
       else forgetKept(useUnderWay, key);
     }
-    if (reply === before.reply) return;
-    if (reply) useReplies.setState({ [key]: reply });
-    else forgetKept(useReplies, key);
+    if (reply === stored) return;
+    stored = reply;
+    void holdTyped(place, reply);
   });
   return made;
 }
@@ -121,7 +140,7 @@ export function promptRun(key: string): PromptRun {
 /** The name has nothing of its run any more. One under way goes on for whoever awaits it. */
 export function leaveRun(key: string): void {
   runs.delete(key);
-  forgetKept(useReplies, key);
+  void holdTyped(placeOf(key), null);
   forgetKept(useUnderWay, key);
 }
 
@@ -129,14 +148,15 @@ onProjectRemoved((projectId) => {
   for (const key of runs.keys()) if (key.startsWith(`${projectId}/`)) leaveRun(key);
 });
 
-export function newPromptRun(earlier?: KeptReply, brokenOff?: RunUnderWay): PromptRun {
-  const state = createStore<PromptState>(() => {
-    if (brokenOff) {
-      return { ...NOTHING_RUN, status: "error", error: REPLY_LEFT, reply: earlier ?? null };
-    }
-    return earlier ? { ...NOTHING_RUN, ...earlier, status: "done", reply: earlier } : NOTHING_RUN;
-  });
-  if (brokenOff) void takeWhatCame(state, brokenOff);
+/** An earlier reply that has to be read first comes a moment later. */
+export function newPromptRun(
+  earlier: KeptReply | null | Promise<KeptReply | null> = null,
+  brokenOff?: RunUnderWay,
+): PromptRun {
+  const isThere = !(earlier instanceof Promise);
+  const state = createStore(() => stateAtStart(isThere ? earlier : null, brokenOff));
+  if (!isThere) void takeEarlier(state, earlier, brokenOff);
+  else if (brokenOff) void takeWhatCame(state, brokenOff);
   /** Gives up the run under way. */
   let supersede = () => {};
   /** Ends it with what has come of its reply. */
@@ -276,20 +296,51 @@ export function newPromptRun(earlier?: KeptReply, brokenOff?: RunUnderWay): Prom
   return { state, run, stop, reset };
 }
 
+function stateAtStart(reply: KeptReply | null, brokenOff?: RunUnderWay): PromptState {
+  if (brokenOff) return { ...NOTHING_RUN, status: "error", error: REPLY_LEFT, reply };
+  if (!reply) return { ...NOTHING_RUN };
+  const { text, source, cutOff, sessionId } = reply;
+  return { status: "done", text, error: null, sessionId, source, cutOff, reply };
+}
+
+async function takeEarlier(
+  state: StoreApi<PromptState>,
+  earlier: Promise<KeptReply | null>,
+  brokenOff?: RunUnderWay,
+): Promise<void> {
+  const atStart = state.getState();
+  const reply = await earlier;
+  if (state.getState() !== atStart) {
+    // The creator has started another run meanwhile, which may fail.
+    state.setState((now) => ({ reply: now.reply ?? reply }));
+    return;
+  }
+  if (reply) state.setState(stateAtStart(reply, brokenOff));
+  if (brokenOff) await takeWhatCame(state, brokenOff);
+}
+
 /** How a run stands once its reply has ended. `content` is what the model said, failure or not. */
 function outcomeState(
   { reply: earlier, sessionId, source }: PromptState,
-  { content: raw, error, cutOff = false, stopped }: Reply,
+  { content, error, cutOff = false, stopped }: Reply,
   prompt: string,
 ): Partial<PromptState> {
-  const text = withoutDressing(raw, { given: prompt });
-  const reply = sessionId && raw.trim() ? { text, raw, source, cutOff, sessionId } : null;
+  const whole = linesOf(content).join("\n");
+  const text = withoutDressing(whole, { given: prompt });
+  const [before, behind] = sidesOf(text, whole);
+  const reply = sessionId && text ? { before, text, behind, source, cutOff, sessionId } : null;
   if (!error) return { status: "done", text, cutOff, error: null, reply };
   // A beginning is better than nothing, but no earlier reply gives way to it.
   const kept = earlier ?? (reply && { ...reply, cutOff: true });
   if (!stopped) return { status: "error", error, reply: kept };
   const shown = { text: kept?.text ?? "", cutOff: kept?.cutOff ?? false };
   return { status: kept ? "done" : "idle", ...shown, reply: kept };
+}
+
+/** What stands around a text that is a piece of the whole. */
+function sidesOf(text: string, whole: string): [before: string, behind: string] {
+  const start = whole.indexOf(text);
+  return [whole.slice(0, start), whole.slice(start + text.length)];
 }
 
 /** The core has stored what came of the reply before the program ended; sometimes that is all of it. */

@@ -5,7 +5,7 @@ import { type DirectorState, selectedKeyframe, useDirector } from "./useDirector
 /** What was typed for a keyframe and isn't written into it yet. */
 export const useUnsentPrompts = keptByWork<string>();
 
-export const keptPrompts = keepTyped("directorPrompts", useUnsentPrompts, (prompts) => prompts);
+export const keptPrompts = keepTyped("directorPrompts", useUnsentPrompts, (prompts) => prompts, "");
 
 type Place = Pick<DirectorState, "projectId" | "selectedId">;
 

@@ -27,8 +27,11 @@ const { getState: state, setState } = useSynopsisEdit;
 const isChanged = (edit: SynopsisEdit | null) =>
   edit !== null && edit.text.trim() !== edit.stored.trim();
 
-export const keptSynopsis = keepTyped("synopsis", useSynopsisEdit, ({ edit }) =>
-  isChanged(edit) ? { edit } : {},
+export const keptSynopsis = keepTyped(
+  "synopsis",
+  useSynopsisEdit,
+  ({ edit }) => (isChanged(edit) ? { edit } : {}),
+  { edit: { projectId: "", chapterId: "", chapterName: "", text: "", stored: "" } },
 );
 
 onProjectRemoved((projectId) => {

@@ -33,12 +33,15 @@ test("a reply is taken once, and never over a result that was worked on", () => 
   expect(texts()).toEqual(["再稿，改过"]);
   takeReply(reply("三稿", "s3"));
   expect(texts()).toEqual(["三稿", "再稿，改过"]);
+  editResult("三稿，改过");
+  takeReply(reply("四稿", "s4"));
+  expect(texts()).toEqual(["四稿", "三稿，改过", "再稿，改过"]);
   takeEarlier();
-  expect(texts()).toEqual(["再稿，改过", "三稿"]);
+  expect(texts()).toEqual(["三稿，改过", "再稿，改过", "四稿"]);
 
   editResult("");
   clearTexts();
   expect(texts()).toEqual([""]);
   takeClearedBack();
-  expect(texts()).toEqual(["", "再稿，改过", "三稿"]);
+  expect(texts()).toEqual(["", "三稿，改过", "再稿，改过", "四稿"]);
 });

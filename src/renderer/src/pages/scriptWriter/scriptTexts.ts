@@ -98,6 +98,9 @@ const typedIn = (texts: Record<string, FieldText>): TypedText[] =>
 
 export const useTypedTexts = (): TypedText[] => typedIn(useFieldTexts());
 
-export const keptScripts = keepTyped("scripts", useFieldTexts, (texts) =>
-  Object.fromEntries(typedFields(texts)),
+export const keptScripts = keepTyped(
+  "scripts",
+  useFieldTexts,
+  (texts) => Object.fromEntries(typedFields(texts)),
+  { text: "", stored: "" },
 );

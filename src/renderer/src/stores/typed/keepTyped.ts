@@ -2,6 +2,7 @@ import type { StoreApi } from "zustand";
 import type { TypedValues } from "../../../../shared/types/typed.ts";
 import type { TextHome } from "../../widgets/textHome.ts";
 import { saveBeforeLeaving } from "../projects/leaving.ts";
+import { eachLikeSample, likeSample } from "./likeSample.ts";
 import { heldUnder, holdTyped, whenRead } from "./typedPlaces.ts";
 
 /** Also in the middle of typing. */
@@ -12,21 +13,34 @@ interface KeptTyping extends TextHome {
   write(): Promise<void>;
 }
 
+/** Of a store with entries by name, any one; of another, what its fields hold that are null at first. */
+type Sample<S> = string extends keyof S ? [entry: S[string & keyof S]] : [filled?: Partial<S>];
+
 /**
  * What a store holds and nothing else does outlives the program, however that ends: the next start begins
  * with it. `unsaved` answers that part of the state. Each entry is written on its own, when another value
- * takes its place.
+ * takes its place. The sample shows what the pages count on: another version may have kept something else.
  */
 export function keepTyped<S extends object>(
   name: string,
-  { getState, setState, subscribe }: StoreApi<S>,
+  { getState, getInitialState, setState, subscribe }: StoreApi<S>,
   unsaved: (state: S) => Partial<S>,
+  ...[sample]: Sample<S>
 ): KeptTyping {
   let known: TypedValues = {};
   whenRead(() => {
-    known = heldUnder(name);
+    known = readable(heldUnder(name));
     if (Object.keys(known).length > 0) setState(known as Partial<S>);
   });
+
+  function readable(held: TypedValues): TypedValues {
+    const fields = getInitialState();
+    if (Object.keys(fields).length === 0) return eachLikeSample<unknown>(sample, held);
+    const filled = new Map<string, unknown>(Object.entries({ ...fields, ...sample }));
+    return Object.fromEntries(
+      Object.entries(held).map(([field, value]) => [field, likeSample(filled.get(field), value)]),
+    );
+  }
 
   let timer: ReturnType<typeof setTimeout> | undefined;
   async function write(): Promise<void> {

@@ -17,7 +17,7 @@ export interface TypedForm<F> extends TextHome {
  */
 export function typedForm<F extends object>(name: string, empty: F): TypedForm<F> {
   const forms = keptByWork<F>();
-  const home = keepTyped(name, forms, (all) => all);
+  const home = keepTyped(name, forms, (all) => all, empty);
   const formIn = (all: Record<string, F>, key: string) => all[key] ?? empty;
   return {
     ...home,

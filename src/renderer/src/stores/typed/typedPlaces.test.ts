@@ -20,6 +20,8 @@ test("what was typed for a work goes with it, also before its page was opened", 
   script({ "projects.remove": () => {} });
   await holdTyped("scripts/p/c1/parse", "雨");
   await holdTyped("scripts/other/c1/parse", "雪");
+  await holdTyped("synopsis/edit", { projectId: "p", text: "雾" });
   await useProjects.getState().remove("p");
+  expect(heldUnder("synopsis")).toEqual({});
   expect(heldUnder("scripts")).toEqual({ "other/c1/parse": "雪" });
 });

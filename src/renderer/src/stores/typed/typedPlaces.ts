@@ -1,5 +1,7 @@
+import { isRecord } from "../../../../shared/isRecord.ts";
 import { messageOf } from "../../../../shared/messageOf.ts";
 import type { TypedValues } from "../../../../shared/types/typed.ts";
+import { workReplies } from "../../../../shared/workReplies.ts";
 import { api } from "../../api/bridge.ts";
 import { saveBeforeLeaving } from "../projects/leaving.ts";
 import { onProjectRemoved } from "../projects/projects.ts";
@@ -46,6 +48,17 @@ export function heldUnder(name: string): TypedValues {
   );
 }
 
+export const heldAt = (place: string): unknown => held[place] ?? null;
+
+/** For a place that no start reads. */
+export async function readPlace(place: string): Promise<unknown> {
+  if (place in held) return held[place];
+  return api.typed.get(place).catch((error) => {
+    console.error("[typed]", error);
+    return null;
+  });
+}
+
 /** Sends it to the disk before it returns; null forgets the place. Answers whether the disk has it. */
 export async function holdTyped(place: string, value: unknown): Promise<boolean> {
   const { [place]: _, ...others } = held;
@@ -77,9 +90,11 @@ saveBeforeLeaving({
   hasFailed: () => refused.size > 0,
 });
 
-// Behind the name stands the work. Its own store may not be there yet: its page wasn't opened today.
+// Its own store may not be there yet: its page wasn't opened today.
 onProjectRemoved((projectId) => {
-  for (const place of Object.keys(held)) {
-    if (place.split("/")[1] === projectId) void holdTyped(place, null);
+  for (const [place, value] of Object.entries(held)) {
+    const isAbout = place.split("/")[1] === projectId;
+    if (isAbout || (isRecord(value) && value.projectId === projectId)) void holdTyped(place, null);
   }
+  void holdTyped(workReplies(projectId), null);
 });

@@ -75,10 +75,15 @@ function isSame(a: string | string[], b: string | string[]): boolean {
   return a.length === b.length && a.every((entry, place) => entry === b[place]);
 }
 
-export const keptDraft = keepTyped("draft", useDraftEditor, (editor) => {
-  const { form, kept, isCutOff } = editor;
-  return hasUnsavedDraft(editor) ? { form, kept, isCutOff } : {};
-});
+export const keptDraft = keepTyped(
+  "draft",
+  useDraftEditor,
+  (editor) => {
+    const { form, kept, isCutOff } = editor;
+    return hasUnsavedDraft(editor) ? { form, kept, isCutOff } : {};
+  },
+  { form: EMPTY_FORM },
+);
 
 const picturesIn = ({ form, kept }: DraftEditor) => [...(form?.images ?? []), ...kept.images];
 

@@ -52,69 +52,77 @@ export function RadarCard() {
         </Button>
       }
     >
-      {notice && (
-        <Notice
-          tone={feed.sources.some(({ error }) => error) ? "warning" : "neutral"}
-          action={
-            feed.mode === "demo" && (
-              <Button size="sm" icon={<Settings />} onClick={() => goSettingsSection("extensions")}>
-                去设置
-              </Button>
-            )
-          }
-        >
-          {notice}
-        </Notice>
-      )}
-      {feedError && (
-        <Notice
-          tone="danger"
-          action={
-            <Button size="sm" onClick={() => void loadFeed(true)}>
-              重试
-            </Button>
-          }
-        >
-          {feedError}
-        </Notice>
-      )}
-      <div>
-        <Filters>
-          <FilterLine>
-            <SearchField
-              label="搜索热点标题"
-              placeholder="搜索热点标题…"
-              value={filter.query}
-              onChange={(query) => changeFilter({ query })}
-              onClear={() => changeFilter({ query: "" })}
-            />
-          </FilterLine>
-          <div className={styles.sources}>
-            <ChipTabs
-              label="热点来源"
-              chips={[...tabs.keys()]}
-              textOf={(id) => tabs.get(id)?.label ?? id}
-              countOf={(id) => tabs.get(id)?.count ?? 0}
-              value={filter.source}
-              onChange={(source) => changeFilter({ source })}
-            />
-          </div>
-          <FilterCount
-            end={
-              isFiltered(filter) && (
-                <Button size="sm" variant="quiet" onClick={resetHotFilters}>
-                  清除筛选
+      <div className={styles.body}>
+        {notice && (
+          <Notice
+            tone={feed.sources.some(({ error }) => error) ? "warning" : "neutral"}
+            action={
+              feed.mode === "demo" && (
+                <Button
+                  size="sm"
+                  icon={<Settings />}
+                  onClick={() => goSettingsSection("extensions")}
+                >
+                  去设置
                 </Button>
               )
             }
           >
-            {feedLoading && topics.length === 0
-              ? "正在获取热点…"
-              : `显示 ${shown.length} / ${topics.length} 条`}
-            {` · ${filterHint(filter)}`}
-          </FilterCount>
-        </Filters>
-        <TopicList shown={shown} />
+            {notice}
+          </Notice>
+        )}
+        {feedError && (
+          <Notice
+            tone="danger"
+            action={
+              <Button size="sm" onClick={() => void loadFeed(true)}>
+                重试
+              </Button>
+            }
+          >
+            {feedError}
+          </Notice>
+        )}
+        <div className={styles.topics}>
+          <Filters>
+            <FilterLine>
+              <SearchField
+                label="搜索热点标题"
+                placeholder="搜索热点标题…"
+                value={filter.query}
+                onChange={(query) => changeFilter({ query })}
+                onClear={() => changeFilter({ query: "" })}
+              />
+            </FilterLine>
+            <div className={styles.sources}>
+              <ChipTabs
+                label="热点来源"
+                chips={[...tabs.keys()]}
+                textOf={(id) => tabs.get(id)?.label ?? id}
+                countOf={(id) => tabs.get(id)?.count ?? 0}
+                value={filter.source}
+                onChange={(source) => changeFilter({ source })}
+              />
+            </div>
+            <FilterCount
+              end={
+                isFiltered(filter) && (
+                  <Button size="sm" variant="quiet" onClick={resetHotFilters}>
+                    清除筛选
+                  </Button>
+                )
+              }
+            >
+              {feedLoading && topics.length === 0
+                ? "正在获取热点…"
+                : `显示 ${shown.length} / ${topics.length} 条`}
+              {` · ${filterHint(filter)}`}
+            </FilterCount>
+          </Filters>
+          <div className={styles.list}>
+            <TopicList shown={shown} />
+          </div>
+        </div>
       </div>
     </TitledCard>
   );

@@ -7,6 +7,7 @@ import { putIntoChapter } from "../../../stores/projects/putIntoChapter.ts";
 import { readChapterText } from "../../../stores/projects/readChapterText.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { PromptButton } from "../../../studio/PromptButton.tsx";
+import { wholeReply } from "../../../studio/promptRun.ts";
 import { replacePassage } from "../../../studio/replacePassage.ts";
 import { StudioErrorInView } from "../../../studio/StudioError.tsx";
 import { useReplyInView } from "../../../studio/useReplyInView.ts";
@@ -58,7 +59,7 @@ export function DiagnosePanel({ project, chapter }: WriterPanelProps) {
   const toast = useToast();
   const { isRunning, reply, error } = prompt;
   const report = useMemo(
-    () => (reply ? parseDiagnosisReport(reply.raw, reply.source) : null),
+    () => (reply ? parseDiagnosisReport(wholeReply(reply), reply.source) : null),
     [reply],
   );
   const reportBox = useReplyInView(reply);

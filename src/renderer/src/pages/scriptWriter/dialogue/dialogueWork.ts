@@ -125,8 +125,12 @@ export const useTypedRewrites = (): TypedText[] => typedIn(useWorks());
  * Also one that nobody touched: it was paid for, and the run's reply is taken once. One that is still to
  * come has to find its place.
  */
-export const keptRewrites = keepTyped("rewrites", useWorks, (all) =>
-  Object.fromEntries(
-    Object.entries(all).filter(([, { rewrite, asked }]) => rewrite.trim() || asked),
-  ),
+export const keptRewrites = keepTyped(
+  "rewrites",
+  useWorks,
+  (all) =>
+    Object.fromEntries(
+      Object.entries(all).filter(([, { rewrite, asked }]) => rewrite.trim() || asked),
+    ),
+  NOTHING_DONE,
 );

@@ -9,9 +9,23 @@ import { Card } from "../../../widgets/Card.tsx";
 import { Notice } from "../../../widgets/Notice.tsx";
 import { TextArea, TextField } from "../../../widgets/TextField.tsx";
 import { labelOf } from "../../../widgets/tone.ts";
+import { WayBackLine } from "../../../widgets/WayBackLine.tsx";
 import styles from "./ShotTable.module.css";
-import type { ShotEdit, ShotField } from "./shotEdit.ts";
-import { editField, keptEdits, saveShotEdits, useShotEdits } from "./useShotEdits.ts";
+import { cellOf, cellsOf, type ShotEdit, type ShotField } from "./shotEdit.ts";
+import {
+  dropBeside,
+  editField,
+  keptEdits,
+  saveShotEdits,
+  takeBeside,
+  useShotEdits,
+} from "./useShotEdits.ts";
+
+const FIELD_TEXT: Record<ShotField, string> = {
+  dialogue: "台词",
+  visualPrompt: "提示词",
+  durationSec: "时长",
+};
 
 interface ShotTableProps {
   place: ChapterPlace;
@@ -22,17 +36,18 @@ interface ShotTableProps {
 
 /** The shots of a chapter; words, prompt and seconds are written where they stand. */
 export function ShotTable({ place, shots, selectedId, onMakeVideo }: ShotTableProps) {
-  const { edits, hasFailed } = useShotEdits(place);
+  const { edits, beside, hasFailed } = useShotEdits(place);
   const { projectId, chapterId } = place;
   const save = () => void saveShotEdits({ projectId, chapterId });
   const shotIds = shots.map(({ id }) => id).join();
 
-  // A cell that vanishes while it is typed in isn't left by anybody.
+  // What an earlier run left unsaved isn't shown over what was stored since. And a cell that vanishes while
+  // it is typed in isn't left by anybody.
   // biome-ignore lint/correctness/useExhaustiveDependencies: another list takes the cells away
-  useEffect(
-    () => () => void saveShotEdits({ projectId, chapterId }),
-    [projectId, chapterId, shotIds],
-  );
+  useEffect(() => {
+    void saveShotEdits({ projectId, chapterId });
+    return () => void saveShotEdits({ projectId, chapterId });
+  }, [projectId, chapterId, shotIds]);
 
   return (
     <>
@@ -47,6 +62,18 @@ export function ShotTable({ place, shots, selectedId, onMakeVideo }: ShotTablePr
         >
           有改动还没写回镜头，先留在表格里。
         </Notice>
+      )}
+      {shots.flatMap((shot) =>
+        cellsOf({ [shot.id]: beside[shot.id] ?? {} }).map(({ field, text }) => (
+          <WayBackLine
+            key={cellOf(shot.id, field)}
+            action="换上"
+            onTakeBack={() => takeBeside(place, shot.id, field, String(shot[field]))}
+            onDismiss={() => dropBeside(place, shot.id, field)}
+          >
+            镜头 {shot.order} 的{FIELD_TEXT[field]}还有另一份：{text}
+          </WayBackLine>
+        )),
       )}
       <Card className={styles.scroll}>
         <table className={styles.shots} aria-label="分镜表">
@@ -69,7 +96,9 @@ export function ShotTable({ place, shots, selectedId, onMakeVideo }: ShotTablePr
                 shot={shot}
                 edit={edits[shot.id]}
                 isSelected={shot.id === selectedId}
-                onType={(field, text) => editField(place, shot.id, field, text)}
+                onType={(field, text) =>
+                  editField(place, shot.id, field, text, String(shot[field]))
+                }
                 onLeave={save}
                 onMakeVideo={() => onMakeVideo(shot.id)}
               />
@@ -97,8 +126,8 @@ function ShotRow({
   onMakeVideo: () => void;
 }) {
   const { order, shotSize, cameraMovement, actionSummary } = shot;
-  const cell = (field: ShotField, name: string) => ({
-    "aria-label": `镜头 ${order} 的${name}`,
+  const cell = (field: ShotField) => ({
+    "aria-label": `镜头 ${order} 的${FIELD_TEXT[field]}`,
     value: edit?.[field] ?? String(shot[field]),
     onChange: (text: string) => onType(field, text),
     onBlur: onLeave,
@@ -118,7 +147,7 @@ function ShotRow({
       <td>
         <TextArea
           keeps={keptEdits}
-          {...cell("dialogue", "台词")}
+          {...cell("dialogue")}
           rows={2}
           className={styles.cell}
           placeholder="台词 / 旁白"
@@ -127,7 +156,7 @@ function ShotRow({
       <td>
         <TextArea
           keeps={keptEdits}
-          {...cell("visualPrompt", "提示词")}
+          {...cell("visualPrompt")}
           code
           rows={2}
           className={styles.cell}
@@ -136,7 +165,7 @@ function ShotRow({
       </td>
       <td>
         <TextField
-          {...cell("durationSec", "时长")}
+          {...cell("durationSec")}
           type="number"
           min={1}
           max={30}

@@ -28,7 +28,8 @@ export function VideoTab({ project, chapter, selected, onSelect, onEdit }: Video
     const place = { projectId: project.id, chapterId: chapter.id };
     const edit = { visualPrompt: fields.visualPrompt, durationSec: String(fields.durationSec) };
     try {
-      if (await layOverShots(place, { [shot.id]: edit })) return true;
+      const { isWhole } = await layOverShots(place, { [shot.id]: edit });
+      if (isWhole) return true;
       toast("这个镜头已经不在了，没有写入", "error");
     } catch (error) {
       toast(messageOf(error, "镜头写回失败"), "error");

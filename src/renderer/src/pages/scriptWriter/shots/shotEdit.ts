@@ -1,4 +1,5 @@
 import type { Shot } from "../../../../../shared/types/project.ts";
+import { newerText } from "../../../stores/typed/recordChange.ts";
 
 export type ShotField = "dialogue" | "visualPrompt" | "durationSec";
 
@@ -7,6 +8,11 @@ export type ShotEdit = Readonly<Partial<Record<ShotField, string>>>;
 
 /** By the shot's id. */
 export type ShotEdits = Readonly<Record<string, ShotEdit>>;
+
+/** By the shot's id and the field: what its writer knows to be stored there. */
+export type SeenTexts = Readonly<Record<string, readonly string[]>>;
+
+export const cellOf = (shotId: string, field: ShotField) => `${shotId}/${field}`;
 
 const LONGEST_SECONDS = 30;
 
@@ -33,6 +39,47 @@ export function withEdits(shots: readonly Shot[], edits: ShotEdits): Shot[] {
     const edit = edits[shot.id];
     return edit ? withEdit(shot, edit) : shot;
   });
+}
+
+export const cellsOf = (edits: ShotEdits) =>
+  Object.entries(edits).flatMap(([shotId, edit]) =>
+    Object.entries(edit).map(([field, text]) => ({ shotId, field: field as ShotField, text })),
+  );
+
+export const withCell = (edits: ShotEdits, shotId: string, field: ShotField, text: string) => ({
+  ...edits,
+  [shotId]: { ...edits[shotId], [field]: text },
+});
+
+export function withoutCell(edits: ShotEdits, shotId: string, field: ShotField): ShotEdits {
+  const { [shotId]: edit, ...others } = edits;
+  const { [field]: _, ...rest } = edit ?? {};
+  return Object.keys(rest).length > 0 ? { ...others, [shotId]: rest } : others;
+}
+
+/**
+ * What may be laid over the shots. Where another text was stored that the writer hasn't seen, the typed
+ * one is `beside` it, unless one of them holds the other whole.
+ */
+export function sortEdits(
+  shots: readonly Shot[],
+  edits: ShotEdits,
+  seen: SeenTexts,
+): { fitting: ShotEdits; beside: ShotEdits } {
+  let fitting = edits;
+  let beside: ShotEdits = {};
+  for (const { shotId, field, text } of cellsOf(edits)) {
+    const shot = shots.find(({ id }) => id === shotId);
+    const known = seen[cellOf(shotId, field)];
+    if (!shot || !known) continue;
+    const stored = String(shot[field]);
+    const asStored = String(withEdit(shot, { [field]: text })[field]);
+    const newest = field === "durationSec" ? null : newerText(stored, text);
+    if (known.includes(stored) || stored === asStored || newest === text) continue;
+    fitting = withoutCell(fitting, shotId, field);
+    if (newest === null) beside = withCell(beside, shotId, field, text);
+  }
+  return { fitting, beside };
 }
 
 /** What is still to be stored after `stored` was: words typed meanwhile stay. */

@@ -4,7 +4,8 @@ import { withEdit } from "../../../../../shared/projectEdit.ts";
 import type { KeptLists, Project, Shot } from "../../../../../shared/types/project.ts";
 import { calls, script } from "../../../api/scriptedApi.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
-import { editField, saveShotEdits } from "./useShotEdits.ts";
+import type { ShotField } from "./shotEdit.ts";
+import { editField, saveShotEdits, takeBeside } from "./useShotEdits.ts";
 
 vi.mock("../../../api/bridge.ts", () => import("../../../api/scriptedApi.ts"));
 
@@ -24,6 +25,11 @@ const store = (shots: Shot[], keptLists?: KeptLists[]) => {
   } as Project;
 };
 const shots = () => stored.volumes[0]?.chapters[0]?.shots;
+/** Over what the page shows. */
+const type = (shotId: string, field: ShotField, text: string) => {
+  const shown = shots()?.find(({ id }) => id === shotId)?.[field];
+  editField(place, shotId, field, text, String(shown));
+};
 const toasts = () => useUi.getState().toasts.map(({ text }) => text);
 
 const core: Parameters<typeof script>[0] = {
@@ -41,11 +47,11 @@ beforeEach(() => {
 });
 
 test("cells left one after the other keep each its words, and nothing else changes", async () => {
-  editField(place, "a", "dialogue", "「谁？」");
+  type("a", "dialogue", "「谁？」");
   const first = saveShotEdits(place);
-  editField(place, "b", "visualPrompt", "rain");
+  type("b", "visualPrompt", "rain");
   const second = saveShotEdits(place);
-  editField(place, "b", "dialogue", "还在写");
+  type("b", "dialogue", "还在写");
   await Promise.all([first, second]);
   const written = [
     { ...shot("a", 60), dialogue: "「谁？」" },
@@ -64,13 +70,13 @@ test.each([
   ["0", 60],
   ["", 60],
 ])("%o typed as a shot's seconds makes it last %i", async (typed, seconds) => {
-  editField(place, "a", "durationSec", typed);
+  type("a", "durationSec", typed);
   await saveShotEdits(place);
   expect(shots()?.[0]?.durationSec).toBe(seconds);
 });
 
 test("a cell as it was writes nothing", async () => {
-  editField(place, "a", "dialogue", "旧");
+  type("a", "dialogue", "旧");
   await saveShotEdits(place);
   await saveShotEdits(place);
   expect(calls.filter(([name]) => name === "projects.edit")).toEqual([]);
@@ -82,17 +88,17 @@ test("a failed save is told, and the next one has its words", async () => {
       throw new Error("磁盘已满");
     },
   });
-  editField(place, "a", "dialogue", "「谁？」");
+  type("a", "dialogue", "「谁？」");
   await saveShotEdits(place);
   expect(toasts()).toEqual(["磁盘已满"]);
   script(core);
-  editField(place, "b", "dialogue", "「我。」");
+  type("b", "dialogue", "「我。」");
   await saveShotEdits(place);
   expect(shots()?.map(({ dialogue }) => dialogue)).toEqual(["「谁？」", "「我。」"]);
 });
 
 test("words that come too late for their shots go to those that are kept", async () => {
-  editField(place, "a", "dialogue", "「谁？」");
+  type("a", "dialogue", "「谁？」");
   store([shot("new", 3)], [{ id: "k", scenes: [], shots: [shot("a", 60), shot("b", 5)] }]);
   await saveShotEdits(place);
   expect(toasts()).toEqual(["镜头刚换成新的，改动留在换下的那一份里"]);
@@ -102,7 +108,7 @@ test("words that come too late for their shots go to those that are kept", async
 });
 
 test("words for replaced shots that couldn't be written stay, and come with the next save", async () => {
-  editField(place, "a", "dialogue", "「谁？」");
+  type("a", "dialogue", "「谁？」");
   store([shot("new", 3)], [{ id: "k", scenes: [], shots: [shot("a", 60)] }]);
   script({ "projects.get": core["projects.get"] });
   await saveShotEdits(place);
@@ -113,7 +119,29 @@ test("words for replaced shots that couldn't be written stay, and come with the 
 });
 
 test("words for a shot that is nowhere any more are told as lost", async () => {
-  editField(place, "gone", "dialogue", "「谁？」");
+  type("gone", "dialogue", "「谁？」");
   await saveShotEdits(place);
   expect(toasts()).toEqual(["改动所在的镜头已经不在了，没有写入"]);
+});
+
+test("unsaved words don't replace those that were stored since, and both can be had", async () => {
+  type("a", "dialogue", "「谁？」");
+  type("b", "dialogue", "旧，很旧");
+  store([{ ...shot("a", 60), dialogue: "画布上写的" }, shot("b", 5)]);
+  await saveShotEdits(place);
+  const dialogues = () => shots()?.map(({ dialogue }) => dialogue);
+  expect(dialogues()).toEqual(["画布上写的", "旧，很旧"]);
+
+  takeBeside(place, "a", "dialogue", "画布上写的");
+  await expect.poll(dialogues).toEqual(["「谁？」", "旧，很旧"]);
+  takeBeside(place, "a", "dialogue", "「谁？」");
+  await expect.poll(dialogues).toEqual(["画布上写的", "旧，很旧"]);
+});
+
+test("words typed on during a save aren't taken for somebody else's", async () => {
+  type("a", "dialogue", "「谁？」");
+  const first = saveShotEdits(place);
+  type("a", "dialogue", "「我。」");
+  await Promise.all([first, saveShotEdits(place)]);
+  expect(shots()?.[0]?.dialogue).toBe("「我。」");
 });

@@ -6,42 +6,96 @@ import { useProjects } from "../../../stores/projects/projects.ts";
 import { mapChapters } from "../../../stores/projects/volumes.ts";
 import { keepTyped } from "../../../stores/typed/keepTyped.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
-import { editsBeyond, type ShotEdits, type ShotField, withEdits } from "./shotEdit.ts";
+import {
+  cellOf,
+  cellsOf,
+  editsBeyond,
+  type SeenTexts,
+  type ShotEdits,
+  type ShotField,
+  sortEdits,
+  withCell,
+  withEdits,
+  withoutCell,
+} from "./shotEdit.ts";
 
 interface ChapterEdits extends ChapterPlace {
   /** Typed and not stored yet. */
   edits: ShotEdits;
+  seen: SeenTexts;
+  /** Not stored, for another text was stored there meanwhile: the creator chooses. */
+  beside: ShotEdits;
   hasFailed: boolean;
 }
+
+type Kept = Omit<ChapterEdits, keyof ChapterPlace>;
 
 /** By chapter. What is typed outlives its cell, until it is stored. */
 const useEdits = keptByWork<ChapterEdits>();
 const { getState: state, setState } = useEdits;
 const { toast } = useUi.getState();
 
-export const keptEdits = keepTyped("shotEdits", useEdits, (all) => all);
+export const keptEdits = keepTyped("shotEdits", useEdits, (all) => all, {
+  projectId: "",
+  chapterId: "",
+  edits: {},
+  seen: {},
+  beside: {},
+  hasFailed: false,
+});
 
-const NO_EDITS: ShotEdits = {};
+const NOTHING: Kept = { edits: {}, seen: {}, beside: {}, hasFailed: false };
 const keyOf = ({ projectId, chapterId }: ChapterPlace) => `${projectId}/${chapterId}`;
 
-export function useShotEdits(place: ChapterPlace): Pick<ChapterEdits, "edits" | "hasFailed"> {
-  return useEdits((all) => all[keyOf(place)]) ?? { edits: NO_EDITS, hasFailed: false };
+const keptOf = (place: ChapterPlace): Kept => state()[keyOf(place)] ?? NOTHING;
+
+export function useShotEdits(place: ChapterPlace): Kept {
+  return useEdits((all) => all[keyOf(place)]) ?? NOTHING;
 }
 
-function keep(place: ChapterPlace, edits: ShotEdits, hasFailed: boolean): void {
-  const key = keyOf(place);
-  if (Object.keys(edits).length === 0) forgetKept(useEdits, key);
-  else setState({ [key]: { ...place, edits, hasFailed } });
+function keep({ projectId, chapterId }: ChapterPlace, fields: Partial<Kept>): void {
+  const place = { projectId, chapterId };
+  const next = { ...keptOf(place), ...fields };
+  const isEmpty = [next.edits, next.beside].every((edits) => Object.keys(edits).length === 0);
+  if (isEmpty) forgetKept(useEdits, keyOf(place));
+  else setState({ [keyOf(place)]: { ...next, ...place } });
 }
 
+/** `stored` is what the shot has there, as the page shows it. */
 export function editField(
   place: ChapterPlace,
   shotId: string,
   field: ShotField,
   text: string,
+  stored: string,
 ): void {
-  const { edits, hasFailed } = state()[keyOf(place)] ?? { edits: NO_EDITS, hasFailed: false };
-  keep(place, { ...edits, [shotId]: { ...edits[shotId], [field]: text } }, hasFailed);
+  const { edits, seen } = keptOf(place);
+  const isBegun = edits[shotId]?.[field] !== undefined;
+  keep(place, {
+    edits: withCell(edits, shotId, field, text),
+    ...(!isBegun && { seen: { ...seen, [cellOf(shotId, field)]: [stored] } }),
+  });
+}
+
+/** The text beside a cell and the one in it change places. */
+export function takeBeside(
+  place: ChapterPlace,
+  shotId: string,
+  field: ShotField,
+  stored: string,
+): void {
+  const { edits, beside } = keptOf(place);
+  const text = beside[shotId]?.[field];
+  if (text === undefined) return;
+  const shown = edits[shotId]?.[field] ?? stored;
+  editField(place, shotId, field, text, stored);
+  const others = withoutCell(beside, shotId, field);
+  keep(place, { beside: shown ? withCell(others, shotId, field, shown) : others });
+  void saveShotEdits(place);
+}
+
+export function dropBeside(place: ChapterPlace, shotId: string, field: ShotField): void {
+  keep(place, { beside: withoutCell(keptOf(place).beside, shotId, field) });
 }
 
 /** The edits on their way to the disk, by chapter. */
@@ -50,20 +104,28 @@ const sent = new Map<string, ShotEdits>();
 /** Stores what was typed into a chapter's shots; a failure is told, and what was typed stays. */
 export async function saveShotEdits(place: ChapterPlace): Promise<void> {
   const key = keyOf(place);
-  const edits = state()[key]?.edits;
-  if (!edits || sent.get(key) === edits) return;
+  const { edits, seen } = keptOf(place);
+  if (Object.keys(edits).length === 0 || sent.get(key) === edits) return;
   sent.set(key, edits);
+  // Whoever types on during the save has seen what it stores.
+  const seenSoon = { ...seen };
+  for (const { shotId, field, text } of cellsOf(edits)) {
+    const cell = cellOf(shotId, field);
+    if (seen[cell]) seenSoon[cell] = [...new Set([...seen[cell], text])];
+  }
+  keep(place, { seen: seenSoon });
   const settle = (hasFailed: boolean) => {
     if (sent.get(key) === edits) sent.delete(key);
-    const now = state()[key]?.edits ?? NO_EDITS;
-    keep(place, hasFailed ? now : editsBeyond(now, edits), hasFailed);
+    const now = keptOf(place).edits;
+    keep(place, { edits: hasFailed ? now : editsBeyond(now, edits), hasFailed });
   };
   try {
-    const isWhole = await layOverShots(place, edits);
+    const { isWhole, beside } = await layOverShots(place, edits, seen);
     // Words for shots that a run has just made anew go to those that it took the place of.
     const shotIds = Object.keys(edits);
     const isKept =
       !isWhole && (await changeKeptShots(place, shotIds, (shots) => withEdits(shots, edits)));
+    for (const { shotId, field, text } of cellsOf(beside)) putBeside(place, shotId, field, text);
     settle(false);
     if (isKept) toast("镜头刚换成新的，改动留在换下的那一份里", "info");
     else if (!isWhole) toast("改动所在的镜头已经不在了，没有写入", "error");
@@ -73,28 +135,39 @@ export async function saveShotEdits(place: ChapterPlace): Promise<void> {
   }
 }
 
+function putBeside(place: ChapterPlace, shotId: string, field: ShotField, text: string): void {
+  const { beside } = keptOf(place);
+  const texts = new Set([beside[shotId]?.[field], text].filter(Boolean));
+  keep(place, { beside: withCell(beside, shotId, field, [...texts].join("\n")) });
+}
+
 /**
  * Writes exactly these fields over the shots as they are stored now, and nothing where nothing changes.
- * Answers whether all the shots were there; a failure reaches the caller.
+ * Answers whether all the shots were there, and what stays beside texts that weren't `seen`; a failure
+ * reaches the caller.
  */
 export async function layOverShots(
   { projectId, chapterId }: ChapterPlace,
   edits: ShotEdits,
-): Promise<boolean> {
+  seen: SeenTexts = {},
+): Promise<{ isWhole: boolean; beside: ShotEdits }> {
   let isWhole = false;
+  let beside: ShotEdits = {};
   await useProjects.getState().editProject(projectId, (project) => {
     let isChanged = false;
     isWhole = false;
     const volumes = mapChapters(project.volumes, (chapter) => {
       if (chapter.id !== chapterId) return chapter;
-      const shots = withEdits(chapter.shots, edits);
+      const sorted = sortEdits(chapter.shots, edits, seen);
+      beside = sorted.beside;
+      const shots = withEdits(chapter.shots, sorted.fitting);
       isWhole = Object.keys(edits).every((shotId) => shots.some(({ id }) => id === shotId));
       isChanged = shots.some((shot, index) => shot !== chapter.shots[index]);
       return { ...chapter, shots };
     });
     return isChanged ? { volumes } : null;
   });
-  return isWhole;
+  return { isWhole, beside };
 }
 
 // Leaving a cell saves it; a window that closes has its cell still open.

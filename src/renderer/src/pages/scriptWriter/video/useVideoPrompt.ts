@@ -41,6 +41,9 @@ export function useVideoPrompt(projectId: string, shotId: string, own: string) {
 const isUnsent = ({ isSent, text, own }: TypedPrompt) =>
   !isSent && text.trim() !== "" && text !== own;
 
-export const keptPrompts = keepTyped("videoPrompts", usePrompts, (all) =>
-  Object.fromEntries(Object.entries(all).filter(([, typed]) => isUnsent(typed))),
+export const keptPrompts = keepTyped(
+  "videoPrompts",
+  usePrompts,
+  (all) => Object.fromEntries(Object.entries(all).filter(([, typed]) => isUnsent(typed))),
+  { projectId: "", shotId: "", text: "", own: "", isSent: false },
 );

@@ -1,0 +1,17 @@
+import { expect, test } from "vitest";
+import { workReplies } from "../../../shared/workReplies.ts";
+import { startTestCore } from "../../testing/testCore.ts";
+
+test("replies about a work are read one by one, and go with it", async () => {
+  const { invoke } = await startTestCore();
+  await invoke("typed.keep", "replies/idea", "灯塔");
+  await invoke("typed.keep", "replies/p/c1/diagnose", "总分：68");
+  await invoke("typed.keep", "replies/p/c2/diagnose", "总分：70");
+  await invoke("typed.keep", "replies/other/c1/diagnose", "总分：90");
+  expect(await invoke("typed.all")).toEqual({ "replies/idea": "灯塔" });
+  expect(await invoke("typed.get", "replies/p/c1/diagnose")).toBe("总分：68");
+
+  await invoke("typed.keep", workReplies("p"), null);
+  expect(await invoke("typed.get", "replies/p/c2/diagnose")).toBeNull();
+  expect(await invoke("typed.get", "replies/other/c1/diagnose")).toBe("总分：90");
+});

@@ -1,0 +1,36 @@
+import { expect, test, vi } from "vitest";
+import { createStore } from "zustand/vanilla";
+import { script } from "../../api/scriptedApi.ts";
+import { keepTyped } from "./keepTyped.ts";
+import { readTyped, tellRead } from "./typedPlaces.ts";
+
+vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
+
+interface Form {
+  title: string;
+  /** New in this version. */
+  tags: string[];
+}
+const EMPTY: Form = { title: "", tags: [] };
+
+test("what another version kept has all that this one reads", async () => {
+  const kept = {
+    "page/form": { title: "潮信", older: 1 },
+    "page/open": { title: 5, tags: "海" },
+    "page/step": "2",
+    "forms/a": { title: "归航", tags: {} },
+    "forms/b": "归航",
+  };
+  script({ "typed.all": () => kept });
+  await readTyped();
+  tellRead();
+
+  const page = createStore(() => ({ form: EMPTY, open: null as Form | null, step: 1 }));
+  keepTyped("page", page, (state) => state, { open: EMPTY });
+  const form = { title: "潮信", tags: [], older: 1 };
+  expect(page.getState()).toEqual({ form, open: EMPTY, step: 1 });
+
+  const forms = createStore<Record<string, Form>>(() => ({}));
+  keepTyped("forms", forms, (state) => state, EMPTY);
+  expect(forms.getState()).toEqual({ a: { title: "归航", tags: [] } });
+});
