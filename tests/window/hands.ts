@@ -11,13 +11,22 @@ export function handsOn(page: () => Page) {
       return body.textContent;
     });
 
+  /** A failure tells what the window showed instead. */
+  async function click(selector: string, count = 1): Promise<void> {
+    try {
+      await page().locator(selector).click({ count });
+    } catch (cause) {
+      throw new Error(`No ${selector} in: ${await shown()}`, { cause });
+    }
+  }
+
   async function pressOne(name: string, condition: string): Promise<void> {
     const hasDialog = (await page().$("[aria-modal=true]")) !== null;
     const place = hasDialog ? '(//*[@aria-modal="true"])[last()]' : "//main";
     const button = `${place}//button[${condition}][not(ancestor::*[@hidden])]`;
     const named = `${button}[@aria-label="${name}" or normalize-space(.)="${name}"]`;
     const telling = `${button}[contains(normalize-space(.), "${name}")][not(${named})]`;
-    await page().locator(`::-p-xpath((${named} | ${telling})[1])`).click();
+    await click(`::-p-xpath((${named} | ${telling})[1])`);
   }
 
   return {
@@ -38,8 +47,7 @@ export function handsOn(page: () => Page) {
 
     /** In the place of what stands in the field. */
     async type(label: string, text: string): Promise<void> {
-      const field = `::-p-aria([name="${label}"][role="textbox"])`;
-      await page().locator(field).click({ count: 3 });
+      await click(`::-p-aria([name="${label}"][role="textbox"])`, 3);
       await page().keyboard.type(text);
     },
   };

@@ -114,6 +114,8 @@ export async function launchApp(options: LaunchOptions = {}): Promise<App> {
       }
     });
     await resize(page, width, height);
+    // A page that glides takes its buttons from under the pointer.
+    await page.emulateMediaFeatures([{ name: "prefers-reduced-motion", value: "reduce" }]);
     // The engine drops keys and clicks that come before the page's first picture.
     await page.waitForFunction(() => performance.getEntriesByType("paint").length > 0);
     return { core: started, startedAt, page };

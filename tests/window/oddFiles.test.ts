@@ -91,29 +91,28 @@ test("what the disk refuses stays on the screen, beside the reason", async () =>
 
   const forms = [
     {
-      part: "",
+      tab: "chat",
       opened: ["接入新渠道", "OpenAI 兼容自定义"],
       typed: { 渠道名称: "书房", "API 地址（Base URL）": "http://a.example", 手动添加模型: "m" },
       save: "保存渠道",
     },
     {
-      part: "styles",
-      opened: ["新增本地风格"],
+      tab: "chat",
+      opened: ["风格圣经", "新增本地风格"],
       typed: { 风格名称: "水墨", "提示词正文（prompt）": "ink" },
       save: "保存风格",
     },
     {
-      part: "connectors",
-      opened: ["新增连接器"],
+      tab: "chat",
+      opened: ["连接器（MCP）", "新增连接器"],
       typed: { 连接器名称: "书房", 启动命令: "node" },
       save: "添加连接器",
     },
-    { part: "doubao", opened: ["新增账号"], typed: { "豆包 Cookie": "a=1" }, save: "保存账号" },
+    { tab: "doubao", opened: ["新增账号"], typed: { "豆包 Cookie": "a=1" }, save: "保存账号" },
   ];
-  for (const { part, opened, typed, save } of forms) {
+  for (const { tab, opened, typed, save } of forms) {
     await open("home");
-    await page.evaluate((focus) => sessionStorage.setItem("iw.settings.focus", focus), part);
-    await open(part === "doubao" ? "settings/doubao" : "settings/chat");
+    await open(`settings/${tab}`);
     for (const name of opened) await press(name);
     for (const [label, text] of Object.entries(typed)) await type(label, text);
     await expect.poll(failures).toEqual([]);
@@ -123,7 +122,7 @@ test("what the disk refuses stays on the screen, beside the reason", async () =>
     const values = await page.$$eval(fields, (all) =>
       all.map((field) => (field as HTMLInputElement).value),
     );
-    expect(values, part).toEqual(expect.arrayContaining(Object.values(typed)));
+    expect(values, save).toEqual(expect.arrayContaining(Object.values(typed)));
     await press("取消");
   }
 });
