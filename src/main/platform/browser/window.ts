@@ -1,3 +1,4 @@
+import { PAGE_LEAVES } from "../../../bridge/leaving.ts";
 import type { Theme } from "../../../shared/types/settings.ts";
 import type { AppWindow, WindowHost } from "../../base/platform.ts";
 import type { SystemBrowser } from "../system/external.ts";
@@ -76,6 +77,11 @@ export async function showWindow(
         page.on("Page.javascriptDialogOpening", leave);
         // A question that stands already.
         leave();
+        // The engine ends with its window, and drops what the page sent last if it wasn't read by then.
+        // This answer comes after all of it.
+        const expression = `dispatchEvent(new Event("${PAGE_LEAVES}"))`;
+        const told = page.send("Runtime.evaluate", { expression }).catch(() => {});
+        await Promise.race([told, page.closed]);
         await close();
       },
       writeClipboard: (text) => writeClipboard(page, text),
