@@ -4,7 +4,9 @@ import { setTimeout as pause } from "node:timers/promises";
 import puppeteer, { type Browser } from "puppeteer-core";
 import { findBrowser } from "../../src/main/platform/browser/findBrowser.ts";
 
-const PATIENCE_MS = 30_000;
+const ANSWER_PATIENCE_MS = 30_000;
+/** The program may have to build itself first, on a busy machine. */
+const WINDOW_PATIENCE_MS = 120_000;
 
 /** Makes a browser open a port of its own choice and write it into its profile. */
 export const OBSERVED = "--remote-debugging-port=0";
@@ -36,7 +38,7 @@ export function connect(profile: string, hasEnded: () => boolean): Promise<Brows
     return puppeteer.connect({
       browserWSEndpoint: `ws://127.0.0.1:${port}${path}`,
       defaultViewport: null,
-      protocolTimeout: PATIENCE_MS,
+      protocolTimeout: ANSWER_PATIENCE_MS,
     });
   });
 }
@@ -46,7 +48,7 @@ export async function eventually<T>(
   hasEnded: () => boolean,
   attempt: () => Promise<T | undefined>,
 ): Promise<T> {
-  const giveUpAt = Date.now() + PATIENCE_MS;
+  const giveUpAt = Date.now() + WINDOW_PATIENCE_MS;
   while (!hasEnded() && Date.now() < giveUpAt) {
     const answer = await attempt().catch(() => undefined);
     if (answer !== undefined) return answer;
