@@ -30,6 +30,8 @@ interface ChapterEdits extends ChapterPlace {
 
 type Kept = Omit<ChapterEdits, keyof ChapterPlace>;
 
+const NOTHING: Kept = { edits: {}, seen: {}, beside: {}, hasFailed: false };
+
 /** By chapter. What is typed outlives its cell, until it is stored. */
 const useEdits = keptByWork<ChapterEdits>();
 const { getState: state, setState } = useEdits;
@@ -38,13 +40,9 @@ const { toast } = useUi.getState();
 export const keptEdits = keepTyped("shotEdits", useEdits, (all) => all, {
   projectId: "",
   chapterId: "",
-  edits: {},
-  seen: {},
-  beside: {},
-  hasFailed: false,
+  ...NOTHING,
 });
 
-const NOTHING: Kept = { edits: {}, seen: {}, beside: {}, hasFailed: false };
 const keyOf = ({ projectId, chapterId }: ChapterPlace) => `${projectId}/${chapterId}`;
 
 const keptOf = (place: ChapterPlace): Kept => state()[keyOf(place)] ?? NOTHING;
