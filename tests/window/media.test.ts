@@ -188,14 +188,15 @@ test("each platform gets its own text, and a draft counts as published once the 
 });
 
 test("what was written of an article that is stopped can be edited", async () => {
-  answer = { begun: "标题：守夜的人\n灯塔的灯灭了三天。", goesSilent: true };
+  // Words that the queue doesn't show: else the run is stopped before its first one.
+  answer = { begun: "标题：最后一班船\n码头上没有人应声。", goesSilent: true };
   await press("灯塔熄灯");
   await press("用这个热点写文章");
   await press("生成初稿");
-  await sees("灯灭了三天。");
+  await sees("没有人应声。");
   await press("停止");
   await sees("稿子没有写完");
   await press("放进编辑器");
   await expect.poll(dialogs).toEqual(["新建草稿"]);
-  await app.page.waitForSelector('[role=dialog] input[value="守夜的人"]');
+  await app.page.waitForSelector('[role=dialog] input[value="最后一班船"]');
 });
