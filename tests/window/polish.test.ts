@@ -15,7 +15,7 @@ beforeAll(async () => {
       reply({ messages }) {
         if (isOutOfMoney) return { status: 402, body: "余额不足" };
         const prompt = String(messages.at(-1)?.content);
-        if (prompt.includes("停电")) return { begun: "## 方案一：守灯人", goesSilent: true };
+        if (prompt.includes("停电")) return { begun: "## 方案一：借灯的人", goesSilent: true };
         return /【原文开始】|接着往下写/.test(prompt) ? { cutOff: POLISHED } : undefined;
       },
     },
@@ -139,10 +139,10 @@ test("a reply is stopped where it was asked for, and its beginning stays", async
   await sees("还没有生成方案");
   await app.page.locator("main input").fill("停电的灯塔");
   await press("生成灵感方案");
-  await sees("守灯人");
+  await sees("借灯的人");
   await press("停止");
   await sees(CUT_OFF);
-  await sees("守灯人");
+  await sees("借灯的人");
   await press("重新生成灵感方案");
   await sees("正在构思…");
 });
