@@ -171,7 +171,7 @@ test("a picture stays after a restart, and goes with its work; a typed path show
 
   await addNode("图片");
   await press("打开详情");
-  await app.page.locator("[aria-modal=true] input[placeholder^=https]").fill(file);
+  await (await app.page.waitForSelector("[aria-modal=true] input[placeholder^=https]"))?.type(file);
   await drawn("新建图片");
   await app.page.evaluate((id) => api.projects.remove(id), projectId);
   expect(existsSync(pictures)).toBe(false);

@@ -18,7 +18,7 @@ let services: MockService[] = [];
 /** What the model was told of itself last. */
 let persona = "";
 
-const { sees } = handsOn(() => app.page);
+const { sees, type } = handsOn(() => app.page);
 beforeAll(async () => {
   services = await Promise.all([startMockSite(MOCK_SITE_ITEMS), startMockMarket()]);
   const [site, market] = services;
@@ -40,8 +40,6 @@ afterAll(async () => {
 const goTo = (page: string) => app.page.locator(`nav ::-p-text(${page})`).click();
 const click = (name: string, role = "button") =>
   app.page.locator(`::-p-aria([name="${name}"][role="${role}"])`).click();
-const fill = (name: string, text: string) =>
-  app.page.locator(`::-p-aria([name="${name}"][role="textbox"])`).fill(text);
 
 test("a skill dropped into the folder is in the chat's palette a moment later", async () => {
   await goTo("对话");
@@ -70,7 +68,7 @@ test("skills are found in both markets, installed, and deleted again", async () 
   await app.page.keyboard.press("Escape");
 
   await click("第三方技能市场", "tab");
-  await fill("搜索技能", "短剧");
+  await type("搜索技能", "短剧");
   await app.page.keyboard.press("Enter");
   await sees("「短剧」· 1 个技能");
   await click("短剧节拍");
@@ -96,16 +94,16 @@ test("a connector is added by its command line, tested and called, and ends with
   await goTo("MCP 商店");
   await app.page.locator("[role=tab]::-p-text(我的连接器)").click();
   await click("新增连接器");
-  await fill("连接器名称", "样样都有");
-  await fill("启动命令", "node");
-  await fill("参数（空格分隔，含空格的参数用双引号包裹）", `"${EVERYTHING}" stdio`);
+  await type("连接器名称", "样样都有");
+  await type("启动命令", "node");
+  await type("参数（空格分隔，含空格的参数用双引号包裹）", `"${EVERYTHING}" stdio`);
   await sees("解析为参数数组：2 项");
   await click("添加连接器");
   await click("测试");
   await sees("连接正常 · ");
   const call = async (tool: string, args: object) => {
     await app.page.locator(`[role=dialog] button ::-p-text(${tool})`).click();
-    await fill("参数（JSON）", JSON.stringify(args));
+    await type("参数（JSON）", JSON.stringify(args));
     await click("调用工具");
   };
   await call("echo", { message: "雨夜" });
