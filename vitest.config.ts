@@ -9,7 +9,7 @@ export default defineConfig({
         extends: true,
         test: {
           name: "unit",
-          include: ["src/**/*.test.{ts,tsx}", "tests/{kill,selfcheck}/*.test.ts"],
+          include: ["src/**/*.test.{ts,tsx}", "tests/{kill,selfcheck,twoCores}/*.test.ts"],
           testTimeout: 20_000,
           hookTimeout: 30_000,
         },

@@ -2,9 +2,9 @@
 // one has changed. So the core keeps those it has got, in their order, and the others' places stand for
 // them.
 
+import { frozen } from "../shared/frozen.ts";
 import { isRecord } from "../shared/isRecord.ts";
 import type { ToCore, ToPage } from "./messages.ts";
-import { frozen } from "./sentTexts.ts";
 
 /** New records, or the places of some that the core has; `to` isn't among them. */
 type Run = { records: object[] } | { from: number; to: number };

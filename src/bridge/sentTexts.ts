@@ -3,6 +3,7 @@
 // a character, a chat session. Afterwards its number stands for it; the page answers with the numbers
 // of texts too.
 
+import { frozen } from "../shared/frozen.ts";
 import { isRecord } from "../shared/isRecord.ts";
 import type { Project } from "../shared/types/project.ts";
 
@@ -143,10 +144,4 @@ export function pageEnd(): BridgeEnd {
     write: (message) => JSON.stringify(message, mark),
     read: (json) => JSON.parse(json, unmark),
   };
-}
-
-export function frozen<T>(value: T): T {
-  if (typeof value === "object" && value !== null)
-    Object.values(Object.freeze(value)).forEach(frozen);
-  return value;
 }

@@ -21,7 +21,8 @@ async function runSmokeIfRequested(): Promise<boolean> {
 
 async function run(): Promise<void> {
   const userDataDir = dataRoot(process.platform, process.env);
-  if (!(await takeDataFolder(userDataDir))) {
+  const letNextWait = await takeDataFolder(userDataDir);
+  if (!letNextWait) {
     console.log(`${BRAND.nameZh}已经在运行。`);
     return;
   }
@@ -32,8 +33,12 @@ async function run(): Promise<void> {
     import("./platform/system/certificates.ts"),
     followProxies(process.env),
   ]);
+  void desktop.windowClosed.then(letNextWait);
   const core = await startCore(desktop.platform);
-  quit = core.quit;
+  quit = () => {
+    letNextWait();
+    core.quit();
+  };
   trustSystemCertificates();
   await core.ended;
   await desktop.end();

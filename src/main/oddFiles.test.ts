@@ -90,6 +90,7 @@ test("one odd value in a work hides neither the work nor what is sound in it", a
   expect(read?.volumes[0]?.chapters[0]).toMatchObject({ content: chapter?.content });
   expect(read?.characters[0]).toMatchObject({
     name: "阿澜",
+    role: "旁白",
     aliases: expect.arrayContaining(["小澜"]),
   });
 });

@@ -7,3 +7,10 @@ export const PAYLOAD_KEPT = "（已保存草稿 JSON，可按剪映小助手技�
 export function payloadWasKept({ error }: Pick<CapcutDraft, "error">): boolean {
   return error?.endsWith(PAYLOAD_KEPT) ?? false;
 }
+
+/** Begins the error of a draft whose service never answered: a second try may make a second draft. */
+export const MAY_BE_MADE = "草稿可能已经生成，请先到草稿服务里查看";
+
+export function mayBeMade({ error }: Pick<CapcutDraft, "error">): boolean {
+  return error?.startsWith(MAY_BE_MADE) ?? false;
+}

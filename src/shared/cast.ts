@@ -14,15 +14,22 @@ export function castOf(characters: readonly CharacterCard[], names: readonly str
   return { characterIds: [...ids], ...(uncast.length > 0 && { uncast }) };
 }
 
-/** The first card that fits wins, also over a later exact name. */
+/** A whole name before a part of one, and the longest name that is a part. */
 function cardOf(characters: readonly CharacterCard[], name: string): CharacterCard | undefined {
-  return characters.find(
-    (card) =>
-      // Every text contains an empty name.
-      card.name &&
-      (card.aliases.includes(name) || card.name.includes(name) || name.includes(card.name)),
-  );
+  // Every text contains an empty name.
+  const named = characters.filter((card) => card.name);
+  const exact = named.find((card) => card.name === name || card.aliases.includes(name));
+  if (exact) return exact;
+  const [longest] = named
+    .filter((card) => name.includes(card.name))
+    .toSorted((a, b) => b.name.length - a.name.length);
+  if (!longest) return named.find((card) => card.name.includes(name));
+  const behind = name.slice(name.indexOf(longest.name) + longest.name.length);
+  return ONE_MORE_CHARACTER.test(behind) ? undefined : longest;
 }
+
+/** 林晚秋 isn't 林晚, but 林晚小姐 is. */
+const ONE_MORE_CHARACTER = /^\p{Script=Han}(?!\p{Script=Han})/u;
 
 /** The project with its new characters in the scenes and shots that name them. */
 export function withNewCast(project: Project): Project {

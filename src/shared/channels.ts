@@ -1,3 +1,4 @@
+import { isNearby } from "./isNearby.ts";
 import type { AppSettings, ProviderConfig } from "./types/settings.ts";
 
 type Channel = Pick<ProviderConfig, "id">;
@@ -16,18 +17,27 @@ export function isMediaChannel(channel: Channel): boolean {
   return isImageProvider(channel) || channel.id.startsWith("video-");
 }
 
-/** The channels that may be chosen when a caller names none. */
-function usableChannels({ providers }: Pick<AppSettings, "providers">): ProviderConfig[] {
-  return providers.filter(
-    (channel) => channel.enabled && channel.apiKey && !isMediaChannel(channel),
-  );
+/** Whether the channel can't be asked yet. A model runner on this machine or in its network needs no key. */
+export function lacksKey({
+  id,
+  baseUrl,
+  apiKey,
+}: Pick<ProviderConfig, "id" | "baseUrl" | "apiKey">): boolean {
+  if (apiKey) return false;
+  const host = URL.canParse(baseUrl) ? new URL(baseUrl).hostname : "";
+  return id === GATEWAY_CHANNEL_ID || !isNearby(host);
+}
+
+/** Whether the channel may be chosen when a caller names none. */
+export function isUsable(channel: ProviderConfig): boolean {
+  return channel.enabled && !lacksKey(channel) && !isMediaChannel(channel);
 }
 
 /** The channel that answers: the active one while it is usable, else the first that is. */
 export function defaultChannel(
   settings: Pick<AppSettings, "providers" | "activeProviderId">,
 ): ProviderConfig | undefined {
-  const usable = usableChannels(settings);
+  const usable = settings.providers.filter(isUsable);
   return usable.find(({ id }) => id === settings.activeProviderId) ?? usable[0];
 }
 

@@ -13,6 +13,16 @@ export function isPlaceholder(chapter: Chapter): boolean {
   return chapter.status === "idea" && !holdsText(chapter) && chapter.beats.length === 0;
 }
 
+/** Whether a text can be written from a plan of the chapter. */
+export function hasPlan({ synopsis, beats }: Pick<Chapter, "synopsis" | "beats">): boolean {
+  return synopsis !== "" || beats.length > 0;
+}
+
+/** Text typed by hand leaves the status as it was. */
+export function isWritten(chapter: Pick<Chapter, "content" | "status">): boolean {
+  return chapter.content.trim() !== "" || !isOnlyPlanned(chapter);
+}
+
 /** Whether a chapter's status says that nothing of its text was written by a run or a review. */
 export function isOnlyPlanned({ status }: Pick<Chapter, "status">): boolean {
   return status === "idea" || status === "outlined";

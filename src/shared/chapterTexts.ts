@@ -1,3 +1,4 @@
+import { nextNumber, titleAt } from "./chapterNumbers.ts";
 import { withKeptBack, withoutKept, withPut, withTyped } from "./keptTexts.ts";
 import { newChapter } from "./newChapter.ts";
 import type { Chapter, Project, PutText, StoredText, TypedText } from "./types/project.ts";
@@ -75,7 +76,8 @@ function withChapterBack(project: Project, { chapterId, volumeId, title }: Typed
   const home = project.volumes.find(({ id }) => id === volumeId) ?? project.volumes.at(-1);
   const volumes = project.volumes.map((volume) => {
     if (volume !== home) return volume;
-    const chapter = newChapter({ id: chapterId, title, order: volume.chapters.length + 1 });
+    const order = nextNumber(volume);
+    const chapter = newChapter({ id: chapterId, title: titleAt(title, order), order });
     return { ...volume, chapters: [...volume.chapters, chapter] };
   });
   return { ...project, volumes };

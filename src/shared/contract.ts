@@ -74,6 +74,7 @@ import type {
   ProjectInit,
   ProjectUpdateOptions,
   PutText,
+  ReadProject,
   StoredText,
   TypedText,
   UnreadableWork,
@@ -136,6 +137,10 @@ export const OPERATIONS = {
     pickDirectory: op<() => string | null>(0),
     /** What went wrong beside any operation; each sentence is given out once. */
     notices: op<() => string[]>(0),
+    /** Whether something of the creator's counts and isn't on the disk yet, as a notice has told. */
+    isUnwritten: op<() => boolean>(0),
+    /** Finds out whether another program has written into the data folder; `changedElsewhere` tells. */
+    lookAgain: op<() => void>(0),
   },
   settings: {
     get: op<() => AppSettings>(0),
@@ -153,19 +158,19 @@ export const OPERATIONS = {
     rename: op<(id: string, title: string) => Session>(2),
     setProject: op<(id: string, projectId: string | null) => Session>(2),
     chat: op<(request: ChatRequest) => ChatAnswer>(1),
-    /** What has come of the reply is kept. False when none was on its way. */
-    stopReply: op<(id: string) => boolean>(1),
+    /** What has come of the reply to that message is kept. False when none was on its way. */
+    stopReply: op<(id: string, replyTo: string) => boolean>(2),
   },
   projects: {
     list: op<() => ProjectBrief[]>(0),
     /** What lies among the works and isn't in the list. */
     unreadable: op<() => UnreadableWork[]>(0),
-    get: op<(id: string) => Project | null>(1),
+    get: op<(id: string) => ReadProject | null>(1),
     create: op<(init: ProjectInit) => Project>(1),
     update:
-      op<(id: string, patch: Partial<Project>, options?: ProjectUpdateOptions) => Project | null>(
-        3,
-      ),
+      op<
+        (id: string, patch: Partial<Project>, options?: ProjectUpdateOptions) => ReadProject | null
+      >(3),
     /** Null, and nothing is written, when another state is stored by now than the one that was read. */
     edit: op<(id: string, edit: ProjectEdit) => Project | null>(2),
     remove: op<(id: string) => void>(1),
@@ -313,6 +318,8 @@ export interface PushEvents {
   skillsChanged: undefined;
   windowMaximized: boolean;
   noticesWaiting: undefined;
+  /** Another program has written the work of this id, or a list beside the works. */
+  changedElsewhere: string | null;
 }
 
 export type PushEvent = keyof PushEvents;
@@ -324,6 +331,7 @@ const pushEvents: Record<PushEvent, true> = {
   skillsChanged: true,
   windowMaximized: true,
   noticesWaiting: true,
+  changedElsewhere: true,
 };
 export const PUSH_EVENTS = Object.keys(pushEvents) as PushEvent[];
 

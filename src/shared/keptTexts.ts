@@ -1,3 +1,4 @@
+import { withBreak } from "./brokenOff.ts";
 import { isOnlyPlanned } from "./chapterState.ts";
 import { fingerprint } from "./fingerprint.ts";
 import { applyPatch } from "./patch.ts";
@@ -48,7 +49,7 @@ export function withPatch(chapter: Chapter, patch: Partial<Chapter>): Chapter {
 }
 
 /** The chapter after the creator put a made text into it. */
-export function withPut(chapter: Chapter, { text, isDraft }: PutText): Chapter {
+export function withPut(chapter: Chapter, { text, isDraft, brokenOff }: PutText): Chapter {
   const { content, keptTexts = [] } = chapter;
   const status = isDraft && isOnlyPlanned(chapter) ? "drafted" : chapter.status;
   if (content === text) return { ...chapter, status };
@@ -56,6 +57,7 @@ export function withPut(chapter: Chapter, { text, isDraft }: PutText): Chapter {
   return {
     ...chapter,
     ...textOf(text),
+    ...(brokenOff && withBreak(chapter, brokenOff)),
     status,
     // The old text stays even where the new one holds it whole: only it undoes the change.
     keptTexts: withNew("", [replaced], worthOffering(keptTexts, text)),

@@ -1,11 +1,11 @@
-import { isRecord } from "./isRecord.ts";
+import { openEntries } from "./continuity.ts";
 import type { Project, ProjectBrief } from "./types/project.ts";
 
 /** What lists show of a project. */
-export function briefOf({ id, kind, title, premise, ...project }: Project): ProjectBrief {
+export function briefOf(project: Project): ProjectBrief {
+  const { id, kind, title, premise } = project;
   const chapters = project.volumes.flatMap((volume) => volume.chapters);
   const [keptPremise] = project.replacedPremises?.kept ?? [];
-  const entries = Array.isArray(project.continuity) ? project.continuity : [];
   return {
     id,
     kind,
@@ -14,7 +14,7 @@ export function briefOf({ id, kind, title, premise, ...project }: Project): Proj
     ...(keptPremise && { keptPremise }),
     chapterCount: chapters.length,
     wordCount: chapters.reduce((sum, chapter) => sum + chapter.wordCount, 0),
-    openEntryCount: entries.filter((entry) => isRecord(entry) && entry.status === "open").length,
+    openEntryCount: openEntries(project).length,
     updatedAt: project.updatedAt,
     createdAt: project.createdAt,
   };

@@ -31,8 +31,11 @@ const ANNOUNCES_ONLY = new RegExp(`^(?:以下|下面|这)[是为]${WORK}[：:]$`
 /** "润色后的正文：" or "改写结果". */
 const LABEL = new RegExp(
   `^(?:(?:修改|润色|改写|修正|优化)后(?:的(?:正文|文本|版本|内容))?|(?:${CHAPTER}的?)?正文` +
-    "|改写(?:结果)?|润色[稿结]果?|修正稿)(?:开始|结束|如下)?[：:]?$",
+    "|(?:台词|对白)?改写(?:结果)?|润色[稿结]果?|修正稿)(?:开始|结束|如下)?[：:]?$",
 );
+/** "已按要求处理如下：" or "改写如下：". */
+const DONE =
+  /^(?:我?已(?:经)?)?(?:按照?(?:[你您]的)?要求)?(?:处理|修改|调整|优化|改写|重写|润色)如下[：:]$/;
 const IS_GLAD = /^很(?:高兴|荣幸|乐意)能?[为给帮][你您](?:创作|撰写|续写|服务)[。！!～~]*$/;
 const GOES_ON =
   /^(?:我?(?:来|会|将|这就)?(?:继续|接着)(?:往下)?(?:写|输出|上文)?|[接续]上文)[：:。！…]*$/;
@@ -44,6 +47,7 @@ function opens(sentence: string): boolean {
   if (GOES_ON.test(said) && (agreement || /上文|[：:]$/.test(said))) return true;
   if (AGREES_ONLY.test(sentence) || ANNOUNCES_ONLY.test(said) || IN_ENGLISH.test(said)) return true;
   if (IS_GLAD.test(said)) return true;
+  if (agreement && DONE.test(said)) return true;
   const isGoingOn = /[：:]./.test(said) && !/[：:]$/.test(said);
   if (isGoingOn || !BEGINS.test(said)) return false;
   const signs = [agreement !== "", FOR_THEM.test(said), ANNOUNCES.test(said)].filter(Boolean);
@@ -67,6 +71,9 @@ const TO_EACH_OTHER =
   /告诉我|告知|随时|[跟和]我说|说一声|提出|指出|欢迎|需要.*我|需要继续写|^请问需要|要不要.*我|是否.*我|期待[你您]|我(?:可以|将|会|来|再|能)/;
 const WISHES =
   /^希望.*(?:(?:符合|满足|达到|贴合).*[你您]|对您.*帮助|帮[到助]您|[你您]会?(?:喜欢|满意)(?:这一?[章集话版稿个](?:版本|故事)?|本[章集话])?[。！!～~]*$)/;
+
+/** Alone it may end an article, too. */
+const WISHES_HELP = /^希望.{0,6}对你有所?帮助[。！!～~]*$/;
 
 const ASKS = /^[你您](?:觉得|认为|看)这一?[章集话版稿].*(?:怎么样|如何|满意|可以吗?)[？?]$/;
 
@@ -115,7 +122,10 @@ function isTalk(line: string, says: (sentence: string) => boolean): boolean {
     .split(/(?<=[。！!？?])\s*/)
     .filter(Boolean);
   const isSaid = (sentence: string) =>
-    says(sentence) || TASK.test(sentence) || AGREES.exec(sentence)?.[0] === sentence;
+    says(sentence) ||
+    TASK.test(sentence) ||
+    WISHES_HELP.test(sentence) ||
+    AGREES.exec(sentence)?.[0] === sentence;
   return sentences.some(says) && sentences.every(isSaid);
 }
 

@@ -14,6 +14,9 @@ const GREETINGS = `
 收到！以下是第三集剧本：
 以下是《长夜灯塔》第7章「觉醒」的正文：
 以下是改写：
+好的，改写如下：
+好的，已按要求处理如下：
+台词改写：
 好的，以下是 4 个创意方案：
 ✨ 以下是为你准备的小红书文案：
 根据你的要求，我写了这一章。
@@ -48,6 +51,7 @@ const GOODBYES = `
 希望这个版本能让你满意！如果还需要调整，欢迎告诉我。
 如果您对情节有任何修改意见，请随时提出。
 需要我继续写下一章吗？
+希望对你有帮助！如需继续修改，随时告诉我。
 总时长：约 30 秒
 ---`;
 
@@ -72,6 +76,8 @@ const BEGINNINGS = `
 const ENDS = `
 希望，像灯一样灭了又亮。
 希望你会喜欢这个世界。
+希望对你有帮助！
+灯灭了。希望你喜欢！
 以上就是我的故事。
 如需联系，请拨打墙上的电话。
 如果你回来，请告诉我。
@@ -123,6 +129,8 @@ test("what a text holds of its own stays", () => {
   );
   expect(withoutDressing(`${TEXT}（全文约2512字）`)).toBe(TEXT);
   expect(withoutDressing("好的，没问题。")).toBe("好的，没问题。");
+  const log = `第二版\n\n修改说明：\n${TEXT}\n${TEXT}`;
+  expect(withoutDressing(log)).toBe(log);
 });
 
 test("a model that repeats itself until its limit costs no time", () => {

@@ -3,11 +3,10 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
-import { fileURLToPath } from "node:url";
-import { build } from "esbuild";
 import type { Project } from "../../src/shared/types/project.ts";
 import type { Session } from "../../src/shared/types/session.ts";
 import type { AppSettings } from "../../src/shared/types/settings.ts";
+import { bundled } from "../bundled.ts";
 
 const LONGEST_LIFE_MS = 60;
 
@@ -15,18 +14,7 @@ const LONGEST_LIFE_MS = 60;
 export async function killTrial(rounds: number): Promise<void> {
   const folder = mkdtempSync(join(tmpdir(), "inkwren-kill-"));
   try {
-    const writer = join(folder, "writer.mjs");
-    await build({
-      entryPoints: [fileURLToPath(new URL("writer.ts", import.meta.url))],
-      outfile: writer,
-      bundle: true,
-      platform: "node",
-      format: "esm",
-      // Some packages are CommonJS and ask for Node's own modules in its way.
-      banner: {
-        js: 'import { createRequire } from "node:module"; const require = createRequire(import.meta.url);',
-      },
-    });
+    const writer = await bundled(new URL("writer.ts", import.meta.url), join(folder, "writer.mjs"));
     const root = join(folder, "root");
     for (let round = 1; round <= rounds; round += 1) {
       const last = await writeUntilKilled(writer, root);

@@ -188,7 +188,7 @@ test("five pictures go into the selected node and four new ones", async () => {
   await page.click(card("图片：新建图片"));
   const picker = (await page.$("input[type=file][multiple]")) as ElementHandle<HTMLInputElement>;
   await picker.uploadFile(...pictures);
-  await sees("已上传「渡口5.svg」并新建图片节点");
+  await sees("已上传 5 个文件");
   await expect
     .poll(async () =>
       (await stored()).nodes.flatMap(({ type, data }) => (type === "image" ? data?.title : [])),

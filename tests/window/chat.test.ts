@@ -1,9 +1,12 @@
-import { writeFileSync } from "node:fs";
+import { mkdirSync, readFileSync, rmdirSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
+import type { Dialog } from "puppeteer-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { type App, launchApp } from "./launch.ts";
 
 const COMPOSER = "textarea[aria-label=创作指令]";
+
+const PICTURE = "data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7";
 
 let app: App;
 /** What the model was asked last. */
@@ -18,6 +21,7 @@ beforeAll(async () => {
       reply: ({ messages }) => {
         asked = messages.at(-1)?.content ?? "";
         if (asked === "出错" && isKeyWrong) return { status: 401, body: "密钥无效" };
+        if (asked === "画一张") return `![灯塔](${PICTURE})`;
         if (asked === "先开个头") return { begun: "灯塔亮着。", goesSilent: true };
         return `答：${asked === "写长些" ? "雨夜。\n\n".repeat(100) : asked}。完`;
       },
@@ -44,8 +48,8 @@ async function newSession(): Promise<void> {
 }
 
 async function type(text: string): Promise<void> {
-  // While a reply comes in nothing can be sent.
-  await app.page.waitForSelector("main:not(:has([aria-busy]))");
+  // While a reply comes in, be it elsewhere, nothing can be sent.
+  await app.page.waitForSelector("main ::-p-text(Enter 发送)");
   await app.page.focus(COMPOSER);
   await app.page.keyboard.type(text);
 }
@@ -82,7 +86,7 @@ test("a slash opens the skills and lets one type on", async () => {
   await expect.poll(composed).toBe("/续写 第二章，短些");
   await app.page.focus(COMPOSER);
   await app.page.keyboard.press("Enter");
-  await sees("需要先绑定作品项目");
+  await sees("「/续写」要在作品里使用。");
 });
 
 test("two sessions are answered at once, and whoever comes back finds all of the text", async () => {
@@ -155,6 +159,13 @@ test("a reply that never ends is stopped, and what has come of it stays", async 
   expect(await textOf("main")()).toContain("灯塔亮着。");
 });
 
+test("a picture in a reply shows by itself", async () => {
+  await newSession();
+  await say("画一张");
+  const picture = await app.page.waitForSelector("main img[alt=灯塔]");
+  await expect.poll(() => picture?.evaluate((img) => img.naturalWidth)).toBe(1);
+});
+
 test("a command's run shows in the chat that it was given in, and in no other", async () => {
   await newSession();
   const id = await app.page.evaluate(async () => {
@@ -223,4 +234,22 @@ test("an idea becomes a project, and all is there after a restart", async () => 
   await sees("守灯人的小说");
   await app.page.locator("main ::-p-text(另一个会话)").click();
   await sees("答：还能发送。完");
+});
+
+test("a window that closes while the disk refuses the conversation asks first", async () => {
+  const obstacle = join(app.dataRoot, "data", "sessions.json.tmp");
+  mkdirSync(obstacle);
+  const asksNow = () =>
+    app.page.evaluate(() => !dispatchEvent(new Event("beforeunload", { cancelable: true })));
+  await say("满了");
+  await sees("答：满了。完");
+  await expect.poll(asksNow).toBe(true);
+  const question = new Promise<Dialog>((resolve) => app.page.once("dialog", resolve));
+  await app.page.evaluate(() => void api.window.close());
+  await (await question).dismiss();
+
+  // It is tried again every few seconds.
+  rmdirSync(obstacle);
+  await expect.poll(asksNow).toBe(false);
+  expect(readFileSync(join(app.dataRoot, "data", "sessions.json"), "utf8")).toContain("答：满了");
 });

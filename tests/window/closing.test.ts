@@ -1,9 +1,11 @@
+import { spawn } from "node:child_process";
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { Dialog } from "puppeteer-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { PAGE_LEAVES } from "../../src/bridge/leaving.ts";
-import { type App, launchApp } from "./launch.ts";
+import { type App, launchApp, PROGRAM } from "./launch.ts";
+import { connect } from "./observe.ts";
 
 let app: App;
 beforeAll(async () => {
@@ -62,13 +64,20 @@ test("a page with unsaved text has the creator asked; only a signal doesn't wait
   expect(readFileSync(join(app.dataRoot, "data/sessions.json"), "utf8")).toContain("最后的名字");
 });
 
-test("an engine that hangs ends with the core", async () => {
+test("an engine that hangs ends with the core; a start meanwhile waits for that", async () => {
   await app.restart();
   const session = await app.page.browser().target().createCDPSession();
   const { processInfo } = await session.send("SystemInfo.getProcessInfo");
   const engine = processInfo.find(({ type }) => type === "browser")?.id ?? 0;
   const gone = new Promise((resolve) => app.page.browser().once("disconnected", resolve));
   process.kill(engine, "SIGSTOP");
-  expect(await app.quit()).toBe(0);
+  const ended = app.quit();
+  const next = spawn(process.execPath, [PROGRAM], { env: app.env });
+  expect(await ended).toBe(0);
   await gone;
+
+  const hasEnded = () => next.exitCode !== null;
+  await connect(join(app.dataRoot, "engine"), hasEnded);
+  next.kill("SIGTERM");
+  await expect.poll(hasEnded).toBe(true);
 });

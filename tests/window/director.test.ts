@@ -107,10 +107,24 @@ test("playback changes no keyframe; a wheel turn stops it", async () => {
   await page.mouse.wheel({ deltaY: 100 });
   await page.waitForSelector("[aria-label=播放预览]");
   const stoppedAt = await time();
-  // What was on screen is the selected keyframe's now.
-  await expect.poll(azimuths).not.toEqual(before);
-  expect((await azimuths())?.slice(1)).toEqual(before?.slice(1));
+  // What was on screen is the camera of the keyframe that the stage named.
+  const changed = async () => (await azimuths())?.filter((azimuth, n) => azimuth !== before?.[n]);
+  await expect.poll(changed).toHaveLength(1);
   expect(await time()).toBe(stoppedAt);
+});
+
+test("a keyframe chosen in the timeline takes the camera, and Ctrl+Z gives its own back", async () => {
+  const { page } = app;
+  const before = await azimuths();
+  await pick("镜头 1");
+  await page.locator(`${TRACK} > [title="镜头 4"]`).click({ offset: { x: 20, y: 20 } });
+  await drag(STAGE, 0.3);
+  await expect.poll(azimuths).not.toEqual(before);
+  expect((await azimuths())?.toSpliced(3, 1)).toEqual(before?.toSpliced(3, 1));
+  await page.keyboard.down("Control");
+  await page.keyboard.press("z");
+  await page.keyboard.up("Control");
+  await expect.poll(azimuths).toEqual(before);
 });
 
 test("the timeline is scrubbed by mouse and keys", async () => {
@@ -131,8 +145,14 @@ test("a change is there on the canvas page's tab and after a restart", async () 
   await page.locator("::-p-xpath(//*[@role='tab'][contains(., '3D 导演台')])").click();
   await pick("门外的月光");
   await page.locator("input[placeholder='例如：门外的月光']").fill("渡口的月光");
+  for (const label of ["渡口的月光", "镜头 4"]) {
+    await page.locator(`ol button[title="${label}"]`).hover();
+    await press(`删除 ${label}`);
+  }
+  await press("不用了");
   await app.restart();
   await open("director");
+  await press("撤销");
   await pick("渡口的月光");
 });
 

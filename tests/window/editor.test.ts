@@ -116,3 +116,24 @@ test("a text that comes while an input method composes waits, and can be undone"
   await pressWithControl("z");
   await expect.poll(firstLine).toBe(`那场${PARAGRAPH}`);
 });
+
+test("no letter is lost between two chapters, however fast they are typed", async () => {
+  const { page } = app;
+  const failures: unknown[] = [];
+  page.on("pageerror", (error) => failures.push(error));
+  const rows = await page.$$("[aria-label=卷章结构] button[title$=章]");
+  const places = await Promise.all(rows.map((row) => row.clickablePoint()));
+  const storedLetters = () =>
+    page.evaluate(async (id) => {
+      const chapters = (await api.projects.get(id))?.volumes[0]?.chapters ?? [];
+      return chapters.flatMap(({ content }) => content.match(/[a-z]/g) ?? []).length;
+    }, projectId);
+  const before = await storedLetters();
+  const typing = page.keyboard.type("abcdefghij".repeat(30));
+  for (let click = 0; click < 20; click += 1) {
+    for (const { x, y } of places) await page.mouse.click(x, y);
+  }
+  await typing;
+  await expect.poll(storedLetters).toBe(before + 300);
+  expect(failures).toEqual([]);
+});

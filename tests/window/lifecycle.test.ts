@@ -1,6 +1,6 @@
 import { spawn, spawnSync } from "node:child_process";
 import { once } from "node:events";
-import { rmSync, symlinkSync } from "node:fs";
+import { readdirSync, rmSync, symlinkSync } from "node:fs";
 import { hostname } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
@@ -18,6 +18,9 @@ test("a second start on the same data says so and ends", () => {
   const env = { ...process.env, INKWREN_DATA_DIR: app.dataRoot };
   const second = spawnSync(process.execPath, [PROGRAM], { env, encoding: "utf8" });
   expect(second.stdout).toContain("砚羽已经在运行");
+  for (const folder of ["", "data", "projects", "engine"]) {
+    expect(readdirSync(join(app.dataRoot, folder)).join()).not.toContain("writable");
+  }
 });
 
 test("a long text reaches the page whole, each time and after a restart", async () => {

@@ -30,6 +30,10 @@ ${CORRECTED}
 希望这版能符合您的要求，如需调整请告诉我！`;
 
 let app: App;
+/** So many shot lists are paid for; then the account is empty. */
+let paidLists = Number.POSITIVE_INFINITY;
+/** The scenes that shots were asked for. */
+let scenesShot: number[] = [];
 /** What the model hasn't said yet of its report. */
 let unsaid = "";
 const { press, sees, open } = handsOn(() => app.page);
@@ -44,7 +48,9 @@ function reply({ messages }: MockRequest): MockReply | undefined {
   if (prompt.includes("【待诊断文本】")) return upToLimit(REPORT);
   if (prompt.includes("接着往下写")) return upToLimit(`好的，继续：\n${unsaid}`);
   if (system.includes("分镜头表")) {
+    if (paidLists-- <= 0) return { status: 402 };
     const scenes = [...prompt.matchAll(/^(\d+)\. 灯塔/gm)].map(([, scene]) => Number(scene));
+    scenesShot.push(...scenes);
     return JSON.stringify({ shots: scenes.map((scene) => ({ scene, dialogue: "你也知道" })) });
   }
   if (system.includes('"scenes"')) {
@@ -89,6 +95,72 @@ test("a script of thirty scenes is split, shot, examined and corrected to its la
   await press("确认套用");
   await sees("修正稿已套用到本集正文");
   expect((await firstVolume())?.chapters[0]?.content).toBe(CORRECTED);
+});
+
+test("150 edited shots survive runs that fail, and the new ones are paid for once", async () => {
+  const id = await app.page.evaluate(
+    async (content, sceneCount) => {
+      const init = { kind: "short_drama", title: "灯塔旧影", premise: "", target: {} } as const;
+      const { id, volumes } = await api.projects.create(init);
+      const scenes = Array.from({ length: sceneCount }, (_, place) => ({
+        id: `sc${place}`,
+        order: place + 1,
+        title: `灯塔${place + 1}`,
+        location: "灯塔",
+        timeOfDay: "夜",
+        synopsis: "",
+        characterIds: [],
+      }));
+      const shots = Array.from({ length: 5 * sceneCount }, (_, place) => ({
+        id: `shot${place}`,
+        order: place + 1,
+        sceneId: `sc${Math.floor(place / 5)}`,
+        shotSize: "MS" as const,
+        cameraMovement: "pan" as const,
+        actionSummary: "",
+        dialogue: `改过的第 ${place + 1} 句`,
+        characterIds: [],
+        visualPrompt: "",
+        durationSec: 4,
+        mediaType: "live" as const,
+      }));
+      const fields = { content, scenes, shots };
+      await api.projects.updateChapter(id, volumes[0]?.chapters[0]?.id ?? "", fields);
+      return id;
+    },
+    SCRIPT,
+    SCENES,
+  );
+  const dialogues = () =>
+    app.page.evaluate(async (projectId) => {
+      const project = await api.projects.get(projectId);
+      return project?.volumes[0]?.chapters[0]?.shots.map(({ dialogue }) => dialogue);
+    }, id);
+  const edited = await dialogues();
+  expect(edited).toHaveLength(150);
+
+  scenesShot = [];
+  paidLists = 1;
+  await open(`scriptWriter/${id}/shots`);
+  await press("重新生成");
+  await press("确认覆盖");
+  await sees("写到第 4 场停下了");
+  for (const place of [8, 12]) {
+    paidLists = 1;
+    await press("重试");
+    await sees(`写到第 ${place} 场停下了`);
+  }
+  expect(await dialogues()).toEqual(edited);
+
+  await app.restart();
+  paidLists = Number.POSITIVE_INFINITY;
+  await open(`scriptWriter/${id}/shots`);
+  await sees("新的分镜没有写完，写好的 12 个镜头先留在这里。");
+  await press("接着生成");
+  await sees(`已生成 ${SCENES} 个镜头/分格。`);
+  expect(scenesShot).toEqual(Array.from({ length: SCENES }, (_, place) => place + 1));
+  await press("换回来");
+  await expect.poll(dialogues).toEqual(edited);
 });
 
 test("a volume of 120 chapters is planned", async () => {

@@ -109,6 +109,9 @@ test("a connector is added by its command line, tested and called, and ends with
   await call("echo", { message: "雨夜" });
   await sees("Echo: 雨夜");
 
+  await call("echo", {});
+  await sees("工具没有执行成功");
+
   await call("trigger-long-running-operation", { duration: 15, steps: 3 });
   await sees("调用中…");
   for (const pid of serverProcesses().slice(-1)) process.kill(pid);

@@ -93,6 +93,8 @@ test("a reply that the program's end broke off is there as far as it came", asyn
 
 test("another product begins at the first step, with nothing of the one before", async () => {
   await describeProduct("便携磨刀器");
+  await sees("只是改名，还是换了产品？");
+  await press("换了产品");
   await sees("AI 生成种草脚本");
   expect(await shown()).not.toContain("一杯水洗净");
   await type(POINTS, "三秒开刃");
@@ -107,4 +109,26 @@ test("another product begins at the first step, with nothing of the one before",
   expect(await board()).not.toContain("待回填");
   await open("product");
   await sees("去油喷雾 · 分镜表");
+});
+
+test("half a chapter is marked until the creator takes it as it is", async () => {
+  const id = await app.page.evaluate(async () => {
+    const init = { kind: "novel", title: "长夜灯塔", premise: "", target: {} } as const;
+    const { id, volumes } = await api.projects.create(init);
+    const chapterId = volumes[0]?.chapters[0]?.id ?? "";
+    await api.projects.updateChapter(id, chapterId, { synopsis: "第二声钟响" });
+    location.hash = `#/workbench/${id}/${chapterId}`;
+    return id;
+  });
+  answer = { cutOff: `${"守灯人数着钟声。".repeat(10)}他推开门，看见` };
+  await press("本章正文");
+  await sees("这一章还没有写完");
+  await app.restart();
+  await open(`workbench/${id}`);
+  const mark = () => app.page.$("[aria-label=未写完]");
+  await expect.poll(mark).not.toBeNull();
+  await press("第1章");
+  await press("就写到这里");
+  await expect.poll(mark).toBeNull();
+  expect(await shown()).not.toContain("这一章还没有写完");
 });

@@ -40,18 +40,18 @@ test("a novel is planned, and a polished text goes into a chapter and out again"
   await open("outlinePlan");
   await press("生成全书大纲");
   await sees("已生成 2 卷大纲并写回作品。");
-  // A synopsis by hand, then the question before a plan takes its place.
+  // The plan fits itself around a synopsis written by hand.
   await press("点击添加梗概…");
   await app.page.waitForSelector("main textarea:focus");
   await app.page.keyboard.type("他在名册里读到父亲的名字");
   await press("生成逐章提纲");
   await sees("梗概已保存");
-  await sees("重新规划「第一卷·觉醒之夜」？");
+  await sees("自己写了梗概的 1 章原样留下，其余 2 章会换成新的提纲，另外新增 17 章。");
   await press("重新规划");
   await sees("苏尘在祠堂受辱时觉醒血脉。");
 
   const chapter = await firstChapter();
-  expect(chapter).toMatchObject({ status: "outlined", title: "第1章 觉醒之夜" });
+  expect(chapter).toMatchObject({ title: "第1章", synopsis: "他在名册里读到父亲的名字" });
   await app.page.evaluate(
     (id, chapterId, content) => api.projects.updateChapter(id, chapterId, { content }),
     projectId,
@@ -85,7 +85,7 @@ test("a novel is planned, and a polished text goes into a chapter and out again"
   expect(await firstChapter()).toMatchObject({
     content: result,
     wordCount: 14,
-    status: "outlined",
+    status: "idea",
   });
   await press("换回来");
   await sees("已换回原来的正文");

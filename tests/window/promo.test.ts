@@ -24,7 +24,7 @@ const browser = systemBrowser();
 let app: App;
 let answer: MockReply | Promise<MockReply>;
 const prompts: string[] = [];
-const { press, sees, open, type } = handsOn(() => app.page);
+const { press, sees, open, shown, type } = handsOn(() => app.page);
 beforeAll(async () => {
   app = await launchApp({
     env: browser.env,
@@ -144,4 +144,56 @@ test("the package holds the whole film", async () => {
   expect(text).toContain("### 远行");
   expect(text).toContain("- 一句话介绍：只照亮书桌");
   expect(text).toContain("### 镜头 3 ｜ 30s");
+});
+
+test("while the form tells of the next product, text and film stay the first one's", async () => {
+  await press("需求");
+  await type("产品名", "旅行包");
+  await press("3出片");
+  await sees("这里写的是「砚台灯」，表单里现在是「旅行包」。");
+  await press("再生成一条");
+  await expect
+    .poll(() =>
+      app.page.evaluate(async () => (await api.doubao.tasks()).map((task) => task.prompt)),
+    )
+    .toEqual(Array(2).fill(expect.stringContaining("主体：砚台灯；")));
+  await press("导出 JSON");
+  const files = () => downloads(browser.folder, ".json");
+  await expect.poll(files).toEqual([expect.stringMatching(/^inkwren-promo-砚台灯-/)]);
+  const film = JSON.parse(readFileSync(join(browser.folder, files()[0] ?? ""), "utf8"));
+  expect(film).toMatchObject({ request: { productName: "砚台灯" }, plan: { title: "远行" } });
+  await press("回看方案");
+  answer = BOARD;
+  await press("生成完整分镜脚本");
+  await sees("共 2 个镜头");
+  expect(prompts.at(-1)).toContain("产品名：砚台灯");
+
+  answer = PLANS;
+  await press("重新生成");
+  await sees("共 2 个方向");
+  expect(prompts.at(-1)).toContain("产品名：旅行包");
+  answer = BOARD;
+  await press("生成完整分镜脚本");
+  await sees("其他产品 · 镜头 1");
+  expect(await shown()).not.toContain("再生成一条");
+  expect(await shown()).not.toContain("这里写的是");
+
+  await press("需求");
+  await type("目标受众", "背包客");
+  await press("3出片");
+  await sees("这里写的是「旅行包」，之后你改过它的信息。");
+  await press("沿用新值");
+  await expect.poll(shown).not.toContain("这里写的是");
+  await press("重新拆分镜");
+  await expect.poll(() => prompts.at(-1)).toContain("目标人群：背包客");
+});
+
+test("the next product begins anew, though it has no name yet", async () => {
+  await open("product");
+  await press("换一个产品");
+  await sees("一共只留最新的 5 条");
+  await press("清空档案");
+  await press("带入宣传片");
+  await sees("待填写");
+  expect(await (await field("产品名"))?.evaluate((input) => input.getAttribute("value"))).toBe("");
 });

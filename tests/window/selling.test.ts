@@ -33,7 +33,7 @@ const file = (name: string, content: Buffer) => {
 let app: App;
 let answer: MockReply;
 const prompts: string[] = [];
-const { press, sees, open } = handsOn(() => app.page);
+const { press, sees, open, shown } = handsOn(() => app.page);
 beforeAll(async () => {
   app = await launchApp({
     model: {
@@ -86,6 +86,13 @@ test("a failed second run and a look at another page leave script and storyboard
   await press("重新生成");
   await sees("生成失败");
   await sees("油锅别泡了");
+  await press("生成分镜表");
+  await sees("分镜生成失败");
+  answer = SCRIPT.replace("点击下方", "点这里");
+  await press("重新生成");
+  await sees("点这里");
+  await sees("下一步：生成分镜表");
+  await expect.poll(() => app.page.$("main [role=alert]")).toBeNull();
   answer = BOARD;
   await press("生成分镜表");
   await sees("2 个镜头；逐镜生成后回填");
@@ -106,16 +113,30 @@ test("a shot's task asks for an upright film of the locked product", async () =>
   expect(task?.prompt).toContain("油锅特写；商品锁定：蓝色瓶身");
 });
 
+test("a product that only has another name keeps its video", async () => {
+  await app.page.evaluate(() => {
+    const profile = { name: "净油喷雾", sellingPoints: ["一杯水洗净"], audience: "租房党" };
+    localStorage.setItem("iw.productProfile", JSON.stringify(profile));
+  });
+  await open("product");
+  await press("带入带货");
+  await sees("档案里的「去油喷雾」现在叫「净油喷雾」");
+  await press("只是改名");
+  await sees("商品净油喷雾");
+  await sees("待回填");
+  expect(await shown()).not.toMatch(/这里写的是|其他产品/);
+});
+
 test("the package holds the whole video and what is risky in it", async () => {
   await press("导出 JSON");
   await sees("已导出 JSON 并复制到剪贴板");
   const files = () => downloads(desk, ".json");
   await expect
     .poll(files)
-    .toEqual([expect.stringMatching(/^inkwren-selling-去油喷雾-\d{8}-\d{4}\.json$/)]);
+    .toEqual([expect.stringMatching(/^inkwren-selling-净油喷雾-\d{8}-\d{4}\.json$/)]);
   const text = readFileSync(join(desk, files()[0] ?? ""), "utf8");
   expect(JSON.parse(text)).toMatchObject({
-    request: { productName: "去油喷雾", imageCount: 3 },
+    request: { productName: "净油喷雾", imageCount: 3 },
     script: { hook: "油锅还泡着？" },
     storyboard: [{ index: 1 }, { prompt: expect.stringContaining("时长约 6 秒") }],
     compliance: { passed: false, hits: [{ word: "最" }] },

@@ -7,7 +7,7 @@ const browser = systemBrowser();
 
 let app: App;
 let projectId: string;
-const { press, sees } = handsOn(() => app.page);
+const { press, sees, shown } = handsOn(() => app.page);
 beforeAll(async () => {
   app = await launchApp({
     width: 1080,
@@ -126,4 +126,24 @@ test("parameters written into a shot twice stand there once", async () => {
       app.page.$eval("[role=tabpanel]:not([hidden]) textarea", ({ value }) => value);
     await expect.poll(box).toBe(`${written}\n台词：${before?.dialogue}`);
   }
+});
+
+test("shots of an older script say so, and lead to new ones", async () => {
+  await app.page.evaluate(async (id) => {
+    const project = await api.projects.get(id);
+    const chapterId = project?.volumes[0]?.chapters[0]?.id ?? "";
+    await api.projects.updateChapter(id, chapterId, { content: "第1场 祠堂·夜\n苏尘转身就走。" });
+    location.hash = `#/workbench/${id}/${chapterId}`;
+  }, projectId);
+  await press("场镜结构");
+  await sees("剧本后来改过");
+  await app.page.evaluate((id) => {
+    location.hash = `#/scriptWriter/${id}/shots`;
+  }, projectId);
+  await sees("剧本后来改过");
+  await press("去解析并拆场");
+  await press("解析并拆场");
+  await press("确认覆盖并解析");
+  await press("去生成分镜");
+  await expect.poll(shown).not.toContain("剧本后来改过");
 });

@@ -108,7 +108,10 @@ async function show({ address, card, field }: Place, names: string[] = []) {
     for (const _ of ["select", "open"]) await app.page.keyboard.press("Enter");
   }
   for (const name of names) await press(name);
-  return app.page.locator(`::-p-aria([name="${field}"][role="textbox"])`).waitHandle();
+  return app.page
+    .locator(`::-p-aria([name="${field}"][role="textbox"])`)
+    .filter((element) => !element.matches(":disabled"))
+    .waitHandle();
 }
 
 async function typeInto(place: Place, text: string): Promise<void> {

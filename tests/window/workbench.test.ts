@@ -15,7 +15,9 @@ const exported = join(desk, "长夜灯塔.md");
 
 let givePlan = () => {};
 let app: App;
-const { press, pressGrey, sees } = handsOn(() => app.page);
+/** Whether the work of that name gets an answer. */
+let isPaid = true;
+const { press, pressGrey, sees, open } = handsOn(() => app.page);
 beforeAll(async () => {
   writeFileSync(join(desk, "zenity"), `#!/bin/sh\nprintf %s '${exported}'\n`, { mode: 0o755 });
   app = await launchApp({
@@ -26,6 +28,7 @@ beforeAll(async () => {
         if (messages[1]?.content.includes("作品名：没有回音")) return new Promise(() => {});
         if (messages[1]?.content.includes("作品名：无钱之章"))
           return { status: 402, body: "余额不足" };
+        if (messages[1]?.content.includes("作品名：只付一次") && !isPaid) return { status: 402 };
         if (messages[1]?.content.includes("作品名：边写边规划")) {
           return new Promise((resolve) => {
             givePlan = () => resolve(undefined);
@@ -180,6 +183,25 @@ test("a run that fails says so where it was started, and in no other work", asyn
   expect(await app.page.$eval("main", (main) => main.textContent)).not.toContain("失败");
 });
 
+test("a plan that failed is tried again for its own volume, whichever is chosen by then", async () => {
+  const id = await app.page.evaluate(async () => {
+    const target = { volumes: 2 };
+    const init = { kind: "short_drama", title: "只付一次", premise: "", target } as const;
+    const { id, volumes } = await api.projects.create(init);
+    const second = { id: "w", title: "第二季", order: 2, premise: "", chapters: [] };
+    await api.projects.update(id, { volumes: [...volumes, second] });
+    return id;
+  });
+  await open(`scriptWriter/${id}/outline`);
+  isPaid = false;
+  await press("生成逐卷分集");
+  await sees("余额不足");
+  await app.page.select("main select[aria-label=选择卷]", "w");
+  isPaid = true;
+  await press("重试");
+  await sees("「第一季」已生成 2 章提纲");
+});
+
 test("a volume is planned anew around the text that it holds", async () => {
   await createProject("长篇小说", "改道");
   await press("第1章");
@@ -187,9 +209,14 @@ test("a volume is planned anew around the text that it holds", async () => {
   await app.page.keyboard.type("第一句。");
   await press("本卷提纲");
   await app.page.waitForSelector("[role=dialog]");
-  await generate("重新规划", "「第一卷」已生成 1 章提纲。已有正文的 1 章原样留下。");
+  await generate("重新规划", "「第一卷」已生成 2 章提纲。已有正文的 1 章原样留下。");
   expect(await written()).toBe("第一句。");
-  await press("第2章 初露锋芒");
+  await press("第3章 初露锋芒");
+
+  // A written chapter gets its synopsis elsewhere.
+  await press("第1章");
+  await pressGrey("本章正文");
+  await sees("请先到「章纲规划」写上梗概");
 });
 
 test("whoever types while the volume is planned loses no key", async () => {

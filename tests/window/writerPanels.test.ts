@@ -108,6 +108,8 @@ test("characters are merged into the work as it is now, and can be taken back", 
       profile: `${card.profile}\n身份：守灯人之子`,
     },
   ]);
+  await app.restart();
+  await open(`scriptWriter/${projectId}/characters`);
   await press("换回来");
   await sees("已换回原来的角色卡");
   expect((await stored()).characters).toEqual([card]);

@@ -6,6 +6,22 @@ export function byOrder(a: { order: number }, b: { order: number }): number {
   return a.order - b.order;
 }
 
+/** Every chapter in reading order: volumes and chapters by their `order`, however they are stored. */
+export function chaptersInReadingOrder({ volumes }: Project): Chapter[] {
+  return volumes.toSorted(byOrder).flatMap(({ chapters }) => chapters.toSorted(byOrder));
+}
+
+/** Up to `count` earlier chapters that say something, nearest first. */
+export function previousChapters(project: Project, chapter: Chapter, count = 3): Chapter[] {
+  const sequence = chaptersInReadingOrder(project);
+  const position = sequence.findIndex(({ id }) => id === chapter.id);
+  return sequence
+    .slice(0, Math.max(position, 0))
+    .reverse()
+    .filter(({ summary, content }) => summary || content)
+    .slice(0, count);
+}
+
 export function requireChapter(
   project: Project,
   targetId: string | undefined,

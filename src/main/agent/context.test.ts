@@ -1,12 +1,9 @@
 import { expect, test } from "vitest";
 import type { CharacterCard, Project } from "../../shared/types/project.ts";
 import { newProject } from "../services/projects/newProject.ts";
-import {
-  buildChapterContext,
-  buildProjectBriefForChat,
-  pickRelevantCharacters,
-} from "./context.ts";
+import { buildChapterContext, buildProjectBriefForChat } from "./context.ts";
 import { toCharacterCard, toContinuityEntry, toScene, toWorldbookEntry } from "./records.ts";
+import { pickRelevantCharacters } from "./relevance.ts";
 import { chapterOf, volumeOf } from "./testBed.ts";
 
 function card(name: string, fields: Partial<CharacterCard> = {}): CharacterCard {
@@ -41,6 +38,7 @@ const first = volumeOf("1", [
   }),
   chapterOf("a", { title: "受辱", order: 1, summary: "林晚救人", status: "final", wordCount: 9 }),
 ]);
+const aChapter = { id: "a", title: "受辱" };
 const drama: Project = {
   ...newProject({ kind: "short_drama", title: "试作", premise: "玄天宗少年", target: {} }),
   styleBible: { globalStyle: "热血", cameraLanguage: "手持", artDirection: "" },
@@ -64,8 +62,8 @@ const drama: Project = {
     { key: "祠堂", content: "禁地" },
   ].map(toWorldbookEntry),
   continuity: [
-    toContinuityEntry({ type: "foreshadow", description: "第二声心跳", status: "open" }, "受辱"),
-    toContinuityEntry({ type: "event", description: "石碎", status: "resolved" }, "受辱"),
+    toContinuityEntry({ type: "foreshadow", description: "第二声心跳", status: "open" }, aChapter),
+    toContinuityEntry({ type: "event", description: "石碎", status: "resolved" }, aChapter),
   ],
 };
 
@@ -124,7 +122,8 @@ test("long layers are cut to their budgets, the task never", () => {
   const [setting = "", ledger = ""] = context.split(/\n\n(?=【[台前])/);
   expect(setting.length).toBeLessThanOrEqual(350);
   expect(ledger.length).toBeLessThanOrEqual(250);
-  expect([setting, ledger].every((layer) => layer.endsWith("（……已截断）"))).toBe(true);
+  expect([setting, ledger].every((layer) => layer.includes("（……已截断）"))).toBe(true);
+  expect(ledger).toMatch(/全部 50 条，按本章相关优选 \d 条.+· 林晚：重伤$/s);
   expect(context).toMatch(/跪着$/);
 });
 

@@ -1,29 +1,25 @@
-import { isOnlyPlanned } from "../../shared/chapterState.ts";
+import { isWritten } from "../../shared/chapterState.ts";
+import { openEntries } from "../../shared/continuity.ts";
 import { PROJECT_KIND_META } from "../../shared/kinds.ts";
-import { cutText } from "../../shared/text.ts";
-import type {
-  Chapter,
-  CharacterCard,
-  CharacterRole,
-  Project,
-  Volume,
+import {
+  type Chapter,
+  type CharacterCard,
+  knownRole,
+  type Project,
+  type Volume,
 } from "../../shared/types/project.ts";
-import { byOrder } from "./chapters.ts";
-import { LEDGER_WORD, openEntries } from "./ledger.ts";
-import { KIND_UNIT, trimToBudget } from "./prompts/shared.ts";
+import { chaptersInReadingOrder, previousChapters } from "./chapters.ts";
+import { LEDGER_ROOM, ledgerNotes } from "./ledger.ts";
+import { clip, KIND_UNIT, ROLE_LABEL, trimToBudget } from "./prompts/shared.ts";
+import { matchWorldbook, pickRelevantCharacters } from "./relevance.ts";
 
 /** Characters that the two trimmed layers may take; their headings come on top. */
-const DEFAULT_BUDGET = { setting: 3000, ledger: 2000 };
+const DEFAULT_BUDGET = { setting: 3000, ledger: LEDGER_ROOM };
 
-const ROLES: Record<CharacterRole, { word: string; weight: number }> = {
-  protagonist: { word: "主角", weight: 3 },
-  antagonist: { word: "反派", weight: 2 },
-  supporting: { word: "配角", weight: 1 },
-  extra: { word: "路人", weight: 0 },
-};
+/** Room for the headings of the notes from the ledger. */
+const HEADINGS = 60;
 
 const NOTHING = "（无）";
-const FIRST_STATE = "初始状态";
 
 /** What the model has to remember while it writes a chapter. */
 export function buildChapterContext(
@@ -35,7 +31,7 @@ export function buildChapterContext(
   const { setting, ledger } = { ...DEFAULT_BUDGET, ...budget };
   return [
     buildSettingLayer(project, chapter, volume, setting),
-    buildLedgerLayer(project, chapter, ledger),
+    buildLedgerLayer(project, chapter, volume, ledger),
     buildTaskLayer(project, chapter, volume),
   ].join("\n\n");
 }
@@ -74,36 +70,31 @@ function characterLine(card: CharacterCard): string {
   const appearance = card.appearance ? `｜外形：${card.appearance}` : "";
   const variations = card.variations.map(({ label, description }) => `${label}:${description}`);
   const looks = variations.length > 0 ? `｜造型[${variations.join("；")}]` : "";
-  return `· ${card.name}${aliases}[${roleOf(card).word}]：${card.profile}${appearance}${looks}`;
+  return `· ${card.name}${aliases}[${ROLE_LABEL[knownRole(card.role)]}]：${card.profile}${appearance}${looks}`;
 }
 
-function roleOf({ role }: CharacterCard): { word: string; weight: number } {
-  return ROLES[role] ?? ROLES.supporting;
-}
-
-function buildLedgerLayer(project: Project, chapter: Chapter, budget: number): string {
+function buildLedgerLayer(
+  project: Project,
+  chapter: Chapter,
+  volume: Volume,
+  budget: number,
+): string {
   const before = previousChapters(project, chapter, 3);
-  const open = openEntries(project);
-  const changed = project.characters.filter(
-    ({ statusNotes }) => statusNotes && statusNotes !== FIRST_STATE,
-  );
-  const body = joinBlocks([
+  const recap =
     before.length > 0
-      ? listUnder("前情提要（最近章节）：", before.map(recapLine))
-      : ["前情提要：（本章为开篇章，无前情）"],
-    listUnder(
-      `未回收伏笔（${open.length} 条，不得与之矛盾，适时推进）：`,
-      open.map(
-        ({ type, description, chapterRef }) =>
-          `· [${LEDGER_WORD[type] ?? LEDGER_WORD.state}] ${description}（${chapterRef}登记）`,
-      ),
-    ),
-    listUnder(
-      "角色当前状态：",
-      changed.map(({ name, statusNotes }) => `· ${name}：${statusNotes}`),
-    ),
+      ? ["前情提要（最近章节）：", ...before.map(recapLine)].join("\n")
+      : "前情提要：（本章为开篇章，无前情）";
+  // A long recap leaves half of the room.
+  const room = Math.max(budget - recap.length - HEADINGS, budget / 2);
+  const { open, entries, states } = ledgerNotes(project, chapter, volume, room);
+  const which =
+    entries.length < open ? `全部 ${open} 条，按本章相关优选 ${entries.length} 条` : `${open} 条`;
+  const notes = joinBlocks([
+    listUnder(`未回收伏笔（${which}，不得与之矛盾，适时推进）：`, entries),
+    listUnder("角色当前状态：", states),
   ]);
-  return `【台账层 · 连贯性】\n${trimToBudget(body, budget)}`;
+  const body = [trimToBudget(recap, budget - notes.length), notes].filter(Boolean).join("\n\n");
+  return `【台账层 · 连贯性】\n${body}`;
 }
 
 /** The new chapter goes on where the last one ends: that is told word for word. */
@@ -129,92 +120,11 @@ function buildTaskLayer(project: Project, chapter: Chapter, volume: Volume): str
   return `【前情与任务】\n${lines.join("\n")}`;
 }
 
-/** The cards that matter most for a chapter, best first. */
-export function pickRelevantCharacters(
-  project: Project,
-  chapter: Chapter,
-  volume: Volume,
-  max = 8,
-): CharacterCard[] {
-  const here = relevanceText(chapter, volume);
-  const [last] = previousChapters(project, chapter, 1);
-  const before = last ? `${last.title} ${last.summary}` : "";
-  const scoreOf = ({ role, name, aliases, statusNotes }: CharacterCard) => {
-    let score = (role === "protagonist" ? 2 : 0) + (statusNotes ? 1 : 0);
-    for (const known of [name, ...aliases]) {
-      if (known && here.includes(known)) score += 5;
-      if (known && before.includes(known)) score += 2;
-    }
-    return score;
-  };
-  return project.characters
-    .map((card) => ({ card, score: scoreOf(card), weight: roleOf(card).weight }))
-    .sort((a, b) => b.score - a.score || b.weight - a.weight)
-    .slice(0, max)
-    .map(({ card }) => card);
-}
-
-/** The worldbook entries that a chapter touches, best first. */
-function matchWorldbook(
-  project: Project,
-  chapter: Chapter,
-  volume: Volume,
-  max = 8,
-): { key: string; content: string; score: number }[] {
-  const here = relevanceText(chapter, volume);
-  return project.worldbook
-    .map(({ key, content }) => {
-      let score = 0;
-      if (key && here.includes(key)) score += 3;
-      if (key && project.premise.includes(key)) score += 1;
-      if (content && here.includes(content.slice(0, 30))) score += 1;
-      return { key, content, score };
-    })
-    .filter(({ score }) => score > 0)
-    .sort((a, b) => b.score - a.score)
-    .slice(0, max);
-}
-
-/** The text in which names and keys are looked for. */
-function relevanceText(chapter: Chapter, volume: Volume): string {
-  const scenes = chapter.scenes.map(
-    ({ title, location, synopsis }) => `${title} ${location} ${synopsis}`,
-  );
-  return [
-    chapter.title,
-    chapter.synopsis,
-    ...chapter.beats,
-    ...scenes,
-    volume.title,
-    volume.premise,
-  ]
-    .filter(Boolean)
-    .join("\n");
-}
-
-/** Every chapter in reading order: volumes and chapters by their `order`, however they are stored. */
-function chaptersInReadingOrder(project: Project): { volume: Volume; chapter: Chapter }[] {
-  return project.volumes
-    .toSorted(byOrder)
-    .flatMap((volume) => volume.chapters.toSorted(byOrder).map((chapter) => ({ volume, chapter })));
-}
-
-/** Up to `count` earlier chapters that say something, nearest first. */
-function previousChapters(project: Project, chapter: Chapter, count = 3): Chapter[] {
-  const sequence = chaptersInReadingOrder(project).map((place) => place.chapter);
-  const position = sequence.findIndex(({ id }) => id === chapter.id);
-  return sequence
-    .slice(0, Math.max(position, 0))
-    .reverse()
-    .filter(({ summary, content }) => summary || content)
-    .slice(0, count);
-}
-
 /** The project in a few lines, for a chat reply. */
 export function buildProjectBriefForChat(project: Project, budget = 1500): string {
   const { label, unit } = PROJECT_KIND_META[project.kind];
-  const chapters = chaptersInReadingOrder(project).map((place) => place.chapter);
-  const written = chapters.filter((chapter) => !isOnlyPlanned(chapter)).length;
+  const chapters = chaptersInReadingOrder(project);
+  const written = chapters.filter(isWritten).length;
   const words = chapters.reduce((sum, { wordCount }) => sum + (wordCount || 0), 0);
   const lines = [
     `【绑定作品】${project.title}（${label}）`,
@@ -222,7 +132,7 @@ export function buildProjectBriefForChat(project: Project, budget = 1500): strin
     `进度：共 ${chapters.length} ${unit}，已完成 ${written} ${unit}，累计约 ${words} 字`,
   ];
 
-  const current = project.volumes.find((volume) => volume.chapters.some(isOnlyPlanned));
+  const current = project.volumes.find((volume) => !volume.chapters.every(isWritten));
   if (current) lines.push(`当前卷：《${current.title}》—— ${clip(current.premise, 100)}`);
   const latest = chapters.findLast(({ summary }) => summary);
   if (latest) lines.push(`最近进展（${latest.title}）：${clip(latest.summary, 150)}`);
@@ -232,11 +142,6 @@ export function buildProjectBriefForChat(project: Project, budget = 1500): strin
     lines.push(`待回收伏笔 ${open.length} 条，如：${clip(descriptions, 120)}`);
   }
   return trimToBudget(lines.join("\n"), budget);
-}
-
-function clip(text: string | undefined, max: number): string {
-  if (!text) return "";
-  return text.length <= max ? text : `${cutText(text, max)}…`;
 }
 
 function clipStart(text: string, max: number): string {

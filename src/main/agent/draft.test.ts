@@ -33,6 +33,7 @@ test.each<[title: string, kind: ProjectKind, reply: string, text: string]>([
   ],
   ["a heading behind a greeting", "novel", "以下是正文\n\n# **第 7 章 觉醒**\n\n正文", "正文"],
   ["the title alone", "novel", "## 标题a\n正文", "正文"],
+  ["a sentence with the title", "novel", "标题a，他念了一遍。\n正文", "标题a，他念了一遍。\n正文"],
   ["a sentence about a chapter", "novel", "第三章里，他死了。\n正文", "第三章里，他死了。\n正文"],
   ["nothing but a title line", "novel", "第一章 觉醒", "第一章 觉醒"],
   ["nothing at all", "novel", " ", "标题a"],

@@ -2,14 +2,14 @@ import { messageOf } from "../../shared/messageOf.ts";
 import type { PipelineKind } from "../../shared/types/pipeline.ts";
 import { sendAsking } from "./askingStep.ts";
 import { BusinessException } from "./errors.ts";
-import { extractJson, type Json, wholeRecords } from "./json.ts";
+import { asObj, extractJson, type Json, wholeRecords } from "./json.ts";
 import { callLlm, type ModelAnswer } from "./modelCall.ts";
 import { buildPrompt, type PromptContext } from "./prompts/dispatcher.ts";
 import type { Send } from "./run.ts";
 
 type Trace = ModelAnswer["trace"];
 
-interface Step {
+export interface Step {
   ready: string;
   asking: string;
   askingAt: number;
@@ -49,6 +49,12 @@ export async function askForRecords<T>(
   return { found, trace, cutOffNote };
 }
 
+/** "[]" or a record with such a list. */
+function isEmptyList(value: Json): boolean {
+  const lists = [value, ...Object.values(asObj(value) ?? {})].filter((each) => Array.isArray(each));
+  return lists.length > 0 && lists.every((list) => list.length === 0);
+}
+
 function readReply<T>(text: string, read: (value: Json) => T | null) {
   const usable = (found: T | null) => (Array.isArray(found) && found.length === 0 ? null : found);
   const found = usable(read(extractJson(text)));
@@ -66,6 +72,8 @@ export interface Turn<R> {
   /** The same for after it. */
   doneAfter: number;
   read: (value: Json) => R[];
+  /** Whether an empty list is an answer too. */
+  mayBeEmpty?: boolean;
   /** What counts of the answer. `isWhole`: the model ended it where it wanted to. */
   take: (records: R[], isWhole: boolean) => R[];
 }
@@ -74,6 +82,8 @@ interface ListStep<R> extends Step {
   kind: PipelineKind;
   /** What to ask for after these records; null when nothing is missing. */
   next: (found: readonly R[]) => Turn<R> | null;
+  /** What an earlier run found of the list. */
+  earlier?: readonly R[];
 }
 
 /**
@@ -81,12 +91,12 @@ interface ListStep<R> extends Step {
  * `endedEarly` says why there isn't more.
  */
 export async function askInTurns<R>(
-  { kind, next, ...step }: ListStep<R>,
+  { kind, next, earlier = [], ...step }: ListStep<R>,
   send: Send,
   signal: AbortSignal,
 ): Promise<{ found: R[]; traces: Trace[]; endedEarly: string }> {
   send("planning", 10, step.ready);
-  const found: R[] = [];
+  const found = [...earlier];
   const traces: Trace[] = [];
   let endedEarly = "";
   let isSecondTry = false;
@@ -100,15 +110,22 @@ export async function askInTurns<R>(
       label: step.asking + (turn.part ? `（${turn.part}）` : ""),
     });
     try {
-      const { text, cutOffNote, trace } = await callLlm(prompt, { json: true, signal, onText });
+      const { text, cutOffNote, isRefused, trace } = await callLlm(prompt, {
+        json: true,
+        signal,
+        onText,
+      });
       const answer = readReply(text, turn.read);
-      const records = turn.take(answer.found ?? [], answer.isWhole && !cutOffNote);
-      if (records.length > 0) {
+      const isNothing = turn.mayBeEmpty && isEmptyList(extractJson(text));
+      const isWhole = (answer.isWhole || isNothing === true) && !cutOffNote;
+      const records = turn.take(answer.found ?? [], isWhole);
+      if (records.length > 0 || (turn.mayBeEmpty && isWhole)) {
         found.push(...records);
         traces.push(trace);
         isSecondTry = false;
       } else if (found.length > 0 && !isSecondTry) isSecondTry = true;
       else throw new BusinessException(step.unusable + cutOffNote);
+      if (isRefused) endedEarly = cutOffNote;
     } catch (error) {
       if (found.length === 0 || signal.aborted) throw error;
       endedEarly = messageOf(error);

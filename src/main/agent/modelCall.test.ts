@@ -1,5 +1,7 @@
 import { expect, test } from "vitest";
+import { isUnfinished } from "../../shared/brokenOff.ts";
 import { GATEWAY_CHANNEL_ID } from "../../shared/channels.ts";
+import { withKeptBack } from "../../shared/keptTexts.ts";
 import type { PipelineKind } from "../../shared/types/pipeline.ts";
 import { getSettingsSync, setSettings } from "../services/settings/settings.ts";
 import { chapterOf, reloadChapter, startTestBed, storeProject, volumeOf } from "./testBed.ts";
@@ -13,7 +15,7 @@ test.each<[PipelineKind, string, string, string]>([
   ["chapter-draft", NEW, `「标题a」成稿 60 字，已保存为草稿。${NOTE}`, NEW],
   ["idea-expand", NEW, `灵感扩写完成（未修改项目数据）。${NOTE}`, OLD],
   ["summary", '{"summary":"雨', `摘要解析失败，请重试。${NOTE}`, OLD],
-  ["chapter-review", NEW, "重生成稿没有写完，已保留原稿。", OLD],
+  ["chapter-review", NEW, `重生成稿没有写完，已保留原稿。${NOTE}`, OLD],
 ])("the result of %s says that the reply is cut off", async (kind, cutOff, message, content) => {
   const replies = kind === "chapter-review" ? [POOR] : [];
   const { run } = await startTestBed(() => replies.shift() ?? { cutOff });
@@ -22,6 +24,46 @@ test.each<[PipelineKind, string, string, string]>([
   const { result } = await run({ kind, projectId: project.id, targetId: "a" });
   expect(result.message).toContain(message);
   expect(reloadChapter(project, "a").content).toBe(content);
+});
+
+test("what the model refuses to finish leaves an earlier text, and isn't asked for again", async () => {
+  const chapters = [
+    JSON.stringify({ chapters: [{ title: "雨夜", synopsis: "钟响" }] }).slice(0, -1),
+  ];
+  const { run, asked } = await startTestBed(() => ({
+    cutOff: chapters.shift() ?? NEW,
+    reason: "content_filter",
+  }));
+  const volumes = [
+    volumeOf("plan", [chapterOf("p", { synopsis: "" })]),
+    volumeOf("v", [chapterOf("a", { content: OLD, status: "final" }), chapterOf("b")]),
+  ];
+  const project = await storeProject("novel", { volumes });
+  const ask = async (kind: PipelineKind, targetId: string) => {
+    const { result } = await run({ kind, projectId: project.id, targetId, overwrite: true });
+    expect(result.message).toContain("模型拒绝写下去（content_filter），可以换个说法再试。");
+  };
+  await ask("volume-outline", "plan");
+  expect(asked).toHaveLength(1);
+  expect(reloadChapter(project, "p").title).toBe("雨夜");
+
+  await ask("chapter-draft", "a");
+  const chapter = reloadChapter(project, "a");
+  const keptTexts = [{ text: NEW, reason: "waiting" }];
+  expect(chapter).toMatchObject({ content: OLD, status: "final", keptTexts });
+  expect(
+    [chapter, withKeptBack(chapter, chapter.keptTexts?.[0]?.id ?? "")].map(isUnfinished),
+  ).toEqual([false, true]);
+  await ask("chapter-draft", "b");
+  expect(reloadChapter(project, "b").content).toBe(NEW);
+});
+
+test("where the server sets the limit, nobody advises a higher one", async () => {
+  const answers = [{ status: 400, body: "max_tokens: at most 2048" }, { cutOff: NEW }];
+  const { run } = await startTestBed(() => answers.shift());
+  const { id: projectId } = await storeProject("novel");
+  const { result } = await run({ kind: "idea-expand", projectId });
+  expect(result.message).toMatch(/单次输出上限，结尾不完整；可更换模型后重试。$/);
 });
 
 test("a server that ends a reply too early is not taken for the limit", async () => {

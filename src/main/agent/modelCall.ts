@@ -1,18 +1,22 @@
 import { defaultChannel, modelInUse } from "../../shared/channels.ts";
 import type { Artifact } from "../../shared/types/project.ts";
 import type { AppSettings } from "../../shared/types/settings.ts";
-import { type LlmOptions, llmReply } from "../services/models/llm.ts";
+import type { LlmReply } from "../services/models/completion.ts";
+import { type LlmOptions, llmReply, ReplyEnded } from "../services/models/llm.ts";
 import { getSettingsSync } from "../services/settings/settings.ts";
 import { promptDigest } from "./artifacts.ts";
 import type { PromptPair } from "./prompts/dispatcher.ts";
 
 const CUT_OFF = "模型的回复达到了单次输出上限，结尾不完整；可到「设置」调高 maxTokens 后重试。";
+const SERVERS_LIMIT = "模型的回复达到了它自己的单次输出上限，结尾不完整；可更换模型后重试。";
 const DROPPED = "模型的服务器没有发完回复就结束了，结尾不完整；请重试。";
 
 export interface ModelAnswer {
   text: string;
-  /** Follows the run's own message: says that the answer is cut off, empty when it is whole. */
+  /** Follows the run's own message: says why the answer is cut off, empty when it is whole. */
   cutOffNote: string;
+  /** The model refused the rest, or would never have ended: nobody asks it to go on. */
+  isRefused: boolean;
   /** What an artifact records of the call. */
   trace: Pick<Artifact, "prompt" | "providerId" | "model" | "content">;
 }
@@ -31,21 +35,32 @@ export function optionsOf(settings: AppSettings): LlmOptions {
 /** One model call of a run, with the channel, model and parameters of the settings. */
 export async function callLlm(prompt: PromptPair, options: ModelCall): Promise<ModelAnswer> {
   const inUse = optionsOf(getSettingsSync());
-  const { text, isCutOff, isDropped } = await llmReply(
+  const answer = await llmReply(
     [
       { role: "system", content: prompt.system },
       { role: "user", content: prompt.user },
     ],
     { ...inUse, ...options },
+  ).then(
+    ({ text, ...end }) => ({ text, cutOffNote: noteOn(end), isRefused: false }),
+    (error) => {
+      if (!(error instanceof ReplyEnded && error.begun.trim())) throw error;
+      return { text: error.begun, cutOffNote: error.message, isRefused: true };
+    },
   );
   return {
-    text,
-    cutOffNote: isCutOff ? (isDropped ? DROPPED : CUT_OFF) : "",
+    ...answer,
     trace: {
       prompt: promptDigest(prompt),
       providerId: inUse.providerId ?? "(active)",
       model: inUse.model ?? "(active)",
-      content: text,
+      content: answer.text,
     },
   };
+}
+
+function noteOn({ isCutOff, isDropped, isServersLimit }: Omit<LlmReply, "text">): string {
+  if (!isCutOff) return "";
+  if (isDropped) return DROPPED;
+  return isServersLimit ? SERVERS_LIMIT : CUT_OFF;
 }

@@ -71,8 +71,10 @@ test("drafts become records with ids of their own", () => {
   expect(shot).not.toHaveProperty("characterNames");
 
   const entry = { type: "event", description: "入城", status: "open", resolvedAt: "" } as const;
-  expect(toContinuityEntry(entry, "第一章")).not.toHaveProperty("resolvedAt");
-  expect(toContinuityEntry({ ...entry, resolvedAt: "第九章" }, "第一章")).toMatchObject({
+  const home = { id: "a", title: "第一章" };
+  expect(toContinuityEntry(entry, home)).not.toHaveProperty("resolvedAt");
+  expect(toContinuityEntry({ ...entry, resolvedAt: "第九章" }, home)).toMatchObject({
+    chapterId: "a",
     chapterRef: "第一章",
     resolvedAt: "第九章",
   });

@@ -25,7 +25,7 @@ export type CharacterCardDraft = Omit<CharacterCard, "id" | "variations"> & {
 
 export type WorldbookEntryDraft = Omit<WorldbookEntry, "id">;
 
-export type ContinuityEntryDraft = Omit<ContinuityEntry, "id" | "chapterRef">;
+export type ContinuityEntryDraft = Omit<ContinuityEntry, "id" | "chapterRef" | "chapterId">;
 
 /** The parser leaves `characterIds` empty; the agent fills it from `characterNames`. */
 export type SceneDraft = Omit<Scene, "id" | "order"> & { characterNames: string[] };
@@ -61,12 +61,13 @@ export function toWorldbookEntry(draft: WorldbookEntryDraft): WorldbookEntry {
 
 export function toContinuityEntry(
   draft: ContinuityEntryDraft,
-  chapterRef: string,
+  { id, title }: Pick<Chapter, "id" | "title">,
 ): ContinuityEntry {
   return {
     id: uid("ct_"),
     type: draft.type,
-    chapterRef,
+    chapterRef: title,
+    chapterId: id,
     description: draft.description,
     status: draft.status,
     ...(draft.resolvedAt ? { resolvedAt: draft.resolvedAt } : {}),

@@ -1,7 +1,13 @@
-import type { Chapter, Project, ProjectKind, ReviewResult } from "../../shared/types/project.ts";
+import type {
+  Chapter,
+  Project,
+  ProjectKind,
+  ReviewResult,
+  Volume,
+} from "../../shared/types/project.ts";
 import { llmComplete } from "../services/models/llm.ts";
 import { extractJson } from "./json.ts";
-import { openEntries } from "./ledger.ts";
+import { LEDGER_ROOM, ledgerNotes } from "./ledger.ts";
 import type { ModelCall } from "./modelCall.ts";
 import { parseReview } from "./parsers.ts";
 import { jsonOnly } from "./prompts/dispatcher.ts";
@@ -44,15 +50,15 @@ export const UNREADABLE_REVIEW: ReviewResult = {
 
 export async function reviewChapter(
   project: Project,
+  volume: Volume,
   chapter: Chapter,
-  text: string,
   call: ModelCall,
 ): Promise<ReviewResult> {
-  if (!text.trim()) return EMPTY_TEXT;
+  if (!chapter.content.trim()) return EMPTY_TEXT;
   const reply = await llmComplete(
     [
       { role: "system", content: buildReviewSystem(project, chapter) },
-      { role: "user", content: buildReviewUser(project, chapter, text) },
+      { role: "user", content: buildReviewUser(project, volume, chapter) },
     ],
     { ...call, temperature: 0.2, json: true },
   );
@@ -92,21 +98,15 @@ export function buildReviewSystem(project: Project, chapter: Chapter): string {
   return jsonOnly(lines.join("\n").trim());
 }
 
-export function buildReviewUser(project: Project, chapter: Chapter, text: string): string {
+export function buildReviewUser(project: Project, volume: Volume, chapter: Chapter): string {
   const beats = chapter.beats.map((beat, index) => `${index + 1}. ${beat}`);
-  const open = openEntries(project)
-    .slice(0, 10)
-    .map(({ description }) => `· ${description}`);
-  const states = project.characters
-    .filter(({ statusNotes }) => statusNotes)
-    .slice(0, 6)
-    .map(({ name, statusNotes }) => `· ${name}：${statusNotes}`);
+  const { entries, states } = ledgerNotes(project, chapter, volume, LEDGER_ROOM);
   const sections = [
     ["【本章既定情节拍】", beats.join("\n")],
     ["【本章梗概】", chapter.synopsis],
-    ["【未回收伏笔（不得矛盾）】", open.join("\n")],
+    ["【未回收伏笔（不得矛盾）】", entries.join("\n")],
     ["【角色当前状态】", states.join("\n")],
-    ["【待审文稿】", text],
+    ["【待审文稿】", chapter.content],
   ];
   return sections
     .filter(([, body]) => body)

@@ -1,3 +1,4 @@
+import { sceneHeadings } from "../../shared/sceneHeadings.ts";
 import { cutText } from "../../shared/text.ts";
 import { SCRIPT_AT_ONCE } from "./prompts/episodes.ts";
 
@@ -7,33 +8,10 @@ export interface ScriptPart {
   isScene: boolean;
 }
 
-const NUMBER = "[\\d一二三四五六七八九十百零〇两]+";
-const TIME = "(?:日|夜|晨|昏|黄昏|清晨|傍晚|凌晨|内|外|日内|日外|夜内|夜外|内景|外景)";
-/** "第一场雪" begins no scene. */
-const END = "(?=$|[\\s:：·.．、，,|｜/（(\\[【\\]】*—-])";
-
-/** How scripts head their scenes. Each keeps to one way, and may have lines that look like another. */
-const SCENE_HEADINGS = [
-  `第\\s*${NUMBER}\\s*场${END}`,
-  `场(?:景|次)?\\s*${NUMBER}${END}`,
-  `\\d+\\s*[-－–—]\\s*\\d+${END}.*${TIME}`,
-  `\\d+\\s*[.．、]?\\s*(?:.*[\\s·/，,|｜（(-])?${TIME}${END}`,
-  `(?:内景|外景|(?:INT|EXT|I/E)\\.)`,
-  `场景\\s*[:：]`,
-].map((heading) => new RegExp(`^[#*【\\[\\s]*${heading}`, "i"));
-
-const LONGEST_HEADING = 60;
-
 /** The script at its scene headings, and between paragraphs where there are none. No part is longer. */
 export function splitScript(script: string, longest: number): ScriptPart[] {
   const lines = script.trim().split(/(?<=\n)/);
-  const headed = SCENE_HEADINGS.map((heading) =>
-    lines.flatMap((line, place) =>
-      line.trim().length <= LONGEST_HEADING && heading.test(line) ? [place] : [],
-    ),
-  );
-  const most = Math.max(...headed.map(({ length }) => length));
-  const starts = headed.find(({ length }) => length === most) ?? [];
+  const starts = sceneHeadings(lines);
   // What stands above the first scene goes with it.
   return [0, ...starts.slice(1)].flatMap((start, place) =>
     inPieces(lines.slice(start, starts[place + 1]), longest).map((text, piece) => ({

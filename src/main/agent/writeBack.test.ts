@@ -108,7 +108,7 @@ test("overwriting drops only the entries that stood there at the start", async (
 test("a plan that is paid for goes around the chapter that was written meanwhile", async () => {
   const { result, stored } = await runWhileEditing(
     { kind: "volume-outline", targetId: "v" },
-    { volumes: [volumeOf("v", [chapterOf("a", { status: "idea" })])] },
+    { volumes: [volumeOf("v", [chapterOf("a", { status: "idea", synopsis: "" })])] },
     ({ id }) => updateChapter(id, "a", { content: TEXT }),
   );
   expect(result.message).toBe("「卷v」已生成 1 章提纲。已有正文的 1 章原样留下。");

@@ -1,7 +1,8 @@
 import { setTimeout as pause } from "node:timers/promises";
+import { applyPatch } from "../../shared/patch.ts";
 import type { Project } from "../../shared/types/project.ts";
 import { DiskRefusal } from "../base/files.ts";
-import { existingProject, updateProject } from "../services/projects/projects.ts";
+import { changeProject } from "../services/projects/projects.ts";
 import type { Send } from "./run.ts";
 
 const RETRY_MS = 1000;
@@ -19,9 +20,12 @@ export async function writeToProject<C extends { patch: Partial<Project> }>(
 ): Promise<C> {
   for (;;) {
     try {
-      const made = change(existingProject(projectId));
-      await updateProject(projectId, made.patch);
-      return made;
+      const last: { made?: C } = {};
+      await changeProject(projectId, (fresh) => {
+        last.made = change(fresh);
+        return applyPatch(fresh, last.made.patch);
+      });
+      if (last.made) return last.made;
     } catch (error) {
       if (!(error instanceof DiskRefusal)) throw error;
       send("generating", 0, "写好的内容还没有存上", {

@@ -11,6 +11,7 @@ import {
   writeFileSync,
 } from "node:fs";
 import { open, readFile, rename, rm, writeFile } from "node:fs/promises";
+import { basename } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
 
 const CHANGE_PATIENCE_MS = 1000;
@@ -23,8 +24,15 @@ export function toJson(value: unknown): string {
   return JSON.stringify(value, null, 2);
 }
 
-/** The new text stands on the disk whole, or the old one does. */
-export function writeFileAtomic(path: string, text: string): void {
+/** Asked at the last moment: another program may have put a file there that nobody here has read. */
+type MayReplace = () => boolean;
+
+/** The new text stands on the disk whole, or the old one does. False when it may not take its place. */
+export function writeFileAtomic(
+  path: string,
+  text: string,
+  mayReplace: MayReplace = () => true,
+): boolean {
   const temporary = `${path}.tmp`;
   try {
     const file = openSync(temporary, "w");
@@ -34,7 +42,13 @@ export function writeFileAtomic(path: string, text: string): void {
     } finally {
       closeSync(file);
     }
-    patiently(CHANGE_PATIENCE_MS, () => renameSync(temporary, path));
+    const isReplaced = patiently(CHANGE_PATIENCE_MS, () => {
+      if (!mayReplace()) return false;
+      renameSync(temporary, path);
+      return true;
+    });
+    if (!isReplaced) removeHalf(temporary);
+    return isReplaced;
   } catch (error) {
     removeHalf(temporary);
     throw error;
@@ -57,8 +71,11 @@ function removeHalf(temporary: string): void {
 export async function writePiecesAtomic(
   path: string,
   pieces: Iterable<Buffer>,
-  temporary = `${path}.tmp`,
-): Promise<void> {
+  {
+    temporary = `${path}.tmp`,
+    mayReplace = () => true,
+  }: { temporary?: string; mayReplace?: MayReplace } = {},
+): Promise<boolean> {
   try {
     const file = await open(temporary, "w");
     try {
@@ -67,7 +84,13 @@ export async function writePiecesAtomic(
     } finally {
       await file.close();
     }
-    await renameWhenFree(temporary, path);
+    const isReplaced = await whenFree(async () => {
+      if (!mayReplace()) return false;
+      await rename(temporary, path);
+      return true;
+    });
+    if (!isReplaced) removeHalf(temporary);
+    return isReplaced;
   } catch (error) {
     removeHalf(temporary);
     throw writeFailure(error);
@@ -90,6 +113,15 @@ function writeSentence(code: string): string {
     return "文件夹不能写入，没有存上。请检查它的权限。";
   }
   return `没有写入磁盘（${code}）。`;
+}
+
+export function heldSentence(title: string, path: string): string {
+  return `${title}暂时读不出来：${basename(path)} 正被另一个程序占用，或没有读取权限。请关闭那个程序，或稍后再试。`;
+}
+
+/** For a file that a sync program is bringing. */
+export function arrivingSentence(title: string, path: string): string {
+  return `${title}暂时不能改动：${basename(path)} 还没有同步完。请一分钟后再试。`;
 }
 
 /** Renames a file or a folder, also one that another program still holds for a moment. */

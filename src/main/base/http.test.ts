@@ -1,6 +1,7 @@
 import { setTimeout as pause } from "node:timers/promises";
 import { setFlagsFromString } from "node:v8";
 import { runInNewContext } from "node:vm";
+import { Agent, getGlobalDispatcher, setGlobalDispatcher } from "undici";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { startLocalServer } from "../selfcheck/localServer.ts";
 import { fetchStream, fetchWhole, type HttpRequest, textOf } from "./http.ts";
@@ -26,12 +27,30 @@ test("a stream may take long but not fall silent, garbage collection or not", as
   const collecting = setInterval(collectGarbage, 300);
   onTestFinished(() => clearInterval(collecting));
   const origin = await startSlowServer();
-  const read = async (path: string) => textOf(await fetchStream(origin + path, 1000));
+  const read = async (path: string) => textOf(await fetchStream(origin + path, () => 1000));
   const late = { kind: "timeout" };
   await Promise.all([
     expect(read("/slow")).resolves.toBe("一".repeat(10)),
     expect(read("/silent")).rejects.toMatchObject(late),
     expect(fetchWhole(`${origin}/slow`, 1000)).rejects.toMatchObject(late),
+  ]);
+});
+
+test("the engine's own patience ends no request that may take longer", async () => {
+  const usual = getGlobalDispatcher();
+  setGlobalDispatcher(new Agent({ headersTimeout: 100, bodyTimeout: 100 }));
+  onTestFinished(() => setGlobalDispatcher(usual));
+  const { origin, close } = await startLocalServer(async (_, response) => {
+    await pause(1500);
+    response.write("一");
+    await pause(1500);
+    response.end("二");
+  });
+  onTestFinished(close);
+  const read = async (limitMs: number) => textOf(await fetchStream(origin, () => limitMs));
+  await Promise.all([
+    expect(read(600_000)).resolves.toBe("一二"),
+    expect(read(60_000)).rejects.toMatchObject({ kind: "timeout" }),
   ]);
 });
 

@@ -1,3 +1,4 @@
+import type { Dispatcher } from "undici";
 import { RequestFailure, requestFailure } from "./httpFailure.ts";
 import { parseJson } from "./parseJson.ts";
 
@@ -6,6 +7,8 @@ const LONGEST_ANSWER = 256 * 2 ** 20;
 
 const REDIRECTS = [301, 302, 303, 307, 308];
 const MOST_REDIRECTS = 5;
+/** After so long a silence the engine gives a request up by itself. */
+const ENGINE_PATIENCE_MS = 300_000;
 /** Headers that say nothing of the creator. */
 const OPEN_HEADERS = /^(accept|content-type|x-client.*)$/i;
 
@@ -13,6 +16,8 @@ export interface HttpRequest {
   method?: string;
   headers?: Record<string, string>;
   body?: string;
+  /** Where the creator typed the address: a failure names the field. */
+  addressField?: string;
   /** The caller's cancellation: the request then fails with its reason. */
   signal?: AbortSignal;
 }
@@ -40,9 +45,10 @@ export async function fetchWhole(
   request: HttpRequest = {},
   longest = LONGEST_ANSWER,
 ): Promise<HttpAnswer> {
-  const limit = timeLimit(limitMs, request.signal);
+  const limit = timeLimit(() => limitMs, request.signal);
   try {
-    const response = await send(url, request, limit.signal);
+    const way = { signal: limit.signal, dispatcher: await dispatcherFor(limitMs) };
+    const response = await send(url, request, way);
     const { status, ok, headers } = response;
     const body = await joined(piecesOf(response, longest), ok);
     return { status, ok, headers, body };
@@ -54,12 +60,12 @@ export async function fetchWhole(
 }
 
 /**
- * Asks once and hands the answer on as it comes. `silenceMs` is the longest wait for its first piece,
+ * Asks once and hands the answer on as it comes. `silenceMs` tells the longest wait for its first piece,
  * and for each piece after another.
  */
 export async function fetchStream(
   url: string,
-  silenceMs: number,
+  silenceMs: () => number,
   request: HttpRequest = {},
 ): Promise<HttpStream> {
   const limit = timeLimit(silenceMs, request.signal);
@@ -67,8 +73,8 @@ export async function fetchStream(
   async function* read(response: Response): AsyncGenerator<Uint8Array> {
     try {
       for await (const piece of piecesOf(response, LONGEST_ANSWER)) {
-        limit.beginAgain();
         yield piece;
+        limit.beginAgain();
       }
     } catch (error) {
       throw failureOf(error, request);
@@ -78,7 +84,8 @@ export async function fetchStream(
   }
 
   try {
-    const response = await send(url, request, limit.signal);
+    const way = { signal: limit.signal, dispatcher: await dispatcherFor(silenceMs()) };
+    const response = await send(url, request, way);
     const { status, ok, headers } = response;
     return { status, ok, headers, pieces: read(response) };
   } catch (error) {
@@ -98,15 +105,20 @@ interface TimeLimit {
   end(): void;
 }
 
-function timeLimit(ms: number, cancellation?: AbortSignal): TimeLimit {
+function timeLimit(msNow: () => number, cancellation?: AbortSignal): TimeLimit {
   const request = new AbortController();
-  const timer = setTimeout(() => request.abort(new DOMException("", "TimeoutError")), ms);
+  const begin = () =>
+    setTimeout(() => request.abort(new DOMException("", "TimeoutError")), msNow());
+  let timer = begin();
   const cancel = () => request.abort(cancellation?.reason);
   if (cancellation?.aborted) cancel();
   else cancellation?.addEventListener("abort", cancel);
   return {
     signal: request.signal,
-    beginAgain: () => void timer.refresh(),
+    beginAgain() {
+      clearTimeout(timer);
+      timer = begin();
+    },
     end() {
       clearTimeout(timer);
       cancellation?.removeEventListener("abort", cancel);
@@ -114,27 +126,39 @@ function timeLimit(ms: number, cancellation?: AbortSignal): TimeLimit {
   };
 }
 
-function failureOf(error: unknown, { signal }: HttpRequest): unknown {
-  return signal?.aborted ? signal.reason : requestFailure(error);
+function failureOf(error: unknown, { signal, addressField }: HttpRequest): unknown {
+  return signal?.aborted ? signal.reason : requestFailure(error, addressField);
+}
+
+/** What has the engine wait as long as the request's own limit; nothing where it does so anyway. */
+async function dispatcherFor(limitMs: number): Promise<Dispatcher | undefined> {
+  if (limitMs < ENGINE_PATIENCE_MS) return undefined;
+  const { getGlobalDispatcher } = await import("undici");
+  return getGlobalDispatcher().compose(
+    (dispatch) => (options, handler) =>
+      dispatch({ ...options, headersTimeout: 0, bodyTimeout: 0 }, handler),
+  );
 }
 
 async function send(
   url: string,
   request: HttpRequest,
-  signal: AbortSignal,
+  way: { signal: AbortSignal; dispatcher?: Dispatcher },
   redirects = 0,
 ): Promise<Response> {
   const { method, headers, body } = request;
-  const response = await fetch(url, { method, headers, body, signal, redirect: "manual" });
+  const response = await fetch(url, { method, headers, body, redirect: "manual", ...way });
   const location = REDIRECTS.includes(response.status) && response.headers.get("Location");
   if (!location || redirects === MOST_REDIRECTS) return response;
   await response.body?.cancel();
   const next = new URL(location, url);
   if (!mayFollow(new URL(url), next, request)) {
-    throw new RequestFailure(`服务器转到了 ${next.origin}，请确认后把地址改成那里的。`, "redirect");
+    const { addressField } = request;
+    const advice = addressField ? `请确认后把「${addressField}」改成那里的` : "请稍后重试";
+    throw new RequestFailure(`服务器转到了 ${next.origin}，${advice}。`, "redirect");
   }
   const then = response.status === 303 ? { headers } : request;
-  return send(next.href, then, signal, redirects + 1);
+  return send(next.href, then, way, redirects + 1);
 }
 
 /** What a request carries goes to its own server only, and nothing leaves a secure connection. */
@@ -169,9 +193,9 @@ async function joined(pieces: AsyncIterable<Uint8Array>, ok: boolean): Promise<B
 export async function getJson(
   url: string,
   limitMs: number,
-  headers?: Record<string, string>,
+  request?: HttpRequest,
 ): Promise<unknown> {
-  const { status, ok, body } = await fetchWhole(url, limitMs, { headers });
+  const { status, ok, body } = await fetchWhole(url, limitMs, request);
   if (!ok) throw new Error(`服务器返回错误（HTTP ${status}）。`);
   return jsonIn(body);
 }

@@ -4,6 +4,7 @@ import { isRecord } from "../../shared/isRecord.ts";
 export type FailureKind =
   | "proxy"
   | "timeout"
+  | "unreachable"
   | "notFound"
   | "refused"
   | "reset"
@@ -27,30 +28,52 @@ export class RequestFailure extends Error {
 
 const BROKEN = "连接中断，请检查网络后重试。";
 
-const FAILURES: [codes: RegExp, kind: FailureKind, sentence: string][] = [
+/** What to do depends on the field that holds the address: where nobody typed one, nobody can mend it. */
+type Sentence = string | ((field: string | undefined) => string);
+
+const checkAddress =
+  (what: string): Sentence =>
+  (field) =>
+    `${what}，请${field ? `检查「${field}」` : "稍后重试"}。`;
+
+const checkNetwork =
+  (what: string): Sentence =>
+  (field) =>
+    `${what}，请检查网络${field ? `和「${field}」` : "后重试"}。`;
+
+const FAILURES: [codes: RegExp, kind: FailureKind, sentence: Sentence][] = [
   [
     /PROXY|UND_ERR_ABORTED/,
     "proxy",
     "网络代理没有接通，请检查代理设置（环境变量 HTTPS_PROXY、HTTP_PROXY）。",
   ],
-  [/TIMEDOUT|TIMEOUT/, "timeout", "等待服务器回复超时，请检查网络后重试。"],
-  [/ENOTFOUND|EAI_AGAIN/, "notFound", "找不到服务器，请检查网络和接口地址。"],
-  [/ECONNREFUSED/, "refused", "服务器拒绝连接，请检查接口地址。"],
+  [/ETIMEDOUT|CONNECT_TIMEOUT|UNREACH/, "unreachable", checkNetwork("连不上服务器")],
+  [/TIMEOUT/, "timeout", "等待服务器回复超时，请检查网络后重试。"],
+  [/ENOTFOUND|EAI_AGAIN/, "notFound", checkNetwork("找不到服务器")],
+  [/ECONNREFUSED/, "refused", checkAddress("服务器拒绝连接")],
   [/ECONNRESET|EPIPE/, "reset", BROKEN],
   [/UND_ERR_SOCKET/, "broken", BROKEN],
-  [/ERR_INVALID_URL/, "address", "接口地址的格式不对，请检查。"],
-  [/CERT|SIGNATURE/, "certificate", "服务器的安全证书无效，连接已中止。"],
-  [/SSL|TLS|EPROTO/, "noTls", "服务器不接受安全连接（https），请检查接口地址。"],
+  [/ERR_INVALID_URL/, "address", checkAddress("接口地址的格式不对")],
+  [
+    /CERT|SIGNATURE/,
+    "certificate",
+    "服务器的安全证书无效，连接已中止。请检查系统时间是否准确；公司网络或安全软件也可能换掉了证书。",
+  ],
+  [/SSL|TLS|EPROTO/, "noTls", checkAddress("服务器不接受安全连接（https）")],
   [/ANSWER_TOO_LONG/, "tooLong", "服务器返回的内容太长，已停止接收。"],
 ];
 
 /** The original text stays out of the sentence, as it may quote the API key. */
-export function requestFailure(error: unknown): RequestFailure {
+export function requestFailure(error: unknown, field?: string): RequestFailure {
   if (error instanceof RequestFailure) return error;
   const code = errorCode(error);
-  if (!code) return new RequestFailure("请求无法完成，请检查接口地址和密钥的格式。", "address");
+  if (!code) {
+    const sentence = `请求无法完成，请检查密钥${field ? `和「${field}」` : ""}的格式。`;
+    return new RequestFailure(sentence, "address");
+  }
   const [, kind, sentence] = FAILURES.find(([codes]) => codes.test(code)) ?? [];
-  return new RequestFailure(sentence ?? `网络请求失败（${code}），请稍后重试。`, kind ?? "other");
+  const text = typeof sentence === "function" ? sentence(field) : sentence;
+  return new RequestFailure(text ?? `网络请求失败（${code}），请稍后重试。`, kind ?? "other");
 }
 
 function errorCode(error: unknown): string {

@@ -1,28 +1,37 @@
 import { mkdirSync } from "node:fs";
-import { dirname, join } from "node:path";
-import { getDataDir } from "./dataFolder.ts";
-import { type JsonFile, writeFailure, writePiecesAtomic } from "./files.ts";
+import { dirname } from "node:path";
+import { frozen } from "../../shared/frozen.ts";
+import { fileVersion, writeFailure, writePiecesAtomic } from "./files.ts";
 import { jsonPieces } from "./jsonPieces.ts";
+import { onLookAgain } from "./lookAgain.ts";
 import { onQuit } from "./quit.ts";
 import { readJsonList } from "./readJsonList.ts";
 import { runState } from "./runState.ts";
 import {
+  type Change,
+  changeAgain,
   HELD_RETRY_MS,
-  heldSentence,
-  openFile,
+  isToBeRead,
+  makeWay,
+  openMemory,
   RETRY_MS,
+  readAgain,
+  readNow,
+  refusal,
+  type StoreMemory,
   type StoreOptions,
-  settleUnwritten,
-  tellUnwritten,
-} from "./store.ts";
+  stopWaiting,
+  storePath,
+} from "./storeFile.ts";
+import { settleUnwritten, tellHeld, tellUnwritten } from "./storeNotices.ts";
 
-/** A store of one file that may grow without end: nobody waits while it is written. */
+/** A store of one file that may grow without end: nobody waits while it is read or written. */
 export interface LargeStore<T> {
-  /** Never changed in place. */
+  /** Never changed in place. Without `read` before it may lack what another program has written. */
   get(): T;
-  /** What the file holds; null as long as it hasn't been read. */
-  inFile(): T | null;
-  /** Reads the file if `get` would have to, and keeps nobody waiting for it. */
+  /** What the file holds, and which one that is; null as long as that isn't known. */
+  inFile(): { record: T; version: string } | null;
+  /** Reads the file for the first time, or when another program has written it. */
   read(): Promise<void>;
   /**
    * Counts at once, and settles when the disk has it. One that the disk refuses is taken back and fails
@@ -35,108 +44,122 @@ export interface LargeStore<T> {
   stored(): Promise<void>;
 }
 
-interface Change<T> {
-  make(record: T): T;
+interface AskedChange<T> extends Change<T> {
   done?: { resolve(): void; reject(error: unknown): void };
 }
 
-interface Memory<T> {
-  /** Another run in the same process has another data folder. */
-  path: string;
-  /** What the file holds. */
-  stored: T;
-  /** The same with the changes since. */
-  record: T;
-  isHeld: boolean;
-  changes: Change<T>[];
-  beforeWrite: ((path: string) => void) | null;
+interface Memory<T> extends StoreMemory<T, AskedChange<T>> {
+  isWriting: boolean;
   /** The last write, done when those before it are. */
-  writing: Promise<void>;
-  timer: NodeJS.Timeout | undefined;
+  writes: Promise<void>;
+  timer?: NodeJS.Timeout;
 }
 
 export function createLargeStore<T, F>(options: StoreOptions<T, F>): LargeStore<T> {
-  const { name, title = "", close, delayMs = 0 } = options;
+  const { name, close, delayMs = 0 } = options;
   const state = runState(() => {
-    onQuit(stored);
+    onQuit(() => write("all"));
+    onLookAgain(read);
     return { memory: null as Memory<T> | null, reading: null as Promise<void> | null };
   });
 
-  function load(file?: JsonFile): Memory<T> {
-    const known = state().memory;
-    if (known && !known.isHeld) return known;
-    const { record, isHeld, beforeWrite } = openFile(options, known !== null, file);
-    if (known && isHeld) return known;
-    const memory: Memory<T> = known ?? {
-      path: join(getDataDir(), name),
-      stored: record,
-      record,
-      isHeld,
-      changes: [],
-      beforeWrite,
-      writing: Promise.resolve(),
-      timer: undefined,
-    };
-    if (known) Object.assign(known, { isHeld, beforeWrite, ...changed(record, known.changes) });
-    state().memory = memory;
-    if (isHeld) writeIn(memory, HELD_RETRY_MS);
-    return memory;
+  function load(read = () => readNow(storePath(options))): Memory<T> {
+    const current = state();
+    if (current.memory) return current.memory;
+    const opened = openMemory<T, F, AskedChange<T>>(options, read());
+    current.memory = { ...opened, isWriting: false, writes: Promise.resolve() };
+    if (opened.held) writeIn(current.memory, HELD_RETRY_MS);
+    return current.memory;
+  }
+
+  function read(): Promise<void> {
+    const current = state();
+    const { memory } = current;
+    if (memory && (memory.isWriting || !isToBeRead(options, memory))) return Promise.resolve();
+    current.reading ??= readInPieces().finally(() => {
+      current.reading = null;
+    });
+    return current.reading;
   }
 
   async function readInPieces(): Promise<void> {
     const current = state();
-    const value = await readJsonList(join(getDataDir(), name));
-    // A change may have needed the record at once, or the next run has begun.
-    if (value && !current.memory && current === state()) load({ state: "read", value });
+    const path = current.memory?.path ?? storePath(options);
+    const version = fileVersion(path);
+    const value = await readJsonList(path);
+    // The next run has begun.
+    if (current !== state()) return;
+    const list = value && { path, version, file: { state: "read" as const, value } };
+    const { memory } = current;
+    if (!memory) {
+      // What is wrong with any other file is found out by whoever needs the record.
+      if (list) load(() => list);
+      return;
+    }
+    // A change needed the record at once.
+    if (!isToBeRead(options, memory)) return;
+    readAgain(options, memory, list ?? readNow(path, 0));
+    if (memory.held) writeIn(memory, HELD_RETRY_MS);
+    else if (isDue(memory)) writeIn(memory, delayMs);
   }
 
-  function write(memory: Memory<T>): Promise<void> {
+  const isDue = ({ changes, lacks }: Memory<T>) => changes.length > 0 || lacks === "all";
+
+  async function write(what: "changes" | "all"): Promise<void> {
+    const { memory } = state();
+    if (!memory) return;
     clearTimeout(memory.timer);
-    memory.writing = memory.writing.then(() => writeChanges(memory));
-    return memory.writing;
+    memory.writes = memory.writes.then(() => writeChanges(memory, what));
+    await memory.writes;
   }
 
-  async function writeChanges(memory: Memory<T>): Promise<void> {
-    if (memory.isHeld && load().isHeld) {
+  async function writeChanges(memory: Memory<T>, what: "changes" | "all"): Promise<void> {
+    await read();
+    if (memory.held?.by === "sync" && what === "all") stopWaiting(options, memory);
+    if (memory.held) {
+      const { by } = memory.held;
+      refuse(memory, memory.changes.length, refusal(options, by));
+      if (by === "program" && isDue(memory)) tellHeld(options, memory.changes);
       writeIn(memory, HELD_RETRY_MS);
       return;
     }
+    if (!isDue(memory) && (what === "changes" || memory.lacks === "nothing")) return;
     const { path, record, changes } = memory;
     const count = changes.length;
-    if (count === 0) return;
+    memory.isWriting = true;
     try {
       // The creator may have deleted the folder meanwhile.
       mkdirSync(dirname(path), { recursive: true });
-      memory.beforeWrite?.(path);
-      memory.beforeWrite = null;
-      await writePiecesAtomic(path, jsonPieces(close(record)));
+      const isWritten = await writePiecesAtomic(path, jsonPieces(close(record)), {
+        mayReplace: () => makeWay(options, memory),
+      });
+      memory.isWriting = false;
+      // Another program was faster.
+      if (!isWritten) return writeChanges(memory, what);
     } catch (error) {
+      memory.isWriting = false;
       console.error(`[store] ${name} 写入失败:`, error);
-      refuse(memory, count, writeFailure(error));
+      const failure = writeFailure(error);
+      refuse(memory, count, failure);
+      if (!isDue(memory)) return;
+      tellUnwritten(options, failure);
+      writeIn(memory, RETRY_MS);
       return;
     }
-    memory.stored = record;
+    const version = fileVersion(path);
+    Object.assign(memory, { stored: record, version, lacks: "nothing" });
     memory.changes = memory.changes.slice(count);
-    settleUnwritten(name);
+    settleUnwritten(options);
     for (const { done } of changes.slice(0, count)) done?.resolve();
   }
 
+  /** Takes back what the creator did by a button, of the first `count` changes. */
   function refuse(memory: Memory<T>, count: number, failure: Error): void {
-    const { changes, stored } = memory;
-    const refused = changes.slice(0, count).filter(({ done }) => done);
-    const staying = changes.filter((change) => !refused.includes(change));
-    Object.assign(memory, changed(stored, staying));
+    const refused = memory.changes.slice(0, count).filter(({ done }) => done);
+    if (refused.length === 0) return;
+    const staying = memory.changes.filter((change) => !refused.includes(change));
+    changeAgain(memory, memory.stored, staying);
     for (const { done } of refused) done?.reject(failure);
-    if (staying.length === 0) return;
-    tellUnwritten(options, failure);
-    writeIn(memory, RETRY_MS);
-  }
-
-  function changed(
-    stored: T,
-    changes: Change<T>[],
-  ): Pick<Memory<T>, "stored" | "record" | "changes"> {
-    return { stored, changes, record: changes.reduce((record, { make }) => make(record), stored) };
   }
 
   function writeIn(memory: Memory<T>, ms: number): void {
@@ -144,33 +167,29 @@ export function createLargeStore<T, F>(options: StoreOptions<T, F>): LargeStore<
     memory.timer = setTimeout(() => void stored(), ms).unref();
   }
 
-  function take(change: Change<T>): Memory<T> {
+  function take(change: AskedChange<T>): Memory<T> {
     const memory = load();
-    memory.record = change.make(memory.record);
+    memory.record = frozen(change.make(memory.record));
     memory.changes = [...memory.changes, change];
     return memory;
   }
 
-  async function stored(): Promise<void> {
-    const { memory } = state();
-    if (memory) await write(memory);
-  }
+  const stored = () => write("changes");
 
   return {
     get: () => load().record,
     inFile() {
       const { memory } = state();
-      return memory && !memory.isHeld ? memory.stored : null;
+      if (!memory || memory.held || memory.lacks !== "nothing") return null;
+      return { record: memory.stored, version: memory.version };
     },
-    read() {
-      const current = state();
-      current.reading ??= current.memory ? Promise.resolve() : readInPieces();
-      return current.reading;
-    },
+    read,
     change: (make) =>
       new Promise((resolve, reject) => {
-        if (load().isHeld) throw new Error(heldSentence(title, name));
-        void write(take({ make, done: { resolve, reject } }));
+        const { held } = load();
+        if (held) throw refusal(options, held.by);
+        take({ make, done: { resolve, reject } });
+        void stored();
       }),
     changeSoon: (make) => writeIn(take({ make }), delayMs),
     stored,

@@ -12,11 +12,11 @@ export function notify(matter: string, sentence: string): void {
   pushToRenderer("noticesWaiting", undefined);
 }
 
-/** The matter is in order again: the next trouble with it is told. */
-export function settle(matter: string): void {
+/** The matter is in order again: the next trouble with it is told. Answers whether this one was. */
+export function settle(matter: string): boolean {
   const { waiting, told } = state();
-  told.delete(matter);
   waiting.delete(matter);
+  return told.delete(matter);
 }
 
 /** What is to be told now; each notice is given out once. */

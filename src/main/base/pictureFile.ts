@@ -1,36 +1,45 @@
-import { readFile, stat } from "node:fs/promises";
-import { extname, isAbsolute } from "node:path";
+import { open, readFile, stat } from "node:fs/promises";
+import { isAbsolute } from "node:path";
 import { fileURLToPath } from "node:url";
+import { mediaTypeOf } from "../../shared/mediaTypes.ts";
 import type { Picture } from "./pictures.ts";
 
-/** What the window can draw. */
-const TYPES: Record<string, string> = {
-  ".png": "image/png",
-  ".apng": "image/apng",
-  ".jpg": "image/jpeg",
-  ".jpeg": "image/jpeg",
-  ".jfif": "image/jpeg",
-  ".gif": "image/gif",
-  ".webp": "image/webp",
-  ".avif": "image/avif",
-  ".bmp": "image/bmp",
-  ".svg": "image/svg+xml",
-  ".ico": "image/x-icon",
-};
-const LARGEST = 100 * 2 ** 20;
+const LARGEST_WHOLE = 100 * 2 ** 20;
+/** A film comes in such parts: the engine asks for the next one by itself. */
+const LARGEST_PART = 2 ** 20;
 
-/** A picture that the creator names by its path or file address; nothing else on the computer is read. */
-export async function readPictureFile(place: string): Promise<Picture | null> {
+/**
+ * A picture, a film or a sound that the creator names by its path or file address; nothing else on the
+ * computer is read. Of a larger one `range`, as a request's header has it, tells which part.
+ */
+export async function readPictureFile(place: string, range = ""): Promise<Picture | null> {
   const path = localPath(place);
-  const type = TYPES[extname(path ?? "").toLowerCase()];
+  const type = path && mediaTypeOf(path);
   if (!path || !type) return null;
   try {
     const file = await stat(path);
     // A pipe or a device would never end.
-    if (!file.isFile() || file.size > LARGEST) return null;
-    return { type, body: await readFile(path) };
+    if (!file.isFile()) return null;
+    const [, first, last] = /^bytes=(\d+)-(\d*)$/.exec(range) ?? [];
+    const start = Number(first);
+    if (start < file.size) {
+      const end = Math.min(last ? Number(last) + 1 : file.size, start + LARGEST_PART, file.size);
+      return { type, body: await readPart(path, start, end), part: { start, size: file.size } };
+    }
+    return file.size > LARGEST_WHOLE ? null : { type, body: await readFile(path) };
   } catch {
     return null;
+  }
+}
+
+async function readPart(path: string, start: number, end: number): Promise<Buffer> {
+  const file = await open(path);
+  try {
+    const length = end - start;
+    const { buffer, bytesRead } = await file.read(Buffer.alloc(length), 0, length, start);
+    return buffer.subarray(0, bytesRead);
+  } finally {
+    await file.close();
   }
 }
 

@@ -2,7 +2,13 @@ import { createHash } from "node:crypto";
 import { existsSync, mkdirSync } from "node:fs";
 import { readFile, rm } from "node:fs/promises";
 import { dirname, join } from "node:path";
-import { PICTURES, pictureFileIn, workPictureIn } from "../../shared/pictureAddresses.ts";
+import {
+  chatPictureAddress,
+  chatPictureIn,
+  PICTURES,
+  pictureFileIn,
+  workPictureIn,
+} from "../../shared/pictureAddresses.ts";
 import { getDataDir, getProjectsDir } from "./dataFolder.ts";
 import { removeWhenFree, writeFailure, writePiecesAtomic } from "./files.ts";
 import { readPictureFile } from "./pictureFile.ts";
@@ -12,6 +18,8 @@ export interface Picture {
   /** Its media type. */
   type: string;
   body: Buffer;
+  /** Where the body stands in a file that isn't sent whole. */
+  part?: { start: number; size: number };
 }
 
 const TYPE = "[a-z\\d]+(?:[.+-][a-z\\d]+)*";
@@ -27,19 +35,29 @@ export function isPictureData(address: string): boolean {
 }
 
 /** Writes a draft's picture to a file of its own, once, and answers its address. Any other text stays. */
-export async function keepPicture(dataUrl: string): Promise<string> {
+export function keepPicture(dataUrl: string): Promise<string> {
+  return keepAt(dataUrl, (name) => PICTURES + name);
+}
+
+/** The same for a picture in a chat's reply. */
+export function keepChatPicture(sessionId: string, dataUrl: string): Promise<string> {
+  return keepAt(dataUrl, (name) => chatPictureAddress(sessionId, name));
+}
+
+async function keepAt(dataUrl: string, addressOf: (name: string) => string): Promise<string> {
   const picture = pictureIn(dataUrl);
   if (!picture) return dataUrl;
   const fingerprint = createHash("sha256").update(picture.body).digest("hex").slice(0, 32);
-  const name = `${fingerprint}.${picture.type.slice("image/".length)}`;
-  const path = join(draftsFolder(), name);
-  if (!existsSync(path)) await write(path, [picture.body]);
-  return PICTURES + name;
+  const address = addressOf(`${fingerprint}.${picture.type.slice("image/".length)}`);
+  const file = fileAt(address);
+  if (!file) return dataUrl;
+  if (!existsSync(file.path)) await write(file.path, [picture.body]);
+  return address;
 }
 
-/** Only a draft's: those of a work go with the work. */
+/** Only a draft's: those of a work or a chat go with it. */
 export async function removePicture(address: string): Promise<void> {
-  const file = workPictureIn(address) ? null : fileAt(address);
+  const file = workPictureIn(address) || chatPictureIn(address) ? null : fileAt(address);
   // One that another program holds only takes up room.
   if (file) await rm(file.path, { force: true }).catch(() => {});
 }
@@ -59,14 +77,25 @@ export async function keepWorkPicture(
   if (isLast) await write(file.path, parts);
 }
 
+export function hasWorkPictures(projectId: string): boolean {
+  return existsSync(workFolder(projectId));
+}
+
 export function removeWorkPictures(projectId: string): Promise<void> {
   return removeWhenFree(workFolder(projectId));
 }
 
-/** What the window finds at an address that begins with `PICTURES`; null when it names no picture. */
-export async function readPicture(address: string): Promise<Picture | null> {
+export function removeChatPictures(sessionId: string): Promise<void> {
+  return removeWhenFree(chatFolder(sessionId));
+}
+
+/**
+ * What the window finds at an address that begins with `PICTURES`; null when it names no picture. Of a
+ * file of the creator's it gets the part that `range` asks for.
+ */
+export async function readPicture(address: string, range?: string): Promise<Picture | null> {
   const place = pictureFileIn(address);
-  if (place) return readPictureFile(place);
+  if (place) return readPictureFile(place, range);
   const file = fileAt(address);
   const body = file && (await readFile(file.path).catch(() => null));
   return body ? { type: file.type, body } : null;
@@ -90,15 +119,24 @@ async function write(path: string, picture: Buffer[]): Promise<void> {
 
 function fileAt(address: string): { path: string; type: string } | null {
   const ofWork = workPictureIn(address);
-  const name = ofWork?.name ?? address.slice(PICTURES.length);
+  const ofChat = chatPictureIn(address);
+  const { name } = ofWork ?? ofChat ?? { name: address.slice(PICTURES.length) };
   const [, type] = NAME.exec(name) ?? [];
   if (!type || !address.startsWith(PICTURES) || /[/\\]/.test(ofWork?.projectId ?? "")) return null;
-  const folder = ofWork ? workFolder(ofWork.projectId) : draftsFolder();
+  const folder = ofWork
+    ? workFolder(ofWork.projectId)
+    : ofChat
+      ? chatFolder(ofChat.sessionId)
+      : draftsFolder();
   return { path: join(folder, name), type: `image/${type}` };
 }
 
 function draftsFolder(): string {
   return join(getDataDir(), "pictures");
+}
+
+function chatFolder(sessionId: string): string {
+  return join(getDataDir(), "chats", `${encodeURIComponent(sessionId)}.pictures`);
 }
 
 /** Beside the work's own file. */

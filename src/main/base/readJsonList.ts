@@ -1,5 +1,6 @@
 import { readFile } from "node:fs/promises";
 import { setImmediate as nextTurn } from "node:timers/promises";
+import { frozen } from "../../shared/frozen.ts";
 
 /** Parsed in moments. */
 const PIECE_BYTES = 512 * 1024;
@@ -7,8 +8,8 @@ const PIECE_BYTES = 512 * 1024;
 const BETWEEN = "\n  },\n  {";
 
 /**
- * A long list of records as `jsonPieces` writes it: other calls are answered while it is read. Null for
- * any other file.
+ * A long list of records as `jsonPieces` writes it, frozen: other calls are answered while it is read.
+ * Null for any other file.
  */
 export async function readJsonList(path: string): Promise<unknown[] | null> {
   try {
@@ -21,7 +22,7 @@ export async function readJsonList(path: string): Promise<unknown[] | null> {
       const piece = bytes.toString("utf8", start === 0 ? 0 : start + 1, end);
       const list = JSON.parse(`${start === 0 ? "" : "["}${piece}${cut < 0 ? "" : "]"}`);
       if (!Array.isArray(list)) return null;
-      for (const entry of list) entries.push(entry);
+      for (const entry of list) entries.push(frozen(entry));
       await nextTurn();
     }
     return entries;

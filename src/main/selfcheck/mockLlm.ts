@@ -12,15 +12,15 @@ export interface MockRequest {
 }
 
 /**
- * A text is the model's answer, which may reach the token limit, come with function calls, or only begin:
- * then the connection breaks, nothing more comes, or the answer ends as if that were all. A status answers
- * with that error.
+ * A text is the model's answer, which may reach the token limit or end for another reason, come with
+ * function calls, or only begin: then the connection breaks, nothing more comes, or the answer ends as if
+ * that were all. A status answers with that error.
  */
 export type MockReply =
   | string
-  | { cutOff: string }
+  | { cutOff: string; reason?: string }
   | { begun: string; goesSilent?: boolean; ends?: boolean }
-  | { calls: { name: string; args: unknown }[]; text?: string }
+  | { calls: { name: string; args: unknown }[]; text?: string; isCutOff?: boolean }
   | { status: number; body?: string };
 
 export interface MockLlmOptions {
@@ -69,11 +69,12 @@ export async function answer(
       function: { name, arguments: JSON.stringify(args) },
     }));
     const message = { role: "assistant", content: reply.text ?? null, tool_calls };
-    sendWhole(response, { message, finish_reason: "tool_calls" });
+    sendWhole(response, { message, finish_reason: reply.isCutOff ? "length" : "tool_calls" });
     return;
   }
   const isBegun = typeof reply === "object" && "begun" in reply;
-  const end = typeof reply === "object" && "cutOff" in reply ? { finish_reason: "length" } : {};
+  const isCutOff = typeof reply === "object" && "cutOff" in reply;
+  const end = isCutOff ? { finish_reason: reply.reason ?? "length" } : {};
   const content = typeof reply === "string" ? reply : isBegun ? reply.begun : reply.cutOff;
   if (!request.stream) {
     sendWhole(response, { message: { role: "assistant", content }, ...end });

@@ -24,6 +24,10 @@ export function holdFile(held: string, ms = Number.POSITIVE_INFINITY): () => voi
       refuse(from, to);
       really.renameSync(from, to);
     }),
+    vi.mocked(fs.rmSync).mockImplementation((path, options) => {
+      refuse(path);
+      really.rmSync(path, options);
+    }),
     vi.mocked(fsPromises.readFile).mockImplementation(async (path, options) => {
       refuse(path);
       return reallyAsync.readFile(path, options);

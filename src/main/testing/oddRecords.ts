@@ -70,6 +70,30 @@ const shot = {
   durationSec: 4,
   mediaType: "live" as const,
 };
+const rest = { next: 1, before: 1, script: "fingerprint", instruction: text };
+const card = {
+  id: "free_1",
+  type: "text" as const,
+  refId: "free_1",
+  x: 10,
+  y: 10,
+  collapsed: false,
+  placed: true,
+  band: { x: 0, y: 0 },
+  data: {
+    title: "便签",
+    content: text,
+    generated: "fingerprint",
+    url: "https://example.com/a.png",
+    urlFromModel: true,
+    model: "mock-model",
+    priceText: "¥1",
+    status: "done" as const,
+    note: text,
+    params: { seed: 1 },
+  },
+};
+const link = { id: "edge", from: "free_1", to: "free_1-1", label: "接", weak: false };
 
 // Every field of each stored record, once: the compiler asks for a new one here.
 
@@ -84,7 +108,7 @@ export const WHOLE_PROJECT: Whole<Project> = {
       id: "person",
       name: "阿澜",
       aliases: ["小澜"],
-      role: "protagonist",
+      role: "旁白",
       profile: text,
       appearance: text,
       variations: [{ id: "look", label: "雨衣", description: text }],
@@ -106,6 +130,7 @@ export const WHOLE_PROJECT: Whole<Project> = {
           order: 1,
           status: "drafted",
           synopsis: text,
+          planned: "fingerprint",
           beats: [text],
           content: text,
           summary: text,
@@ -120,7 +145,21 @@ export const WHOLE_PROJECT: Whole<Project> = {
           shots: [shot],
           keptTexts: [{ id: "kept", text, author: "model", reason: "replaced", keptAt: TIME }],
           generated: "fingerprint",
-          keptLists: [{ id: "lists", scenes: [scene], shots: [shot] }],
+          keptLists: [
+            {
+              id: "lists",
+              scenes: [scene],
+              shots: [shot],
+              restOfScenes: rest,
+              restOfShots: rest,
+              madeFrom: "fingerprint",
+              isWaiting: true,
+            },
+          ],
+          restOfScenes: rest,
+          restOfShots: rest,
+          madeFrom: "fingerprint",
+          brokenOff: [text],
         },
       ],
     },
@@ -130,6 +169,7 @@ export const WHOLE_PROJECT: Whole<Project> = {
       id: "thread",
       type: "foreshadow",
       chapterRef: "第1集",
+      chapterId: "chapter",
       description: text,
       status: "open",
       resolvedAt: TIME,
@@ -165,31 +205,10 @@ export const WHOLE_PROJECT: Whole<Project> = {
     updatedAt: TIME,
   },
   canvas: {
-    nodes: [
-      {
-        id: "free_1",
-        type: "text",
-        refId: "free_1",
-        x: 10,
-        y: 10,
-        collapsed: false,
-        placed: true,
-        band: { x: 0, y: 0 },
-        data: {
-          title: "便签",
-          content: text,
-          url: "https://example.com/a.png",
-          urlFromModel: true,
-          model: "mock-model",
-          priceText: "¥1",
-          status: "done",
-          note: text,
-          params: { seed: 1 },
-        },
-      },
-    ],
-    edges: [{ id: "edge", from: "free_1", to: "free_1-1", label: "接", weak: false }],
+    nodes: [card],
+    edges: [link],
     viewport: { x: 0, y: 0, zoom: 1 },
+    kept: [{ id: "taken", node: card, links: [link], isWaiting: true }],
   },
   replacedPremises: { kept: [text], plan: text },
   createdAt: TIME,
@@ -210,9 +229,11 @@ export const WHOLE_SESSION: Whole<Session> = {
       content: text,
       createdAt: TIME,
       command: "/大纲",
+      replyTo: "question",
+      firstTry: "question",
+      oneShot: true,
       error: text,
       stopped: true,
-      mendChannel: true,
       cutOff: true,
     },
   ],
@@ -265,6 +286,11 @@ const STYLE: Whole<StylePreset> = {
 export const WHOLE_FILES = {
   "settings.json": WHOLE_SETTINGS,
   "sessions.json": [WHOLE_SESSION],
+  "replies-under-way.json": WHOLE_SESSION.messages.map((reply) => ({
+    sessionId: WHOLE_SESSION.id,
+    question: { ...reply, id: "question", role: "user" },
+    reply: { ...reply, id: "left" },
+  })),
   "mcp.json": {
     servers: [
       {

@@ -11,6 +11,7 @@ import { tellNotices } from "./shell/tellNotices.ts";
 import { UpdateNotice } from "./shell/UpdateNotice.tsx";
 import { hasUnfinishedRuns, usePipelines } from "./stores/pipelines/pipelines.ts";
 import { askBeforeLeaving } from "./stores/projects/leaving.ts";
+import { followReplaced } from "./stores/projects/replacedWorks.ts";
 import { useSessions } from "./stores/sessions/sessions.ts";
 import { useSettings } from "./stores/settings/settings.ts";
 
@@ -19,6 +20,7 @@ export function App() {
     void useSettings.getState().load();
     const stops = [
       tellNotices(),
+      followReplaced(),
       followRuns(),
       usePipelines.getState().attach(),
       askBeforeLeaving(hasUnfinishedRuns),

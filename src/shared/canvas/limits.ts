@@ -1,10 +1,13 @@
 import { cutText } from "../text.ts";
 
-/** World pixels in each direction that the assistant may use. */
-export const CANVAS_COORD_LIMIT = 5000;
-
-/** The longest instruction, content, address and note. Lengths count UTF-16 units. */
+/** The longest instruction, address and note. Lengths count UTF-16 units. */
 export const CANVAS_TEXT_LIMIT = 2000;
+
+/** More than any reply holds: what a model wrote for a card is taken whole. */
+export const CANVAS_CONTENT_LIMIT = 100_000;
+
+/** Of cards' texts, so much goes along with one instruction: a longer one can't be rewritten. */
+export const TOLD_TEXT_LIMIT = 8000;
 
 /** The longest title, model name and price text. */
 export const CANVAS_TITLE_LIMIT = 200;
@@ -19,9 +22,4 @@ const CONTROL_CHARACTERS = /[\u0000-\u0008\u000b\u000c\u000e-\u001f]/g;
 
 export function boundText(text: string, limit: number): string {
   return cutText(text.replace(CONTROL_CHARACTERS, ""), limit);
-}
-
-/** The nearest whole number, halves upward, within the limit. */
-export function boundCoord(value: number, limit = CANVAS_COORD_LIMIT): number {
-  return Math.max(-limit, Math.min(limit, Math.round(value))) || 0;
 }

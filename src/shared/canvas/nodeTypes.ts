@@ -1,41 +1,25 @@
-import type { CanvasFreeType, CanvasNodeType, CanvasStructuralType } from "../types/canvas.ts";
+import {
+  CARD_KINDS,
+  type CanvasFreeType,
+  type CanvasNodeType,
+  type CanvasStructuralType,
+} from "../types/canvas.ts";
+
+export const NODE_TYPES = Object.keys(CARD_KINDS) as readonly CanvasNodeType[];
+
+/** Made by the creator or the assistant. */
+export const FREE_NODE_TYPES = NODE_TYPES.filter(
+  (type): type is CanvasFreeType => "content" in CARD_KINDS[type],
+);
 
 /** They mirror the project and are never made or deleted on the canvas. */
-export const STRUCTURAL_NODE_TYPES: readonly CanvasStructuralType[] = [
-  "chapter",
-  "scene",
-  "shot",
-  "character",
-  "worldbook",
-];
+export const STRUCTURAL_NODE_TYPES = NODE_TYPES.filter(
+  (type): type is CanvasStructuralType => !("content" in CARD_KINDS[type]),
+);
 
-/** Made by the creator or the assistant, in the order in which they are offered. */
-export const FREE_NODE_TYPES: readonly CanvasFreeType[] = [
-  "text",
-  "script",
-  "storyboard",
-  "image",
-  "video",
-  "audio",
-  "resource",
-];
-
-export const NODE_TYPES: readonly CanvasNodeType[] = [...STRUCTURAL_NODE_TYPES, ...FREE_NODE_TYPES];
-
-export const CANVAS_TYPE_TEXT: Record<CanvasNodeType, string> = {
-  chapter: "章节",
-  scene: "场",
-  shot: "镜头",
-  character: "角色",
-  worldbook: "世界观",
-  text: "文本",
-  script: "脚本",
-  storyboard: "分镜",
-  image: "图片",
-  video: "视频",
-  audio: "音频",
-  resource: "资源",
-};
+export const CANVAS_TYPE_TEXT = Object.fromEntries(
+  NODE_TYPES.map((type) => [type, CARD_KINDS[type].label]),
+) as Record<CanvasNodeType, string>;
 
 export function isFreeNodeType(type: unknown): type is CanvasFreeType {
   return (FREE_NODE_TYPES as readonly unknown[]).includes(type);

@@ -12,13 +12,31 @@ import {
   textOrNumber,
 } from "../shape.ts";
 
-const STRUCTURAL_TYPES = ["chapter", "scene", "shot", "character", "worldbook"] as const;
-export type CanvasStructuralType = (typeof STRUCTURAL_TYPES)[number];
+/**
+ * Every kind of card, in the order in which they are offered. Those with a content are free: the creator
+ * and the assistant make them. The others mirror the project.
+ */
+export const CARD_KINDS = {
+  chapter: { label: "章节" },
+  scene: { label: "场" },
+  shot: { label: "镜头" },
+  character: { label: "角色" },
+  worldbook: { label: "世界观" },
+  text: { label: "文本", content: "正文" },
+  script: { label: "脚本", content: "脚本正文" },
+  storyboard: { label: "分镜", content: "画面描述（可带 [景别]/[运镜] 行）" },
+  image: { label: "图片", content: "生成提示词" },
+  video: { label: "视频", content: "生成提示词" },
+  audio: { label: "音频", content: "生成提示词" },
+  resource: { label: "资源", content: "资源说明" },
+} as const;
 
-const FREE_TYPES = ["text", "script", "storyboard", "image", "video", "audio", "resource"] as const;
-export type CanvasFreeType = (typeof FREE_TYPES)[number];
-
-export type CanvasNodeType = CanvasStructuralType | CanvasFreeType;
+type CardKinds = typeof CARD_KINDS;
+export type CanvasNodeType = keyof CardKinds;
+export type CanvasFreeType = {
+  [K in CanvasNodeType]: CardKinds[K] extends { content: string } ? K : never;
+}[CanvasNodeType];
+export type CanvasStructuralType = Exclude<CanvasNodeType, CanvasFreeType>;
 
 const mediaStatus = oneOf(["idle", "queued", "generating", "done", "error"], "idle");
 export type CanvasMediaStatus = TypeOf<typeof mediaStatus>;
@@ -29,6 +47,8 @@ export type CanvasNodeParams = TypeOf<typeof nodeParams>;
 const nodeData = record({
   title: optional(text()),
   content: optional(text()),
+  /** The fingerprint of the content as a model wrote it: every other content is a person's. */
+  generated: optional(text()),
   url: optional(text()),
   /** A model gave the address: nothing is fetched from there unless the creator asks for it. */
   urlFromModel: optional(flag()),
@@ -46,7 +66,7 @@ const coordinate = number(0, { from: -FARTHEST, to: FARTHEST });
 
 const canvasNode = record({
   id: id(),
-  type: oneOf([...STRUCTURAL_TYPES, ...FREE_TYPES], "text"),
+  type: oneOf(Object.keys(CARD_KINDS) as CanvasNodeType[], "text"),
   /** The project record a structural node shows; a free node's own id. */
   refId: text(({ record }) => String(record.id ?? "")),
   x: coordinate,
@@ -80,10 +100,22 @@ const canvasViewport = record({
 });
 export interface CanvasViewport extends TypeOf<typeof canvasViewport> {}
 
+/** What something took from the canvas: a whole card, or as much of its data as was replaced. */
+const keptCard = record({
+  id: id(),
+  node: canvasNode,
+  links: list(canvasEdge),
+  /** It never stood on the card: the assistant's, beside what was typed meanwhile. */
+  isWaiting: optional(flag()),
+});
+export interface KeptCard extends TypeOf<typeof keptCard> {}
+
 export const canvasDoc = record({
   nodes: list(canvasNode),
   edges: list(canvasEdge),
   viewport: canvasViewport,
+  /** The newest last. */
+  kept: optional(list(keptCard)),
 });
 export interface CanvasDoc extends TypeOf<typeof canvasDoc> {}
 
@@ -169,6 +201,11 @@ export interface CanvasChatTurn {
 /** What the assistant reads of a node. */
 export interface CanvasOutlineNode extends Pick<CanvasNode, "id" | "type" | "x" | "y"> {
   data?: Pick<CanvasNodeData, "title" | "model" | "url" | "status">;
+  isSelected?: boolean;
+  /** What is written on the card, where the instruction may be about it. */
+  text?: string;
+  /** There is more of the text. */
+  isCutOff?: boolean;
 }
 
 /** What the assistant reads of a canvas. */
@@ -197,5 +234,7 @@ export interface CanvasToolCall {
 export interface CanvasChatResult {
   reply: string;
   ops: CanvasOp[];
+  /** Why there are fewer operations than the wish takes. */
+  shortfall?: string;
   toolCalls?: CanvasToolCall[];
 }

@@ -20,7 +20,14 @@ export interface CapcutStatus {
   baseUrl: string;
 }
 
-export interface CapcutCreateRequest {
+/** What of a work goes into a draft; without a choice, as much as one takes from the work's beginning. */
+export interface CapcutChoice {
+  chapterId?: string;
+  /** From 1: a long work fills several drafts. */
+  part?: number;
+}
+
+export interface CapcutCreateRequest extends CapcutChoice {
   projectId: string;
   name?: string;
 }

@@ -18,6 +18,8 @@ export interface PipelineRequest {
   targetId?: string;
   instruction?: string;
   overwrite?: boolean;
+  /** Goes on with the list that the last run left unfinished, if what it is made from hasn't changed. */
+  resume?: boolean;
   model?: string;
 }
 

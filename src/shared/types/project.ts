@@ -1,4 +1,5 @@
 import {
+  flag,
   id,
   list,
   named,
@@ -25,8 +26,13 @@ const chapterStatus = oneOf(["idea", "outlined", "drafted", "reviewed", "final"]
 );
 export type ChapterStatus = TypeOf<typeof chapterStatus>;
 
-const characterRole = oneOf(["protagonist", "supporting", "antagonist", "extra"], "supporting");
-export type CharacterRole = TypeOf<typeof characterRole>;
+const CHARACTER_ROLES = ["protagonist", "supporting", "antagonist", "extra"] as const;
+export type CharacterRole = (typeof CHARACTER_ROLES)[number];
+
+/** An imported character may have a role of its own; to the models that is a supporting one. */
+export function knownRole(role: string): CharacterRole {
+  return CHARACTER_ROLES.find((known) => known === role) ?? "supporting";
+}
 
 const continuityType = oneOf(["foreshadow", "event", "state"], "event");
 export type ContinuityType = TypeOf<typeof continuityType>;
@@ -83,7 +89,7 @@ const characterCard = record({
   id: id(),
   name: text(),
   aliases: names(text()),
-  role: characterRole,
+  role: text("supporting"),
   profile: text(),
   appearance: text(),
   variations: list(characterVariation),
@@ -103,6 +109,8 @@ const continuityEntry = record({
   type: continuityType,
   /** The title of the chapter that registered the entry. */
   chapterRef: text(),
+  /** Older entries name their chapter by its title alone. */
+  chapterId: optional(text()),
   description: text(),
   status: oneOf(["open", "resolved"], "open"),
   resolvedAt: optional(text()),
@@ -172,11 +180,31 @@ const keptText = record({
 });
 export interface KeptText extends TypeOf<typeof keptText> {}
 
+/** Where a run that ended early goes on with its list. */
+const restOfList = record({
+  /** The part of the script, or the scene, that is asked for next. */
+  next: number(),
+  /** How many of the list came before it. */
+  before: number(),
+  /** The fingerprint of the script that the list is made from. */
+  script: text(),
+  instruction: text(),
+});
+export interface RestOfList extends TypeOf<typeof restOfList> {}
+
+/** The fingerprint of the words that an episode's scenes and shots were made from. */
+const madeFrom = optional(text());
+
 /** An episode's scenes and their shots, which others took the place of. */
 const keptLists = record({
   id: id(),
   scenes: list(scene),
   shots: list(shot),
+  restOfScenes: optional(restOfList),
+  restOfShots: optional(restOfList),
+  madeFrom,
+  /** A run that ended early made them: they never took the place of others. */
+  isWaiting: optional(flag()),
 });
 export interface KeptLists extends TypeOf<typeof keptLists> {}
 
@@ -186,6 +214,8 @@ const chapter = record({
   order,
   status: chapterStatus,
   synopsis: text(),
+  /** The fingerprint of the synopsis that a run planned here last; one that a person changed has another. */
+  planned: optional(text()),
   beats: list(text()),
   content: text(),
   summary: text(),
@@ -195,6 +225,11 @@ const chapter = record({
   review: orNull(reviewResult),
   scenes: list(scene),
   shots: list(shot),
+  restOfScenes: optional(restOfList),
+  restOfShots: optional(restOfList),
+  madeFrom,
+  /** The last words of texts that broke off: one that still ends with them lacks its end. */
+  brokenOff: optional(list(text())),
   /** What can take the text's place again; the first one is offered. */
   keptTexts: optional(list(keptText)),
   /** The fingerprint of the text that a run wrote here last; one that a person changed has another. */
@@ -221,6 +256,8 @@ export interface PutText {
   text: string;
   /** A chapter that was only planned counts as drafted from then on. */
   isDraft?: boolean;
+  /** What a model made of it, if that broke off before its end. */
+  brokenOff?: string;
 }
 
 /** How a chapter's text stands after a change of it, and when that was. */
@@ -301,9 +338,20 @@ export interface ProjectInit {
   target: Partial<ProjectTarget>;
 }
 
-/** The answer is null in place of the project. */
+/** As a page reads it. */
+export interface ReadProject extends Project {
+  /** How often another program has replaced the work's file since the start; absent for never. */
+  replaced?: number;
+}
+
+/**
+ * The answer is null in place of the project, or the stored one when another program has replaced it since
+ * the page read it: then nothing is written.
+ */
 export interface ProjectUpdateOptions {
   quiet: true;
+  /** As the work had it that was read. */
+  replaced?: number;
 }
 
 /** A change made from a state that was read. */

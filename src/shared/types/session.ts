@@ -22,18 +22,22 @@ export const REPLY_LEFT = "程序关闭时，回复还没写完。";
 const sessionStatus = oneOf(["idle", "thinking", "streaming", "error"], "idle");
 export type SessionStatus = TypeOf<typeof sessionStatus>;
 
-const chatMessage = record({
+export const chatMessage = record({
   id: id(),
   role: oneOf(["user", "assistant", "system"], "assistant"),
   content: text(),
   createdAt: time(),
   command: optional(text()),
+  /** The message that it answers. */
+  replyTo: optional(text()),
+  /** The creator has sent the message again: the first one with that question. */
+  firstTry: optional(text()),
+  /** A studio's own prompt; the creator may go on talking in the same session. */
+  oneShot: optional(flag()),
   /** Why the reply failed or broke off. `content` holds what had come of it, else the same sentence. */
   error: optional(text()),
   /** Nothing went wrong: the creator stopped the reply, or ended the program. */
   stopped: optional(flag()),
-  /** The channel's settings are where the failure is mended: its key, its address, its models. */
-  mendChannel: optional(flag()),
   /** The reply stopped before its end: at the token limit, or with the connection. */
   cutOff: optional(flag()),
 });
@@ -72,6 +76,10 @@ export interface SessionInit {
 export interface ChatRequest {
   sessionId: string;
   content: string;
+  /** The message is to have it; the reply names it in `replyTo`. */
+  id?: string;
+  /** As the message is to have it. */
+  firstTry?: string;
   /** A studio's own prompt: its reply may be as long as the settings allow. */
   oneShot?: boolean;
 }
@@ -84,6 +92,8 @@ export interface ChatAnswer {
 export interface ChatDelta {
   sessionId: string;
   messageId: string;
+  /** The message that is being answered. */
+  replyTo: string;
   delta: string;
 }
 

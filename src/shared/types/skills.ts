@@ -10,6 +10,8 @@ export interface SkillManifest {
   source: SkillSource;
   path: string;
   enabled: boolean;
+  /** Only the beginning of its text reaches the model. */
+  isLong?: boolean;
   /** Every key and value of the front matter. */
   raw: Record<string, string>;
 }

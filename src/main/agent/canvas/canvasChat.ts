@@ -1,5 +1,7 @@
-import { CANVAS_TEXT_LIMIT } from "../../../shared/canvas/limits.ts";
+import { CALL_FAILED } from "../../../shared/canvas/callFailed.ts";
+import { CANVAS_TEXT_LIMIT, MAX_CANVAS_OPS } from "../../../shared/canvas/limits.ts";
 import { operationsDone } from "../../../shared/canvas/operationsDone.ts";
+import { reachOf } from "../../../shared/canvas/reach.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
 import type {
   CanvasChatRequest,
@@ -9,26 +11,38 @@ import type {
 import type { LlmMessage } from "../../services/models/llm.ts";
 import { getProjectSync } from "../../services/projects/projects.ts";
 import { parseCanvasPayload } from "./jsonAnswer.ts";
-import { type ModelAccess, modelAccess } from "./modelAccess.ts";
+import { type JsonReply, type ModelAccess, modelAccess } from "./modelAccess.ts";
 import { buildCanvasSystemPrompt } from "./prompt.ts";
 import { clampText, sanitizeCanvasOps } from "./sanitizeOps.ts";
 import { summarizeCanvas, summarizeProject } from "./summaries.ts";
 
 const HISTORY_LIMIT = 8;
 
-/** How the reply begins that tells of a failure. */
-export const CALL_FAILED = "画布助手调用失败：";
-
 const ONLY_JSON =
   '请严格只输出一个合法 JSON 对象：{"reply": "...", "ops": [...]}，不要任何解释或代码块标记。';
+const GO_ON =
+  "上面的回复在这里断了，其中的 ops 都已经生效。请接着做完还缺的部分：只输出其余的 ops，不要重复已有的；如果已经做完，ops 返回空数组。";
+
+const NOTHING_WHOLE =
+  "模型的回复达到了单次输出上限，没有写完一个操作；可到「设置」调高 maxTokens 后重试。";
+const TOO_MANY = `一次最多 ${MAX_CANVAS_OPS} 个操作，其余的还没有做，可以接着说「继续」。`;
+
+/** One reply of the model. */
+interface Answer extends CanvasChatResult {
+  /** There was more to come. */
+  isUnfinished: boolean;
+  /** Why the model refused to write that. */
+  refusal?: string;
+}
 
 /**
  * Turns a sentence into operations on the canvas, which the page applies. The model gets the canvas
- * tools first, and is asked for JSON when it doesn't use them. Its failures are replies too.
+ * tools first, and is asked for JSON when it doesn't use them, and for what is missing when its reply is
+ * cut off. Its failures are replies too.
  */
 export async function runCanvasChat(
   request: CanvasChatRequest,
-  model: ModelAccess = modelAccess,
+  access: ModelAccess = modelAccess,
 ): Promise<CanvasChatResult> {
   const message = request.message.trim();
   if (!message) {
@@ -37,45 +51,51 @@ export async function runCanvasChat(
   if (message.length > CANVAS_TEXT_LIMIT) {
     return words("指令太长（超过 2000 字），请精简后再发。");
   }
-  const summaries = {
+  const material = {
     canvasSummary: summarizeCanvas(request.canvas, message),
     projectSummary: summarizeProject(getProjectSync(request.projectId)),
+    reach: reachOf(request.canvas.nodes),
   };
-  const conversation: LlmMessage[] = [
+  const model = request.model?.trim() || undefined;
+  const promptFor = (toolsMode: boolean): LlmMessage[] => [
+    { role: "system", content: buildCanvasSystemPrompt({ ...material, toolsMode }) },
     ...normalizeHistory(request.history),
     { role: "user", content: message },
   ];
-  const promptFor = (toolsMode: boolean): LlmMessage[] => [
-    { role: "system", content: buildCanvasSystemPrompt({ ...summaries, toolsMode }) },
-    ...conversation,
-  ];
-  const chosenModel = request.model?.trim() || undefined;
+  const askForJson = async (...further: LlmMessage[]) =>
+    readJsonAnswer(await access.complete([...promptFor(false), ...further], model));
 
-  const changes = await askForTools(model, promptFor(true), chosenModel);
-  if (changes) return changes;
   try {
-    const messages = promptFor(false);
-    const corrected: LlmMessage[] = [...messages, { role: "user", content: ONLY_JSON }];
     const answer =
-      readJsonAnswer(await model.complete(messages, chosenModel)) ??
-      readJsonAnswer(await model.complete(corrected, chosenModel));
-    return (
-      answer ??
-      words("模型这次没有返回可执行的画布指令。可以换个说法，例如「在画布中央新建 3 个分镜节点」。")
-    );
+      (await askForTools(access, promptFor(true), model)) ??
+      (await askForJson()) ??
+      (await askForJson({ role: "user", content: ONLY_JSON }));
+    if (answer) return await askOn(answer, askForJson);
   } catch (error) {
     const reason = messageOf(error);
     console.error(`[canvas] ${CALL_FAILED}${reason}`);
     return words(`${CALL_FAILED}${reason}`);
   }
+  return words(
+    "模型这次没有返回可执行的画布指令。可以换个说法，例如「在画布中央新建 3 个分镜节点」。",
+  );
 }
 
 function words(reply: string): CanvasChatResult {
   return { reply, ops: [] };
 }
 
-function replyOrCount(reply: string, { length }: readonly unknown[]): string {
-  return reply.trim() || (length > 0 ? operationsDone(length) : "");
+/** Null when there is neither a word nor an operation that counts. */
+function answerOf(
+  said: string,
+  written: readonly unknown[],
+  { isCutOff = false, refusal }: { isCutOff?: boolean; refusal?: string },
+): Answer | null {
+  const ops = sanitizeCanvasOps(written);
+  if (ops.length === 0 && isCutOff) throw new Error(refusal ?? NOTHING_WHOLE);
+  const reply = said.trim() || (ops.length > 0 ? operationsDone(ops.length) : "");
+  const isUnfinished = isCutOff || written.length > MAX_CANVAS_OPS;
+  return reply ? { reply, ops, isUnfinished, refusal } : null;
 }
 
 /** Null without an operation that counts: words alone are no answer here. */
@@ -83,25 +103,55 @@ async function askForTools(
   access: ModelAccess,
   messages: LlmMessage[],
   model: string | undefined,
-): Promise<CanvasChatResult | null> {
-  try {
-    const attempt = await access.completeWithTools?.(messages, model);
-    const ops = sanitizeCanvasOps(attempt?.ops);
-    if (!attempt || ops.length === 0) return null;
-    return { reply: replyOrCount(attempt.reply, ops), ops, toolCalls: attempt.toolCalls };
-  } catch (error) {
-    console.warn(`[canvas] function calling 失败，回退 JSON：${messageOf(error)}`);
-    return null;
-  }
+): Promise<Answer | null> {
+  const attempt = await access.completeWithTools?.(messages, model);
+  const answer = attempt && answerOf(attempt.reply, attempt.ops, attempt);
+  return answer && answer.ops.length > 0 ? { ...answer, toolCalls: attempt.toolCalls } : null;
 }
 
-/** Null for an answer that neither says nor does anything. */
-function readJsonAnswer(text: string): CanvasChatResult | null {
+function readJsonAnswer({ text, isCutOff, refusal }: JsonReply): Answer | null {
   const payload = parseCanvasPayload(text);
-  const ops = sanitizeCanvasOps(payload?.ops);
-  const reply = replyOrCount(payload?.reply ?? "", ops);
-  if (!reply) return null;
-  return { reply, ops, toolCalls: ops.map((op) => ({ name: op.op, args: { ...op } })) };
+  // A server may leave out how a reply ended that is whole.
+  const isPart = payload ? payload.isCutOff : isCutOff;
+  const answer = answerOf(payload?.reply ?? "", payload?.ops ?? [], { isCutOff: isPart, refusal });
+  return (
+    answer && { ...answer, toolCalls: answer.ops.map((op) => ({ name: op.op, args: { ...op } })) }
+  );
+}
+
+/** Asks for the rest of an answer that was cut off, as often as more comes. */
+async function askOn(
+  first: Answer,
+  ask: (...further: LlmMessage[]) => Promise<Answer | null>,
+): Promise<CanvasChatResult> {
+  const answers = [first];
+  const ops = [...first.ops];
+  let { isUnfinished, refusal: failure = "" } = first;
+  while (isUnfinished && !failure && ops.length < MAX_CANVAS_OPS) {
+    try {
+      const done = JSON.stringify({ reply: "", ops });
+      const next = await ask(
+        { role: "assistant", content: done },
+        { role: "user", content: GO_ON },
+      );
+      if (!next) throw new Error("模型没有接着写下去");
+      answers.push(next);
+      ops.push(...next.ops);
+      ({ isUnfinished, refusal: failure = "" } = next);
+    } catch (error) {
+      failure = messageOf(error);
+    }
+  }
+  const isTooMuch = isUnfinished || ops.length > MAX_CANVAS_OPS;
+  const shortfall = failure ? `没有做完：${failure}` : isTooMuch ? TOO_MANY : "";
+  const counted = ops.slice(0, MAX_CANVAS_OPS);
+  return {
+    // What the model says of all it wanted to do is true only if it wrote all at once.
+    reply: answers.length > 1 || shortfall ? operationsDone(counted.length) : first.reply,
+    ops: counted,
+    toolCalls: answers.flatMap(({ toolCalls = [] }) => toolCalls),
+    ...(shortfall && { shortfall }),
+  };
 }
 
 function normalizeHistory(history: readonly CanvasChatTurn[] = []): LlmMessage[] {

@@ -1,11 +1,13 @@
 import { isRecord } from "../../../shared/isRecord.ts";
 import { parseJson } from "../../base/parseJson.ts";
-import { firstFencedBlock } from "../json.ts";
+import { firstFencedBlock, wholeRecords } from "../json.ts";
 
 export interface CanvasPayload {
   reply: string;
   /** As the model wrote them. */
   ops: unknown[];
+  /** The answer breaks off behind these operations. */
+  isCutOff?: boolean;
 }
 
 /** Reads what the model answers in place of tool calls; null without usable JSON. */
@@ -18,7 +20,10 @@ export function parseCanvasPayload(answer: string): CanvasPayload | null {
     parseJson(text) ??
     parseJson(tolerantJsonFix(text));
   if (Array.isArray(value)) return { reply: "", ops: value };
-  if (!isRecord(value)) return null;
+  if (!isRecord(value)) {
+    const ops = value === undefined ? wholeRecords(text) : [];
+    return ops.length > 0 ? { reply: "", ops, isCutOff: true } : null;
+  }
   const ops = value.ops ?? value.operations ?? value.actions;
   const reply = value.reply ?? value.message ?? value.text ?? value.say;
   return { reply: typeof reply === "string" ? reply : "", ops: Array.isArray(ops) ? ops : [] };

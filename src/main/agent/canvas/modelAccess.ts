@@ -2,64 +2,68 @@ import { defaultChannel } from "../../../shared/channels.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
 import type { CanvasToolCall } from "../../../shared/types/canvas.ts";
 import type { AppSettings, ProviderConfig } from "../../../shared/types/settings.ts";
-import { fetchWhole, textIn } from "../../base/http.ts";
-import { parseJson } from "../../base/parseJson.ts";
-import {
-  authHeaders,
-  channelName,
-  chatCompletionsUrl,
-  modelOn,
-} from "../../services/models/channels.ts";
-import { type LlmMessage, llmComplete } from "../../services/models/llm.ts";
+import { channelName, modelOn } from "../../services/models/channels.ts";
+import { type LlmMessage, llmReply, ReplyEnded } from "../../services/models/llm.ts";
+import type { Wishes } from "../../services/models/terms.ts";
+import { askWhole, NoAnswer } from "../../services/models/wholeAnswer.ts";
 import { getSettings } from "../../services/settings/settings.ts";
 import { isCanvasOpName } from "./sanitizeOps.ts";
 import { extractToolCalls } from "./toolCalls.ts";
 import { CANVAS_TOOL_DEFS } from "./tools.ts";
 
 const TEMPERATURE = 0.3;
-const MAX_REPLY_TOKENS = 2048;
-const TOOLS_TIMEOUT_MS = 90_000;
 
 export interface ToolAttempt {
   reply: string;
   /** One for each call that names an operation, as the model wrote it. */
   ops: Record<string, unknown>[];
   toolCalls: CanvasToolCall[];
+  /** The model reached its limit: the last calls are missing. */
+  isCutOff?: boolean;
+}
+
+export interface JsonReply {
+  text: string;
+  /** The model reached its limit, or refused to write the rest. */
+  isCutOff: boolean;
+  refusal?: string;
 }
 
 /** How a turn asks the model. */
 export interface ModelAccess {
   /** The reply, asked for as JSON. */
-  complete(messages: LlmMessage[], model?: string): Promise<string>;
+  complete(messages: LlmMessage[], model?: string): Promise<JsonReply>;
   /** Null when the provider gives no tool calls. */
   completeWithTools?(messages: LlmMessage[], model?: string): Promise<ToolAttempt | null>;
 }
 
 export const modelAccess: ModelAccess = {
-  complete: (messages, model) =>
-    llmComplete(messages, {
-      temperature: TEMPERATURE,
-      maxTokens: MAX_REPLY_TOKENS,
-      json: true,
-      ...(model && { model }),
-    }),
+  async complete(messages, model) {
+    try {
+      const options = { temperature: TEMPERATURE, json: true, ...(model && { model }) };
+      const { text, isCutOff, isDropped } = await llmReply(messages, options);
+      return { text, isCutOff: isCutOff && !isDropped };
+    } catch (error) {
+      if (!(error instanceof ReplyEnded && error.begun.trim())) throw error;
+      return { text: error.begun, isCutOff: true, refusal: error.message };
+    }
+  },
 
   async completeWithTools(messages, wantedModel) {
-    const { provider, model } = resolveProvider(await getSettings(), wantedModel);
-    const payload = await postWithTools(provider, {
-      model,
-      messages,
+    const settings = await getSettings();
+    const { provider, model } = resolveProvider(settings, wantedModel);
+    const payload = await postWithTools({
+      ...{ provider, model, messages },
       temperature: TEMPERATURE,
-      max_tokens: MAX_REPLY_TOKENS,
-      tools: CANVAS_TOOL_DEFS,
-      tool_choice: "auto",
+      maxTokens: settings.maxTokens,
+      more: { tools: CANVAS_TOOL_DEFS, tool_choice: "auto" },
     });
-    const { reply, calls } = extractToolCalls(payload);
+    const { reply, calls, isCutOff } = extractToolCalls(payload);
     if (calls.length === 0) return null;
     const ops = calls.flatMap(({ name, args }) =>
       isCanvasOpName(name) ? [{ ...args, op: name }] : [],
     );
-    return { reply, ops, toolCalls: calls };
+    return { reply, ops, toolCalls: calls, isCutOff };
   },
 };
 
@@ -81,17 +85,15 @@ export function resolveProvider(
   return { provider, model };
 }
 
-/** One attempt. Whatever it ends in, the JSON request that follows can tell what is wrong. */
-async function postWithTools(provider: ProviderConfig, body: object): Promise<unknown> {
+/**
+ * One attempt. Whatever else it ends in, the JSON request that follows can tell what is wrong; it would
+ * only wait, and be paid for, like one that had no answer in time.
+ */
+async function postWithTools(wishes: Wishes): Promise<unknown> {
   try {
-    const answer = await fetchWhole(chatCompletionsUrl(provider), TOOLS_TIMEOUT_MS, {
-      method: "POST",
-      headers: authHeaders(provider),
-      body: JSON.stringify(body),
-    });
-    if (answer.ok) return parseJson(textIn(answer.body));
-    console.warn(`[canvas] 网关不支持 tools（HTTP ${answer.status}），回退 JSON 指令`);
+    return await askWhole(wishes);
   } catch (error) {
+    if (error instanceof NoAnswer) throw error;
     console.warn(`[canvas] tools 请求失败，回退 JSON 指令：${messageOf(error)}`);
   }
   return undefined;

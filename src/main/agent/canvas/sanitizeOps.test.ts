@@ -5,9 +5,9 @@ const long = "长".repeat(2500);
 
 test.each<[string, Record<string, unknown>, Record<string, unknown> | null]>([
   [
-    "bounds texts and places",
-    { op: "create_node", type: "text", title: ` ${long}`, content: long, x: 1e9, y: "-12.5" },
-    { title: long.slice(0, 199), type: "text", content: long.slice(0, 2000), x: 5000, y: -12 },
+    "bounds texts and rounds places",
+    { op: "create_node", type: "text", title: ` ${long}`, url: long, x: 60_000.5, y: "-12.5" },
+    { title: long.slice(0, 199), type: "text", url: long.slice(0, 2000), x: 60_001, y: -12 },
   ],
   [
     "makes no node of the project's",
@@ -16,6 +16,11 @@ test.each<[string, Record<string, unknown>, Record<string, unknown> | null]>([
   ],
   ["needs a type", { op: "create_node", type: "note", title: "记" }, null],
   ["needs a title", { op: "create_node", type: "text", title: " " }, null],
+  [
+    "takes a content whole",
+    { op: "update_node", nodeId: "a", content: long.repeat(3) },
+    { nodeId: "a", content: long.repeat(3) },
+  ],
   [
     "keeps an empty title and content of an update",
     { op: "update_node", nodeId: " a ", title: "", content: "", model: "m" },

@@ -1,12 +1,13 @@
 import {
-  boundCoord,
   boundText,
+  CANVAS_CONTENT_LIMIT,
   CANVAS_LABEL_LIMIT,
   CANVAS_TEXT_LIMIT,
   CANVAS_TITLE_LIMIT,
   MAX_CANVAS_OPS,
 } from "../../../shared/canvas/limits.ts";
 import { isFreeNodeType, isStructuralNodeType } from "../../../shared/canvas/nodeTypes.ts";
+import { wholeCoord } from "../../../shared/canvas/reach.ts";
 import { isRecord } from "../../../shared/isRecord.ts";
 import { givenFields } from "../../../shared/patch.ts";
 import type {
@@ -54,9 +55,9 @@ function createNode({ type, title, content, x, y, model, priceText, url }: Field
     type: freeType,
     title: name,
     ...givenFields({
-      content: clampText(content),
-      x: clampCoord(x),
-      y: clampCoord(y),
+      content: clampText(content, CANVAS_CONTENT_LIMIT),
+      x: coordIn(x),
+      y: coordIn(y),
       model: clampText(model, CANVAS_TITLE_LIMIT) || undefined,
       priceText: clampText(priceText, CANVAS_TITLE_LIMIT) || undefined,
       url: clampText(url) || undefined,
@@ -72,7 +73,7 @@ function updateNode(fields: Fields) {
     nodeId,
     ...givenFields({
       title: clampText(fields.title, CANVAS_TITLE_LIMIT),
-      content: clampText(fields.content),
+      content: clampText(fields.content, CANVAS_CONTENT_LIMIT),
       url: clampText(fields.url),
       patch: nodePatch(fields),
     }),
@@ -93,7 +94,7 @@ function nodePatch({ patch, note, collapsed }: Fields): CanvasNodePatch | undefi
 function dataPatch(data: Fields): CanvasNodeDataPatch {
   return givenFields({
     title: clampText(data.title, CANVAS_TITLE_LIMIT),
-    content: clampText(data.content),
+    content: clampText(data.content, CANVAS_CONTENT_LIMIT),
     url: clampText(data.url),
     note: clampText(data.note),
     model: clampText(data.model, CANVAS_TITLE_LIMIT),
@@ -104,8 +105,8 @@ function dataPatch(data: Fields): CanvasNodeDataPatch {
 
 function moveNode(fields: Fields) {
   const nodeId = reference(fields.nodeId);
-  const x = clampCoord(fields.x);
-  const y = clampCoord(fields.y);
+  const x = coordIn(fields.x);
+  const y = coordIn(fields.y);
   if (!nodeId || x === undefined || y === undefined) return null;
   return { op: "move_node" as const, nodeId, x, y };
 }
@@ -141,7 +142,7 @@ export function clampText(value: unknown, limit = CANVAS_TEXT_LIMIT): string | u
 }
 
 /** Nothing for what is neither a number nor a text that holds one. */
-function clampCoord(value: unknown): number | undefined {
+function coordIn(value: unknown): number | undefined {
   const number = typeof value === "string" && value.trim() ? Number(value) : value;
-  return typeof number === "number" && Number.isFinite(number) ? boundCoord(number) : undefined;
+  return typeof number === "number" && Number.isFinite(number) ? wholeCoord(number) : undefined;
 }

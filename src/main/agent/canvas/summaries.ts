@@ -1,16 +1,23 @@
+import { isNamed } from "../../../shared/canvas/isNamed.ts";
 import { CANVAS_TYPE_TEXT, isFreeNodeType, NODE_TYPES } from "../../../shared/canvas/nodeTypes.ts";
 import type {
-  CanvasNodeType,
   CanvasOutline,
   CanvasOutlineNode,
+  CanvasStructuralType,
 } from "../../../shared/types/canvas.ts";
 import type { Project, ProjectKind } from "../../../shared/types/project.ts";
 import { asText } from "../../base/asText.ts";
 import { shortenForLabel } from "../records.ts";
 
 const SUMMARY_NODE_LIMIT = 80;
-/** After the creator's own. */
-const LISTED_FIRST: CanvasNodeType[] = ["character", "worldbook", "chapter", "scene", "shot"];
+/** The lowest first, all after the creator's own. */
+const RANK: Record<CanvasStructuralType, number> = {
+  character: 1,
+  worldbook: 2,
+  chapter: 3,
+  scene: 4,
+  shot: 5,
+};
 const CHARACTER_LIMIT = 12;
 const PREMISE_LIMIT = 160;
 
@@ -19,7 +26,9 @@ const GENRE_LABEL: Partial<Record<ProjectKind, string>> = {
   comic_drama: "漫剧",
 };
 
-/** How many nodes of each type there are, then a line for each with its real id. */
+/**
+ * How many nodes of each type there are, a line for each with its real id, and the texts that go along.
+ */
 export function summarizeCanvas({ nodes, edges }: CanvasOutline, message: string): string {
   if (nodes.length === 0) return "（画布当前没有节点）";
   const counts = NODE_TYPES.map(
@@ -31,15 +40,25 @@ export function summarizeCanvas({ nodes, edges }: CanvasOutline, message: string
     `节点总数 ${nodes.length}：${counts.join(" ")}；连线 ${edges.length} 条`,
     ...listed.map(nodeLine),
     ...(rest > 0 ? [`- … 其余 ${rest} 个节点已省略`] : []),
+    ...cardTexts(nodes),
   ].join("\n");
+}
+
+function cardTexts(nodes: readonly CanvasOutlineNode[]): string[] {
+  const texts = nodes.flatMap((node) => {
+    const part = node.isCutOff ? "，只有开头" : "";
+    return node.text ? [`〔${node.id} | ${nodeTitle(node)}${part}〕`, node.text] : [];
+  });
+  return texts.length > 0 ? ["", "【卡片正文】", ...texts] : [];
 }
 
 /** Of a long work, which has thousands, those that the message is most likely about. */
 function nodesToList(nodes: readonly CanvasOutlineNode[], message: string): CanvasOutlineNode[] {
   if (nodes.length <= SUMMARY_NODE_LIMIT) return [...nodes];
   const rankOf = (node: CanvasOutlineNode) => {
-    if (isNamed(node, message)) return -1;
-    return isFreeNodeType(node.type) ? 0 : 1 + LISTED_FIRST.indexOf(node.type);
+    const title = asText(node.data?.title);
+    if (node.isSelected || node.text || isNamed(title, message)) return -1;
+    return isFreeNodeType(node.type) ? 0 : RANK[node.type];
   };
   return nodes
     .map((node) => ({ node, rank: rankOf(node) }))
@@ -48,16 +67,10 @@ function nodesToList(nodes: readonly CanvasOutlineNode[], message: string): Canv
     .map(({ node }) => node);
 }
 
-/** By its title, or as "第3章" is by its number alone. */
-function isNamed({ data }: CanvasOutlineNode, message: string): boolean {
-  const title = asText(data?.title).trim();
-  const [number] = /^第[^\s第]+?[章集话回]/.exec(title) ?? [];
-  return title !== "" && (message.includes(title) || (!!number && message.includes(number)));
-}
-
 function nodeLine(node: CanvasOutlineNode): string {
-  const { id, type, x, y, data } = node;
+  const { id, type, x, y, data, isSelected } = node;
   const extras = [
+    isSelected && "已选中",
     data?.model && `模型=${data.model}`,
     data?.url && "有链接",
     data?.status && data.status !== "idle" && `状态=${data.status}`,

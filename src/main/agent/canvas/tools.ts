@@ -1,3 +1,4 @@
+import { TOLD_TEXT_LIMIT } from "../../../shared/canvas/limits.ts";
 import { FREE_NODE_TYPES } from "../../../shared/canvas/nodeTypes.ts";
 import type { CanvasOpName } from "../../../shared/types/canvas.ts";
 
@@ -27,13 +28,13 @@ const number = propertyOf("number");
 export const CANVAS_TOOL_DEFS = [
   tool(
     "create_node",
-    "在画布上新建一个自由创作节点。type 只能是 text/script/storyboard/image/video/audio/resource。x/y 为世界坐标（像素），省略时自动避让放置。content 为正文/脚本/分镜画面描述/生成提示词。",
+    `在画布上新建一个自由创作节点。type 只能是 ${FREE_NODE_TYPES.join("/")}。x/y 为世界坐标（像素），省略时自动避让放置。content 为正文/脚本/分镜画面描述/生成提示词。`,
     {
       type: { type: "string", enum: FREE_NODE_TYPES, description: "节点类型" },
       title: string("节点标题（必填，≤60 字）"),
-      content: string("正文/脚本/画面描述/生成提示词（≤2000 字）"),
-      x: number("世界坐标 X（-5000..5000）"),
-      y: number("世界坐标 Y（-5000..5000）"),
+      content: string(`正文/脚本/画面描述/生成提示词（≤${TOLD_TEXT_LIMIT} 字）`),
+      x: number("世界坐标 X"),
+      y: number("世界坐标 Y"),
       model: string("生成模型（可选）"),
       priceText: string("价格文案（可选，如 ¥0.30 / 次）"),
       url: string("媒体/资源链接（可选）"),

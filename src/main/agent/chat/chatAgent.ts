@@ -1,25 +1,38 @@
+import { calledSkill } from "../../../shared/calledSkill.ts";
+import { newMessageId } from "../../../shared/chatMessages.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
 import { skillKey } from "../../../shared/skillKey.ts";
-import type { ChatAnswer, ChatMessage, Session } from "../../../shared/types/session.ts";
+import {
+  type ChatAnswer,
+  type ChatMessage,
+  type ChatRequest,
+  REPLY_LEFT,
+  type Session,
+} from "../../../shared/types/session.ts";
 import type { SkillManifest } from "../../../shared/types/skills.ts";
 import { pushToRenderer } from "../../base/push.ts";
+import { withoutPictureData } from "../../base/withoutPictureData.ts";
 import type { LlmReply } from "../../services/models/completion.ts";
-import { ChannelFailure, llmReply } from "../../services/models/llm.ts";
+import { llmReply, ReplyEndless } from "../../services/models/llm.ts";
 import { getProject } from "../../services/projects/projects.ts";
+import { keepWhatCame } from "../../services/sessions/repliesLeft.ts";
 import {
   appendMessage,
   getSession,
+  sessionsStored,
   updateSessionStatus,
 } from "../../services/sessions/sessions.ts";
 import { getSettingsSync } from "../../services/settings/settings.ts";
-import { getEnabledSkillsText, readSkillMd } from "../../services/skills/skillsFolder.ts";
+import {
+  getEnabledSkillsText,
+  listLocalSkillsSync,
+  readSkillMd,
+} from "../../services/skills/skillsFolder.ts";
 import { optionsOf } from "../modelCall.ts";
-import { uid } from "../records.ts";
-import { calledSkill } from "./calledSkill.ts";
 import { buildChatMessages } from "./chatPrompt.ts";
 import { commandWord, isCommand, routeCommand } from "./commands.ts";
 import { newMessage, postMessage } from "./notes.ts";
-import { ReplyStopped, underWay } from "./repliesUnderWay.ts";
+import { isLastReply, ReplyStopped, underWay } from "./repliesUnderWay.ts";
 
 /** A conversation goes back and forth; a studio's prompt asks for a whole work. */
 const MAX_CONVERSATION_TOKENS = 4096;
@@ -29,83 +42,97 @@ export async function answerChat(request: unknown): Promise<ChatAnswer> {
   if (typeof request !== "object" || request === null) {
     return refusal("参数错误：需要 { sessionId, content }。");
   }
-  const { sessionId, content, oneShot } = request as Record<string, unknown>;
+  const { sessionId, content, id, firstTry, oneShot } = request as Record<string, unknown>;
   if (typeof sessionId !== "string" || typeof content !== "string") {
     return refusal("参数错误：sessionId 与 content 必须为字符串。");
   }
   try {
-    return await handleSessionChat(sessionId, content, oneShot === true);
+    return await handleSessionChat({
+      sessionId,
+      content,
+      ...(typeof id === "string" && { id }),
+      ...(typeof firstTry === "string" && { firstTry }),
+      oneShot: oneShot === true,
+    });
   } catch (error) {
     return refusal(messageOf(error));
   }
 }
 
-export async function handleSessionChat(
-  sessionId: string,
-  content: string,
-  isOneShot = false,
-): Promise<ChatAnswer> {
+export async function handleSessionChat(request: ChatRequest): Promise<ChatAnswer> {
+  const { sessionId, content, oneShot, ...known } = request;
   const session = await getSession(sessionId);
   if (!session) return refusal(`会话不存在（id=${sessionId}）`);
   const text = content.trim();
   if (!text) return refusal("消息内容为空。");
 
-  if (!text.startsWith("/")) {
-    await appendMessage(sessionId, newMessage("user", text));
-    return chatReply(session, text, { isOneShot });
-  }
-  const skill = isCommand(text) ? undefined : calledSkill(text);
-  const command = skill ? `/${skill.name}` : commandWord(text);
-  await appendMessage(sessionId, newMessage("user", text, { command }));
-  return skill ? chatReply(session, text, { skill }) : routeCommand(session, text);
+  const isSlashed = text.startsWith("/");
+  const skill =
+    isSlashed && !isCommand(text) ? calledSkill(text, listLocalSkillsSync()) : undefined;
+  const question = newMessage("user", text, {
+    ...known,
+    ...(isSlashed && { command: skill ? `/${skill.name}` : commandWord(text) }),
+    ...(oneShot && { oneShot }),
+  });
+  await appendMessage(sessionId, question);
+  return isSlashed && !skill
+    ? routeCommand(session, question)
+    : chatReply(session, question, skill);
 }
 
-interface ReplyOptions {
-  skill?: SkillManifest;
-  isOneShot?: boolean;
-}
-
-/** One reply of the model; a failure becomes a message too. `session` is as it was before `text`. */
+/** One reply of the model; a failure becomes a message too. `session` is as it was before the question. */
 async function chatReply(
   session: Session,
-  text: string,
-  options: ReplyOptions,
+  question: ChatMessage,
+  skill: SkillManifest | undefined,
 ): Promise<ChatAnswer> {
-  await underWay(session.id, async (signal) => {
-    const id = uid("msg_");
+  const sessionId = session.id;
+  const replyTo = question.id;
+  await underWay(sessionId, replyTo, async (signal) => {
+    const id = newMessageId();
     const { streaming } = getSettingsSync();
+    const shownIn = withoutPictureData();
     let come = "";
-    const onPiece = (delta: string) => {
-      come += delta;
-      if (streaming) pushToRenderer("chatDelta", { sessionId: session.id, messageId: id, delta });
-    };
+    function onPiece(piece: string): void {
+      come += piece;
+      const delta = streaming && shownIn(piece);
+      if (delta) pushToRenderer("chatDelta", { sessionId, messageId: id, replyTo, delta });
+    }
+    const brokenOff = (error: string, more: Partial<ChatMessage>): ChatMessage =>
+      newMessage("assistant", come.trim() ? come : error, { id, replyTo, error, ...more });
+
+    const stopKeeping = keepWhatCame(() => ({
+      sessionId,
+      question,
+      reply: brokenOff(REPLY_LEFT, { stopped: true }),
+    }));
     let reply: ChatMessage;
     try {
-      const { text: answer, isCutOff } = await askModel(session, text, options, signal, onPiece);
-      reply = newMessage("assistant", answer, { id, ...(isCutOff && { cutOff: true }) });
+      const { text, isCutOff } = await askModel(session, question, skill, signal, onPiece);
+      reply = newMessage("assistant", text, { id, replyTo, ...(isCutOff && { cutOff: true }) });
     } catch (failure) {
-      const error = messageOf(failure);
-      reply = newMessage("assistant", come.trim() ? come : error, {
-        id,
-        error,
-        ...(failure instanceof ReplyStopped && { stopped: true }),
-        ...(failure instanceof ChannelFailure && { mendChannel: true }),
+      reply = brokenOff(messageOf(failure), {
+        ...((failure instanceof ReplyStopped || failure instanceof ReplyEndless) && {
+          stopped: true,
+        }),
       });
     }
-    await postMessage(session.id, reply, reply.error && !reply.stopped ? "error" : "idle");
+    const status = reply.error && !reply.stopped ? "error" : "idle";
+    await postMessage(sessionId, reply, isLastReply(sessionId) ? status : undefined);
+    stopKeeping(sessionsStored());
   });
   return { ok: true };
 }
 
 async function askModel(
   session: Session,
-  text: string,
-  { skill, isOneShot }: ReplyOptions,
+  question: ChatMessage,
+  skill: SkillManifest | undefined,
   signal: AbortSignal,
   onChunk: (piece: string) => void,
 ): Promise<LlmReply> {
   await updateSessionStatus(session.id, "thinking");
-  const messages = buildChatMessages(text, {
+  const messages = buildChatMessages(question, {
     earlier: session.messages,
     project: session.projectId ? await getProject(session.projectId) : null,
     skillsText: await getEnabledSkillsText(),
@@ -116,7 +143,10 @@ async function askModel(
   if (streaming) await updateSessionStatus(session.id, "streaming");
   return llmReply(messages, {
     ...optionsOf(settings),
-    maxTokens: isOneShot ? maxTokens : Math.min(maxTokens, MAX_CONVERSATION_TOKENS),
+    ...(!question.oneShot && {
+      maxTokens: Math.min(maxTokens, MAX_CONVERSATION_TOKENS),
+      hasOwnLimit: true,
+    }),
     signal,
     onChunk,
   });

@@ -1,18 +1,18 @@
+import { SKILL_LENGTH_READ } from "../../../shared/longSkill.ts";
 import { cutText } from "../../../shared/text.ts";
 import type { Project } from "../../../shared/types/project.ts";
 import type { ChatMessage } from "../../../shared/types/session.ts";
 import type { LlmMessage } from "../../services/models/llm.ts";
 import { buildProjectBriefForChat } from "../context.ts";
 import { projectFactSheet } from "../prompts/dispatcher.ts";
+import { historyOf } from "./chatHistory.ts";
 
 const PERSONA =
-  "你是「砚羽 Inkwren」的创作助手，精通长篇小说/短剧/漫剧三体裁的创作方法论。回答简洁、可执行；用户可以用 /命令 触发创作流水线（输入 / 查看可用命令）。";
+  "你是「砚羽 Inkwren」的创作助手，精通长篇小说/短剧/漫剧三体裁的创作方法论。回答简洁、可执行";
+/** They need a work. */
+const COMMANDS = "；用户可以用 /命令 触发创作流水线（输入 / 查看可用命令）";
 
 const SKILLS_BUDGET = 2000;
-const SKILL_IN_USE_BUDGET = 8000;
-
-/** Messages looked at, and how many of them the model gets at most. */
-const HISTORY = { window: 10, sent: 8 };
 
 export interface ChatContext {
   /** The session's messages before the new one. */
@@ -24,16 +24,16 @@ export interface ChatContext {
   skillInUse?: string;
 }
 
-export function buildChatMessages(text: string, context: ChatContext): LlmMessage[] {
+export function buildChatMessages(question: ChatMessage, context: ChatContext): LlmMessage[] {
   return [
     { role: "system", content: buildSystemPrompt(context) },
-    ...usableHistory(context.earlier),
-    { role: "user", content: text },
+    ...historyOf(context.earlier, question),
+    { role: "user", content: question.content },
   ];
 }
 
 function buildSystemPrompt({ project, skillsText, skillInUse }: ChatContext): string {
-  const sections = [PERSONA];
+  const sections = [`${PERSONA}${project ? COMMANDS : ""}。`];
   if (project) {
     sections.push(
       buildProjectBriefForChat(project),
@@ -44,22 +44,11 @@ function buildSystemPrompt({ project, skillsText, skillInUse }: ChatContext): st
     sections.push(`【已启用技能参考】\n${withinBudget(skillsText, SKILLS_BUDGET)}`);
   }
   if (skillInUse) {
-    sections.push(`【本次使用的技能】\n${withinBudget(skillInUse, SKILL_IN_USE_BUDGET)}`);
+    sections.push(`【本次使用的技能】\n${withinBudget(skillInUse, SKILL_LENGTH_READ)}`);
   }
   return sections.join("\n\n");
 }
 
 function withinBudget(text: string, budget: number): string {
   return text.length <= budget ? text : `${cutText(text, budget)}…（截断）`;
-}
-
-function usableHistory(earlier: ChatMessage[]): LlmMessage[] {
-  return earlier
-    .slice(-HISTORY.window)
-    .filter(({ role, content, error }) => role !== "system" && content !== error)
-    .slice(-HISTORY.sent)
-    .map(({ role, content, error }) => ({
-      role,
-      content: error ? `${content}\n\n（回复到这里中断：${error}）` : content,
-    }));
 }

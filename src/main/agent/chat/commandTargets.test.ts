@@ -55,6 +55,7 @@ test("a command finds its chapter by title, by number or as the next one", async
     [book, "第二集！", "b2"],
     [book, "3", "a3"],
     [book, "第 3 章：写冷些", "a3"],
+    [book, "第3章写得更紧张", "a3"],
     [book, "标题a3。写冷些", "a3"],
     [book, "下一章：写冷些", "a1"],
     [book, "下一章。", "a1"],
@@ -69,6 +70,7 @@ test("a command finds its chapter by title, by number or as the next one", async
       "第二卷第一章",
       "第1章《终局》",
       "第一章、第二章",
+      "第一章和第二章",
       "第9章",
     ].map((word): [Volume[], string, string] => [book, word, missing(book, word)]),
     // The number alone is another chapter's title.
@@ -103,6 +105,12 @@ test("a command finds its volume by a part of the title or by number", async () 
     [two, "第二部", "b"],
     [two, "第2卷《卷b》", "b"],
     [two, "二。", "b"],
+    [two, "第二部写紧凑些", "b"],
+    [
+      two,
+      "第二部分",
+      "未定位到卷「第二部分」。当前共 2 卷：第1卷《卷a》、第2卷《卷b》。用法示例：/卷提纲 卷a",
+    ],
     [
       two,
       "终局",

@@ -1,21 +1,15 @@
-import { isOnlyPlanned } from "../../../shared/chapterState.ts";
+import { isWritten } from "../../../shared/chapterState.ts";
+import { RUN_TARGETS, type RunTarget } from "../../../shared/runTargets.ts";
 import type { PipelineKind, PipelineRequest } from "../../../shared/types/pipeline.ts";
 import type { Chapter, Project, Volume } from "../../../shared/types/project.ts";
 import { getProject } from "../../services/projects/projects.ts";
 import { byOrder } from "../chapters.ts";
 import { bareWord, findByNumber, findByTitle, firstWord, onlyOne } from "./targetWords.ts";
 
-const CHAPTER_KINDS: PipelineKind[] = [
-  "chapter-draft",
-  "chapter-review",
-  "episode-scenes",
-  "scene-shots",
-  "summary",
-];
 const NEXT_CHAPTER = ["下一章", "下一话", "下一集", "next"];
 const CHAPTERS_LISTED = 8;
 
-type Target = Pick<PipelineRequest, "targetId" | "overwrite"> | { error: string };
+type Target = Pick<PipelineRequest, "targetId" | "overwrite" | "resume"> | { error: string };
 
 /** What a command asks for, or why it can't be told. */
 export async function resolveTarget(
@@ -24,7 +18,7 @@ export async function resolveTarget(
   argument: string,
 ): Promise<PipelineRequest | { error: string }> {
   const project = await getProject(projectId);
-  if (!project) return { error: "绑定的作品不存在，请重新绑定项目。" };
+  if (!project) return { error: "这个会话的作品已被删除。" };
   return requestFor(project, kind, argument);
 }
 
@@ -33,7 +27,7 @@ export function requestFor(
   kind: PipelineKind,
   argument: string,
 ): PipelineRequest | { error: string } {
-  const target = findTarget(project, kind, argument);
+  const target = FIND_TARGET[RUN_TARGETS[kind]](project, argument);
   if ("error" in target) return target;
   return {
     kind,
@@ -43,11 +37,11 @@ export function requestFor(
   };
 }
 
-function findTarget(project: Project, kind: PipelineKind, argument: string): Target {
-  if (CHAPTER_KINDS.includes(kind)) return chapterTarget(chapterSequence(project), argument);
-  if (kind === "volume-outline") return volumeTarget(project.volumes.toSorted(byOrder), argument);
-  return {};
-}
+const FIND_TARGET: Record<RunTarget, (project: Project, argument: string) => Target> = {
+  work: () => ({}),
+  volume: ({ volumes }, argument) => volumeTarget(volumes.toSorted(byOrder), argument),
+  chapter: (project, argument) => chapterTarget(chapterSequence(project), argument),
+};
 
 /** The chapters as commands count them: volumes as stored, the chapters of each by `order`. */
 function chapterSequence(project: Project): Chapter[] {
@@ -56,7 +50,8 @@ function chapterSequence(project: Project): Chapter[] {
 
 function chapterTarget(chapters: Chapter[], argument: string): Target {
   const chapter = findChapter(chapters, argument);
-  if (chapter) return { targetId: chapter.id, overwrite: true };
+  // Whoever sends a command again after a failure wants what is missing.
+  if (chapter) return { targetId: chapter.id, overwrite: true, resume: true };
   const listed = chapters
     .slice(0, CHAPTERS_LISTED)
     .map(({ order, title }) => `第${order}章《${title}》`)
@@ -73,11 +68,6 @@ function findChapter(chapters: Chapter[], argument: string): Chapter | undefined
   const word = bareWord(argument);
   if (NEXT_CHAPTER.includes(word)) return chapters[chapters.findLastIndex(isWritten) + 1];
   return findByNumber(chapters, argument, "章集话") ?? onlyOne(chapters, word);
-}
-
-/** Text typed by hand leaves the status as it was. */
-function isWritten(chapter: Chapter): boolean {
-  return chapter.content.trim() !== "" || !isOnlyPlanned(chapter);
 }
 
 function volumeTarget(volumes: Volume[], argument: string): Target {

@@ -42,10 +42,10 @@ test("a command that can't run says why", async () => {
   const orphan = await startTestChat(bed, "gone");
   const unbound = await startTestChat(bed);
   const cases: [chat: TestChat, text: string, lastNote: RegExp][] = [
-    [unbound, "/", /^未知命令「\/」。可用命令：\n\/outline 大纲｜/],
-    [unbound, "/续写第二章", /^未知命令「\/续写第二章」/],
-    [unbound, "/续写 第二章", /^「\/续写」是创作流水线命令，需要先绑定作品项目/],
-    [orphan, "/大纲", /^指令无法执行：绑定的作品不存在/],
+    [bound, "/", /^未知命令「\/」。可用命令：\n\/outline 大纲｜/],
+    [unbound, "/续写第二章", /^未知命令「\/续写第二章」。.+「工坊」/],
+    [unbound, "/续写 第二章", /^「\/续写」要在作品里使用。.+「工坊」/],
+    [orphan, "/大纲", /^指令无法执行：这个会话的作品已被删除/],
     [bound, "/拆场 第一章", /^❌ 长篇小说体裁不支持「episode-scenes」流水线。$/],
   ];
   for (const [chat, text, lastNote] of cases) {

@@ -1,6 +1,6 @@
 import { messageOf } from "../../../shared/messageOf.ts";
 import type { PipelineKind } from "../../../shared/types/pipeline.ts";
-import type { ChatAnswer, Session } from "../../../shared/types/session.ts";
+import type { ChatAnswer, ChatMessage, Session } from "../../../shared/types/session.ts";
 import { pushToRenderer } from "../../base/push.ts";
 import { updateSessionStatus } from "../../services/sessions/sessions.ts";
 import { BusinessException } from "../errors.ts";
@@ -32,6 +32,9 @@ const COMMAND_MAP = new Map(
 const USAGE =
   "/outline 大纲｜/角色｜/世界观｜/卷提纲 <卷名>｜/写章 <章节名>｜/续写 <章节名>｜/审校 <章节名>｜/拆场 <章节名>｜/分镜 <章节名>｜/台账 <章节名>｜/灵感 <描述>";
 
+const IN_THE_WORKBENCH =
+  "生成大纲、章节或分镜，请在「作品」页打开作品，到它的「工坊」里进行；在这里输入「/」可以选择已安装的技能。";
+
 export function commandWord(text: string): string {
   return text.split(/\s/, 1)[0] ?? "";
 }
@@ -41,18 +44,15 @@ export function isCommand(text: string): boolean {
 }
 
 /** Answers at once: notes and runs follow by themselves. */
-export function routeCommand({ id, projectId }: Session, text: string): ChatAnswer {
-  const word = commandWord(text);
+export function routeCommand({ id, projectId }: Session, message: ChatMessage): ChatAnswer {
+  const word = commandWord(message.content);
   const kind = COMMAND_MAP.get(word.toLowerCase());
-  if (!kind) {
-    replyDirect(id, `未知命令「${word}」。可用命令：\n${USAGE}`);
-  } else if (!projectId) {
-    replyDirect(
-      id,
-      `「${word}」是创作流水线命令，需要先绑定作品项目：在作品页选择项目后，把会话与该作品关联（或直接在工坊页操作）。`,
-    );
+  if (projectId && kind) {
+    execPipelineAsync(id, projectId, kind, message);
   } else {
-    execPipelineAsync(id, projectId, kind, text.slice(word.length).trim());
+    const advice = projectId ? `可用命令：\n${USAGE}` : IN_THE_WORKBENCH;
+    const refusal = kind ? `「${word}」要在作品里使用。` : `未知命令「${word}」。`;
+    replyDirect(id, refusal + advice, message);
   }
   return { ok: true };
 }
@@ -62,14 +62,16 @@ async function execPipelineAsync(
   sessionId: string,
   projectId: string,
   kind: PipelineKind,
-  argument: string,
+  message: ChatMessage,
 ): Promise<void> {
+  const argument = message.content.slice(commandWord(message.content).length).trim();
   const wish = argument ? `：${shortenForLabel(argument, 80)}` : "";
   // A run that waits has no progress to show.
   const queued = isProjectBusy(projectId) ? "\n这部作品还有任务没做完，这一条排在后面。" : "";
   await replyDirect(
     sessionId,
     `已接收创作指令「${kind}」${wish}。\n进度将实时显示在下方；完成后结果会自动写回作品。${queued}`,
+    message,
   );
   const outcome = await runCommand(sessionId, projectId, kind, argument).catch(
     (error) => `❌ 流水线执行失败：${messageOf(error)}`,

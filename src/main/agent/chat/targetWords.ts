@@ -14,6 +14,11 @@ const SENTENCE_MARKS = "。！!？?；;：:";
 const END_MARKS = `[${SENTENCE_MARKS}．.、…～~]*`;
 const WORD_END = `${END_MARKS}(?:$|[\\s，,]+)`;
 const NAME_END = `(?:${WORD_END}|[${SENTENCE_MARKS}]+)`;
+/**
+ * "第12章写得更紧张" needs no blank. A second number, another chapter's place and a longer word, such as
+ * 第二部分, are no wish.
+ */
+const WISH = "(?=\\p{L})(?!第|[和与跟及到至或]|[之以][前后]|[分团筒题度])";
 const BEGINS_WITH_A_NUMBER = new RegExp(`^第?${NUMERALS}(?:[章集话回卷季部《]|$)`);
 
 export function firstWord(argument: string): string {
@@ -58,7 +63,8 @@ function readNumber<T extends Item>(
   units: Units,
 ): { numbered: T[]; rest: string } {
   const form = new RegExp(
-    `^(?:第\\s*(${NUMERALS})\\s*[${units}](?:${NAME_END}|(?=《))|(${NUMERALS})(?:${WORD_END}|(?=《)))`,
+    `^(?:第\\s*(${NUMERALS})\\s*[${units}](?:${NAME_END}|(?=《)|${WISH})|(${NUMERALS})(?:${WORD_END}|(?=《)))`,
+    "u",
   );
   const [found = "", ordinal, bare] = form.exec(argument) ?? [];
   const number = parseIntcn(ordinal ?? bare ?? "");

@@ -1,11 +1,11 @@
 import type { PushEvent, PushEvents } from "../../../shared/contract.ts";
-import type { ChatAnswer, Session } from "../../../shared/types/session.ts";
+import type { ChatAnswer, ChatRequest, Session } from "../../../shared/types/session.ts";
 import { createSession, getSession } from "../../services/sessions/sessions.ts";
 import type { TestBed } from "../testBed.ts";
 
 export interface TestChat extends Pick<TestBed, "core" | "asked"> {
   id: string;
-  say(content: string): Promise<ChatAnswer>;
+  say(content: string, more?: Partial<ChatRequest>): Promise<ChatAnswer>;
   stored(): Promise<Session>;
   /** What the page heard of one kind, in order. */
   pushed<E extends PushEvent>(event: E): PushEvents[E][];
@@ -25,7 +25,7 @@ export async function startTestChat(
     core,
     asked,
     id,
-    say: (content) => core.invoke("sessions.chat", { sessionId: id, content }),
+    say: (content, more) => core.invoke("sessions.chat", { sessionId: id, content, ...more }),
     async stored() {
       const session = await getSession(id);
       if (!session) throw new Error("the chat is gone");

@@ -103,18 +103,20 @@ test("a volume outline replaces placeholders, and planned chapters only with lea
   expect((await run({ ...request, overwrite: true })).result.ok).toBe(true);
 });
 
-test("a synopsis typed while its volume is planned stays", async () => {
+test("a plan changes nothing of a chapter that it doesn't bring, nor a synopsis typed meanwhile", async () => {
   const typed = chapterOf("b", { order: 2, status: "idea", synopsis: "自己写的" });
   const { run } = await startTestBed(async () => {
     await updateProject(project.id, { volumes: [volumeOf("v", [first, typed])] });
     return undefined;
   });
-  const first = chapterOf("a", { status: "idea", synopsis: "旧梗概" });
+  const first = chapterOf("a", { synopsis: "旧梗概", beats: ["旧拍"], generated: "指纹" });
   const volume = volumeOf("v", [first, { ...typed, synopsis: "" }]);
   const project = await storeProject("novel", { volumes: [volume] });
-  await run({ kind: "volume-outline", projectId: project.id, targetId: "v" });
+  const request = { kind: "volume-outline", projectId: project.id, targetId: "v" } as const;
+  await run({ ...request, overwrite: true });
   const [planned, kept] = reload(project).volumes[0]?.chapters ?? [];
-  expect([planned?.title, kept]).toEqual(["第1章 觉醒之夜", typed]);
+  expect(planned).toMatchObject({ title: "第1章 觉醒之夜", generated: "指纹" });
+  expect(kept).toEqual(typed);
 
   // One that was still being typed finds its chapter.
   await updateChapter(project.id, first.id, { synopsis: "写到一半的" });
@@ -150,27 +152,11 @@ test("a long volume is planned in parts, each going on behind the whole chapters
   const project = await storeProject("novel", { target, volumes: [volumeOf("v", [])] });
   const request = { kind: "volume-outline", projectId: project.id, targetId: "v" } as const;
   const { result, events } = await run(request);
-  expect(result.message).toMatch(/^「卷v」已生成 35 章提纲。本卷要 45 章，写到第 35 章停下了：/);
+  expect(result.message).toMatch(/^「卷v」已生成 35 章提纲。要规划 45 章，写到第 35 章停下了：/);
   expect(asked[1]?.messages[1]?.content).toMatch(/· 第15章《回目15》.*这次只写第 16-35 章/s);
   expect(events.map(({ label }) => label)).toContain("正在规划「卷v」逐章提纲（第 16-35 章）");
   const titles = reload(project).volumes[0]?.chapters.map(({ title }) => title);
   expect(titles).toEqual(planOf("恰好 35 章", 1).map(({ title }) => title));
-});
-
-test("a plan never shortens a volume that holds text", async () => {
-  const { run, asked } = await startTestBed();
-  const written = ["a", "b"].map((id, place) =>
-    chapterOf(id, { order: place + 1, content: "正文" }),
-  );
-  const chapters = [...written, chapterOf("c", { order: 3, status: "idea", synopsis: "" })];
-  const target = { volumes: 1, chaptersPerVolume: 2, wordsPerChapter: 2500 };
-  const project = await storeProject("novel", { target, volumes: [volumeOf("v", chapters)] });
-  const request = { kind: "volume-outline", projectId: project.id, targetId: "v" } as const;
-  const { result } = await run({ ...request, overwrite: true });
-  expect(asked[0]?.messages[0]?.content).toContain("恰好 3 章");
-  // The canned plan has two chapters only.
-  expect(result.message).toBe("模型没有规划到还缺提纲的章节，请重试。");
-  expect(reload(project).volumes[0]?.chapters).toEqual(chapters);
 });
 
 test("an expanded idea changes nothing but the trace", async () => {

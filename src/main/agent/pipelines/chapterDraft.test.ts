@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { isUnfinished, withoutBreak } from "../../../shared/brokenOff.ts";
 import {
   chapterOf,
   reload,
@@ -34,6 +35,21 @@ test("a draft replaces the text and leaves summary and review", async () => {
   expect(reload(project).artifacts).toMatchObject([
     { kind: "chapter-draft", refId: "a", content: result.text, meta: { wordCount: 132 } },
   ]);
+});
+
+test("a draft that broke off marks its chapter until somebody writes on or dismisses the mark", async () => {
+  const begun = "字".repeat(60);
+  const { run } = await startTestBed(() => ({ cutOff: begun }));
+  const project = await storeProject("novel", { volumes: [volumeOf("v", [chapterOf("a")])] });
+  await run({ kind: "chapter-draft", projectId: project.id, targetId: "a" });
+  const chapter = reloadChapter(project, "a");
+  expect([chapter.status, isUnfinished(chapter)]).toEqual(["drafted", true]);
+  const others = [
+    { ...chapter, content: `开头改过。${begun}\n` },
+    { ...chapter, content: `${begun}完。` },
+    { ...chapter, ...withoutBreak(chapter) },
+  ];
+  expect(others.map(isUnfinished)).toEqual([true, false, false]);
 });
 
 test("a chapter without a plan is refused, a short reply is not stored", async () => {

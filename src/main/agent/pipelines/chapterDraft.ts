@@ -1,4 +1,8 @@
+import { withBreak } from "../../../shared/brokenOff.ts";
+import { hasPlan } from "../../../shared/chapterState.ts";
 import { replaceableText, withDraft } from "../../../shared/keptTexts.ts";
+import type { Chapter } from "../../../shared/types/project.ts";
+import { wayToNewText } from "../../../shared/volumePlan.ts";
 import { leaveArtifact } from "../artifacts.ts";
 import { sendAsking } from "../askingStep.ts";
 import { changeChapter, requireChapter } from "../chapters.ts";
@@ -14,7 +18,9 @@ import { writeToProject } from "../writeBack.ts";
 export const runChapterDraft: RunFunction = async (req, project, send, signal, asked) => {
   const { volume, chapter } = requireChapter(project, req.targetId);
   const replaceable = replaceableText(chapter, asked && locateChapter(asked, chapter.id)?.chapter);
-  if (chapter.beats.length === 0 && !chapter.synopsis) {
+  const otherWay = wayToNewText(project.kind, chapter);
+  if (otherWay) throw new BusinessException(`${otherWay}。`);
+  if (!hasPlan(chapter)) {
     throw new BusinessException("该章节缺少梗概与情节拍，请先执行卷内逐章提纲（volume-outline）。");
   }
 
@@ -26,23 +32,28 @@ export const runChapterDraft: RunFunction = async (req, project, send, signal, a
     until: 60,
     label: `正在撰写「${chapter.title}」`,
   });
-  const { text, cutOffNote, trace } = await callLlm(prompt, { signal, onText });
+  const { text, cutOffNote, isRefused, trace } = await callLlm(prompt, { signal, onText });
 
   send("generating", 60, "清洗正文并统计字数");
   const content = cleanDraftText(text, project, chapter);
   const wordCount = countChineseWords(content);
   if (wordCount < MIN_DRAFT_WORDS) {
-    throw new BusinessException(`生成内容过短（${wordCount} 字），模型可能未理解任务，请重试。`);
+    const reason = cutOffNote || "模型可能未理解任务，请重试。";
+    throw new BusinessException(`生成内容过短（${wordCount} 字），${reason}`);
   }
 
   send("generating", 68, "写回章节正文");
   const { patch, isInPlace } = await writeToProject(project.id, send, (fresh) => {
     const standing = requireChapter(fresh, chapter.id).chapter;
-    const { isInPlace, patch } = withDraft(standing, replaceable, { content, wordCount });
-    return {
-      patch: changeChapter(fresh, chapter.id, () => ({ ...patch, status: "drafted" })),
-      isInPlace,
+    const draft = { content, wordCount };
+    // What the model refused to finish takes no text's place.
+    const { isInPlace, patch } = withDraft(standing, isRefused ? "" : replaceable, draft);
+    const change: Partial<Chapter> = {
+      ...patch,
+      ...(cutOffNote && withBreak(standing, content)),
+      ...((isInPlace || !isRefused) && { status: "drafted" }),
     };
+    return { patch: changeChapter(fresh, chapter.id, () => change), isInPlace };
   });
   await leaveArtifact(project.id, {
     ...trace,
@@ -53,7 +64,9 @@ export const runChapterDraft: RunFunction = async (req, project, send, signal, a
   });
   const outcome = isInPlace
     ? "已保存为草稿。"
-    : "你在此期间改过正文，改动后的正文没有动，新稿留在本章，可以随时换上。";
+    : isRefused
+      ? "原来的正文没有动，写出的这一段留在本章，可以随时换上。"
+      : "你在此期间改过正文，改动后的正文没有动，新稿留在本章，可以随时换上。";
   const message = `「${chapter.title}」成稿 ${wordCount} 字，${outcome}`;
   return ok(req.kind, content, message, { patch, shortfall: cutOffNote });
 };

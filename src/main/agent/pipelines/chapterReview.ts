@@ -1,3 +1,4 @@
+import { hasPlan } from "../../../shared/chapterState.ts";
 import { replaceableText, withDraft } from "../../../shared/keptTexts.ts";
 import type { Chapter, Project, ReviewResult, Volume } from "../../../shared/types/project.ts";
 import { leaveArtifact } from "../artifacts.ts";
@@ -14,6 +15,8 @@ import type { RunFunction } from "../run.ts";
 import { writeToProject } from "../writeBack.ts";
 
 const EDITED = "审校期间正文有改动，已保留改动后的正文，重生成稿留在本章，可以随时换上。";
+const WITHOUT_PLAN =
+  "本章没有梗概和情节拍，改写没有依据，正文没有动；重生成稿留在本章，可以随时换上。";
 
 type Text = Pick<Chapter, "content" | "wordCount">;
 
@@ -29,7 +32,10 @@ interface Verdict {
 /** Scores a chapter; below the pass line it is written once more and scored again. */
 export const runChapterReview: RunFunction = async (req, project, send, signal, asked) => {
   const { volume, chapter } = requireChapter(project, req.targetId);
-  const replaceable = replaceableText(chapter, asked && locateChapter(asked, chapter.id)?.chapter);
+  const isPlanned = hasPlan(chapter);
+  const replaceable = isPlanned
+    ? replaceableText(chapter, asked && locateChapter(asked, chapter.id)?.chapter)
+    : "";
   if (!chapter.content.trim()) {
     throw new BusinessException("该章节尚无正文，请先执行章节生成（chapter-draft）。");
   }
@@ -41,7 +47,9 @@ export const runChapterReview: RunFunction = async (req, project, send, signal, 
     until: 80,
     label: "第一轮审校中",
   });
-  const first = await reviewChapter(project, chapter, chapter.content, { signal, onText: onFirst });
+  const judge = (text: Text, onText: ModelCall["onText"]) =>
+    reviewChapter(project, volume, { ...chapter, ...text }, { signal, onText });
+  const first = await judge(chapter, onFirst);
   await leaveReview(project, chapter, first, 1);
 
   let verdict: Verdict = { review: first };
@@ -53,12 +61,12 @@ export const runChapterReview: RunFunction = async (req, project, send, signal, 
       label: `首轮 ${first.score} 分未达标，按审校意见重生成`,
       extras: { detail: first.suggestion, level: "warn" },
     });
-    const redraft = await writeRedraft(project, volume, chapter, first, req.instruction, {
-      signal,
-      onText,
-    });
-    if (!redraft) {
-      const setback = "重生成稿没有写完，已保留原稿。";
+    const call = { signal, onText };
+    const written = await writeRedraft(project, volume, chapter, first, req.instruction, call);
+    const { cutOffNote, ...redraft } = written;
+    if (cutOffNote) {
+      // It must not take the place of a whole text.
+      const setback = `重生成稿没有写完，已保留原稿。${cutOffNote}`;
       verdict = { review: first, setback };
     } else if (redraft.wordCount < MIN_DRAFT_WORDS) {
       const setback = `重生成稿过短（${redraft.wordCount} 字），已保留原稿。`;
@@ -70,10 +78,7 @@ export const runChapterReview: RunFunction = async (req, project, send, signal, 
         until: 90,
         label: "复审重生成稿",
       });
-      const second = await reviewChapter(project, { ...chapter, ...redraft }, redraft.content, {
-        signal,
-        onText: onSecond,
-      });
+      const second = await judge(redraft, onSecond);
       await leaveReview(project, chapter, second, 2);
       verdict = chooseBetter(first, second, redraft);
     }
@@ -84,7 +89,10 @@ export const runChapterReview: RunFunction = async (req, project, send, signal, 
     const { chapter: standing } = requireChapter(fresh, chapter.id);
     const { redraft } = verdict;
     const text = redraft && withDraft(standing, replaceable, redraft);
-    const final = !text || text.isInPlace ? verdict : { review: first, setback: EDITED };
+    const final =
+      !text || text.isInPlace
+        ? verdict
+        : { review: first, setback: isPlanned ? EDITED : WITHOUT_PLAN };
     const reviewed = { ...text?.patch, status: "reviewed", review: final.review } as const;
     return { patch: changeChapter(fresh, chapter.id, () => reviewed), final };
   });
@@ -92,7 +100,6 @@ export const runChapterReview: RunFunction = async (req, project, send, signal, 
   return ok(req.kind, report(review), outcome(final), { patch, review });
 };
 
-/** Null when the redraft is cut off: it must not take the place of a whole text. */
 async function writeRedraft(
   project: Project,
   volume: Volume,
@@ -100,7 +107,7 @@ async function writeRedraft(
   { score, issues, suggestion }: ReviewResult,
   instruction: string | undefined,
   call: ModelCall,
-): Promise<Text | null> {
+): Promise<Text & { cutOffNote: string }> {
   const draftPrompt = buildDraftPrompt(project, volume, chapter, instruction);
   const prompt = buildRedraftPrompt(project, draftPrompt, issues, suggestion, chapter.content);
   const { text, cutOffNote, trace } = await callLlm(prompt, call);
@@ -112,7 +119,7 @@ async function writeRedraft(
     content,
     meta: { round: 2, reason: "review-score<60", firstScore: score },
   });
-  return cutOffNote ? null : { content, wordCount: countChineseWords(content) };
+  return { content, wordCount: countChineseWords(content), cutOffNote };
 }
 
 async function leaveReview(

@@ -1,20 +1,25 @@
-import { leaveArtifact } from "../artifacts.ts";
-import { askForRecords } from "../jsonStep.ts";
+import { leaveArtifacts } from "../artifacts.ts";
 import { parseCharacters } from "../parsers.ts";
 import { toCharacterCard } from "../records.ts";
 import { ok } from "../results.ts";
 import type { RunFunction } from "../run.ts";
 import { writeToProject } from "../writeBack.ts";
+import { findInWork } from "./findInWork.ts";
 import { mergeRecords } from "./mergeRecords.ts";
 
 export const runCharacters: RunFunction = async (req, project, send, signal) => {
   const {
     found: drafts,
-    trace,
-    cutOffNote,
-  } = await askForRecords(
+    traces,
+    shortfall,
+    onStored,
+  } = await findInWork(
     {
-      prompt: { kind: "characters", project, instruction: req.instruction },
+      req,
+      project,
+      things: "人物",
+      known: project.characters.map(({ name }) => name),
+      nameOf: ({ name }) => name,
       ready: "角色抽取就绪",
       asking: "正在提取角色卡",
       askingAt: 20,
@@ -38,8 +43,8 @@ export const runCharacters: RunFunction = async (req, project, send, signal) => 
     });
     return { patch: { characters: records }, ...counts };
   });
-  await leaveArtifact(project.id, {
-    ...trace,
+  onStored();
+  await leaveArtifacts(project.id, traces, {
     kind: "characters",
     refId: project.id,
     meta: { generated: drafts.length, skippedDuplicate: skipped },
@@ -49,8 +54,5 @@ export const runCharacters: RunFunction = async (req, project, send, signal) => 
     .map(({ name, role, profile }) => `· ${name}[${role}]：${profile}`)
     .join("\n");
   const note = !overwrite && skipped > 0 ? `（跳过 ${skipped} 个同名已有角色）` : "";
-  return ok(req.kind, text, `已写入 ${written} 张角色卡${note}。`, {
-    patch,
-    shortfall: cutOffNote,
-  });
+  return ok(req.kind, text, `已写入 ${written} 张角色卡${note}。`, { patch, shortfall });
 };

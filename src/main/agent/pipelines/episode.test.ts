@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
-import { withListsBack } from "../../../shared/keptLists.ts";
-import type { PipelineKind } from "../../../shared/types/pipeline.ts";
-import type { Scene } from "../../../shared/types/project.ts";
+import { isOfOldScript, withListsBack } from "../../../shared/keptLists.ts";
+import type { PipelineKind, PipelineRequest } from "../../../shared/types/pipeline.ts";
+import type { Chapter, Scene } from "../../../shared/types/project.ts";
+import { updateProject } from "../../services/projects/projects.ts";
 import { toCharacterCard } from "../records.ts";
 import {
   chapterOf,
@@ -72,6 +73,25 @@ test("an episode becomes scenes, and its scenes become shots", async () => {
   });
 });
 
+test("scenes and shots know when the script has other words than they were made from", async () => {
+  const { run } = await startTestBed();
+  const volumes = [volumeOf("v", [chapterOf("a", { content: "△雨停了。" })])];
+  const project = await storeProject("short_drama", { volumes });
+  const make = async (kind: PipelineKind) => {
+    await run({ projectId: project.id, targetId: "a", kind, overwrite: true });
+    return reloadChapter(project, "a");
+  };
+  for (const kind of ["episode-scenes", "scene-shots"] as const) {
+    const chapter = await make(kind);
+    const texts = ["△雨停了。", "△ 雨停了……\n", "△雨还没停。"];
+    const isOld = texts.map((content) => isOfOldScript({ ...chapter, content }));
+    expect(isOld).toEqual([false, false, true]);
+    expect(isOfOldScript({ ...chapter, content: "新的", madeFrom: undefined })).toBe(false);
+  }
+  const again = await make("episode-scenes");
+  expect(again.keptLists).toMatchObject([{ madeFrom: again.madeFrom }]);
+});
+
 /** Thirty scenes of some 330 characters each. */
 const SCRIPT = Array.from(
   { length: 30 },
@@ -110,6 +130,97 @@ test("a long script is split to its last scene, and its shots are made from its 
   expect(shot.result.message).toBe("已生成 60 个镜头/分格。");
   const { shots } = reloadChapter(project, "a");
   expect(shots.map(({ sceneId }) => sceneId)).toEqual(scenes.flatMap(({ id }) => [id, id]));
+});
+
+/** Makes one scene of each heading, and one shot of each scene, as long as there is money for the request. */
+async function startPoorBed() {
+  const account = { requests: 0 };
+  const bed = await startTestBed(({ messages }) => {
+    if (account.requests-- <= 0) return { status: 402 };
+    const made = scenesAsked(messages[1]?.content);
+    return messages[0]?.content.includes("分镜头表")
+      ? JSON.stringify({ shots: made.map((scene) => ({ scene, action: `新镜头${scene}` })) })
+      : JSON.stringify({ scenes: made.map((scene) => ({ title: `码头${scene}` })) });
+  });
+  const project = await storeProject("short_drama", {
+    volumes: [volumeOf("v", [chapterOf("a", { content: SCRIPT })])],
+  });
+  return {
+    project,
+    /** Answers how it ended, and which scenes the model was asked for. */
+    async run(kind: PipelineKind, requests: number, how: Partial<PipelineRequest> = {}) {
+      account.requests = requests;
+      bed.asked.length = 0;
+      const { result } = await bed.run({ kind, projectId: project.id, targetId: "a", ...how });
+      return {
+        ...result,
+        scenes: bed.asked.flatMap(({ messages }) => scenesAsked(messages[1]?.content)),
+      };
+    },
+  };
+}
+
+function scenesAsked(prompt = ""): number[] {
+  const listed = [...prompt.matchAll(/^(\d+)\. 码头/gm)];
+  const headings = [...prompt.matchAll(/^第(\d+)场/gm)];
+  return (listed.length > 0 ? listed : headings).map(([, number]) => Number(number));
+}
+
+const numbers = (from: number, to: number) =>
+  Array.from({ length: to - from + 1 }, (_, place) => from + place);
+
+test.each([
+  ["episode-scenes", "scenes", 10],
+  ["scene-shots", "shots", 4],
+] as const)(
+  "%s that ends early takes nobody's place, and goes on where it ended",
+  async (...row) => {
+    const [kind, list, atOnce] = row;
+    const { project, run } = await startPoorBed();
+    await run("episode-scenes", 9);
+    await run("scene-shots", 9);
+    const before = reloadChapter(project, "a");
+    const { scenes, shots } = before;
+
+    const anew = { overwrite: true };
+    const again = { resume: true };
+    await run(kind, 1, anew);
+    const second = await run(kind, 2, anew);
+    expect(second.shortfall).toContain("重试会接着");
+    expect(reloadChapter(project, "a")).toMatchObject({ scenes, shots });
+    expect(reloadChapter(project, "a").keptLists).toMatchObject([{ isWaiting: true }]);
+    expect((await run(kind, 0, again)).scenes).toEqual(numbers(2 * atOnce + 1, 3 * atOnce));
+
+    const last = await run(kind, 9, again);
+    expect([last.shortfall, last.scenes]).toEqual([undefined, numbers(2 * atOnce + 1, 30)]);
+    const after = reloadChapter(project, "a");
+    expect(after[list].map(({ order }) => order)).toEqual(numbers(1, 30));
+    expect(after[list][0]?.id).not.toBe(before[list][0]?.id);
+    expect(after.keptLists).toMatchObject([{ scenes, shots }]);
+    expect((await run(kind, 0, { ...again, ...anew })).scenes[0]).toBe(1);
+  },
+);
+
+test("a first list that isn't whole is shown, and grows with what was changed in it", async () => {
+  const { project, run } = await startPoorBed();
+  await run("episode-scenes", 1);
+  await run("scene-shots", 1);
+  const change = (fields: (chapter: Chapter) => Partial<Chapter>) => {
+    const chapter = reloadChapter(project, "a");
+    const volumes = [volumeOf("v", [{ ...chapter, ...fields(chapter) }])];
+    return updateProject(project.id, { volumes });
+  };
+  await change(({ shots }) => ({ shots: shots.map((shot) => ({ ...shot, dialogue: "改过" })) }));
+
+  expect((await run("episode-scenes", 9, { resume: true })).scenes).toEqual(numbers(11, 30));
+  expect((await run("scene-shots", 1, { resume: true })).scenes).toEqual(numbers(5, 12));
+  const { scenes, shots, keptLists } = reloadChapter(project, "a");
+  expect([scenes.length, shots.length, keptLists]).toEqual([30, 8, undefined]);
+  expect(shots.map(({ dialogue }) => dialogue)).toEqual([...Array(4).fill("改过"), "", "", "", ""]);
+
+  await change(() => ({ content: `${SCRIPT}\n△天亮了。` }));
+  const refused = await run("scene-shots", 9, { resume: true });
+  expect([refused.message, refused.scenes]).toEqual([expect.stringContaining("已有 8 个镜头"), []]);
 });
 
 test.each([

@@ -1,6 +1,14 @@
 import { castOf } from "../../../shared/cast.ts";
-import { withLists } from "../../../shared/keptLists.ts";
-import type { Chapter, Project } from "../../../shared/types/project.ts";
+import {
+  allLists,
+  isSameList,
+  restFrom,
+  unfinishedRun,
+  withLists,
+  withUnfinishedLists,
+  wordsOf,
+} from "../../../shared/keptLists.ts";
+import type { Chapter, Project, RestOfList, Scene } from "../../../shared/types/project.ts";
 import { leaveArtifacts } from "../artifacts.ts";
 import { changeChapter, requireChapter } from "../chapters.ts";
 import { BusinessException } from "../errors.ts";
@@ -16,19 +24,22 @@ import { writeToProject } from "../writeBack.ts";
 /** As many as the prompt speaks of. */
 const SCENES_AT_ONCE = 10;
 
+/** One of an earlier run has its id. */
+type MadeScene = SceneDraft | Scene;
+
 /** Splits an episode into scenes. Shots go with the scenes that they belong to. */
 export const runEpisodeScenes: RunFunction = async (req, project, send, signal) => {
   const { chapter } = requireChapter(project, req.targetId);
   if (!chapter.content.trim() && chapter.beats.length === 0) {
     throw new BusinessException("该章节缺少剧本/提纲内容，请先生成正文或提纲。");
   }
-  if (!req.overwrite) refuseIfSplit(chapter);
+  const unfinished = req.resume
+    ? unfinishedRun(chapter, "episode-scenes", req.instruction ?? "")
+    : null;
+  if (!unfinished && !req.overwrite) refuseIfSplit(chapter);
 
-  const {
-    found: drafts,
-    traces,
-    endedEarly,
-  } = await askInTurns(
+  const { next, reached } = splitInTurns(project, chapter, req.instruction, unfinished?.rest);
+  const { found, traces, endedEarly } = await askInTurns(
     {
       kind: "episode-scenes",
       ready: `拆场准备：${chapter.title}`,
@@ -36,21 +47,32 @@ export const runEpisodeScenes: RunFunction = async (req, project, send, signal) 
       askingAt: 25,
       reading: "解析场列表并映射角色",
       unusable: "拆场解析失败，请重试。",
-      next: splitInTurns(project, chapter, req.instruction),
+      next,
+      earlier: unfinished?.lists.scenes,
     },
     send,
     signal,
   );
 
   send("generating", 68, "写回场列表");
-  const { patch, scenes } = await writeToProject(project.id, send, (fresh) => {
-    const scenes = drafts.map((draft, index) =>
-      toScene({ ...draft, ...castOf(fresh.characters, draft.characterNames) }, index + 1),
-    );
-    const patch = changeChapter(fresh, chapter.id, (standing) =>
-      withLists(standing, { scenes, shots: [] }),
-    );
-    return { patch, scenes };
+  const { patch, scenes, isBeside } = await writeToProject(project.id, send, (fresh) => {
+    const standing = requireChapter(fresh, chapter.id).chapter;
+    const present = allLists(standing).flatMap((lists) => lists.scenes);
+    const scenes = found.map((scene, index) => {
+      const order = index + 1;
+      if ("id" in scene) {
+        return { ...(present.findLast(({ id }) => id === scene.id) ?? scene), order };
+      }
+      return toScene({ ...scene, ...castOf(fresh.characters, scene.characterNames) }, order);
+    });
+    const shots = shotsSoFar(standing, unfinished?.lists.scenes);
+    const lists = { scenes, ...shots, ...wordsOf(chapter) };
+    const restOfScenes = restFrom(chapter, req.instruction, reached());
+    const change = endedEarly
+      ? withUnfinishedLists(standing, { ...lists, restOfScenes })
+      : withLists(standing, lists);
+    const patch = changeChapter(fresh, chapter.id, () => change);
+    return { patch, scenes, isBeside: !change.scenes };
   });
   await leaveArtifacts(project.id, traces, {
     kind: "scenes",
@@ -64,9 +86,24 @@ export const runEpisodeScenes: RunFunction = async (req, project, send, signal) 
         `场${order}《${title}》｜${location}·${timeOfDay}\n  ${synopsis}`,
     )
     .join("\n");
-  const shortfall = endedEarly && `剧本后面的部分还没有拆到：${endedEarly}`;
-  return ok(req.kind, text, `已拆分 ${scenes.length} 场。`, { patch, shortfall });
+  const shortfall = endedEarly && `剧本后面的部分还没有拆到，重试会接着拆：${endedEarly}`;
+  const message = isBeside
+    ? `新拆的 ${scenes.length} 场先留在一旁，原来的没有动。`
+    : `已拆分 ${scenes.length} 场。`;
+  return ok(req.kind, text, message, { patch, shortfall });
 };
+
+/** The shots of the scenes that an earlier run made; those behind them still need theirs. */
+function shotsSoFar(
+  chapter: Chapter,
+  scenes: readonly Scene[] = [],
+): Pick<Chapter, "shots" | "restOfShots"> {
+  const lists = allLists(chapter).findLast((each) => isSameList(each.scenes, scenes));
+  if (!lists || scenes.length === 0 || lists.shots.length === 0) return { shots: [] };
+  const { shots, restOfShots } = lists;
+  const reached = { next: scenes.length, before: shots.length };
+  return { shots, restOfShots: restOfShots ?? restFrom(chapter, "", reached) };
+}
 
 /** Only before the model is asked. */
 function refuseIfSplit({ scenes }: Chapter): void {
@@ -76,16 +113,17 @@ function refuseIfSplit({ scenes }: Chapter): void {
   );
 }
 
-/** From the first word of the script to the last. */
+/** From the first word of the script to the last. `reached` tells where the next turn begins. */
 function splitInTurns(
   project: Project,
   chapter: Chapter,
   instruction: string | undefined,
-): (found: readonly SceneDraft[]) => Turn<SceneDraft> | null {
+  rest: Pick<RestOfList, "next" | "before"> = { next: 0, before: 0 },
+) {
   const parts = splitScript(chapter.content, SCRIPT_AT_ONCE);
-  let begin = 0;
-  let scenesBefore = 0;
-  return (found) => {
+  let begin = rest.next;
+  let { before } = rest;
+  const next = (found: readonly MadeScene[]): Turn<MadeScene> | null => {
     if (begin >= parts.length) return null;
     const asked = partsAtOnce(parts.slice(begin));
     const headings = asked.filter(({ isScene }) => isScene).length;
@@ -93,7 +131,7 @@ function splitInTurns(
     const count =
       headings > 0 ? `有 ${headings} 个场次标题，正好拆成 ${headings} 场` : "只拆这一段";
     // What came of this part before the reply broke off.
-    const begun = found.slice(scenesBefore);
+    const begun = found.slice(before);
     const range = [
       !isAll && `剧本较长，分几段拆场；上面是其中一段，${count}。`,
       begun.length > 0 &&
@@ -115,12 +153,13 @@ function splitInTurns(
         const isNothingLeft = scenes.length === 0 && begun.length > 0;
         if (isWhole || isNothingLeft || begun.length + scenes.length >= most) {
           begin += asked.length;
-          scenesBefore = found.length + scenes.length;
+          before = found.length + scenes.length;
         }
         return scenes;
       },
     };
   };
+  return { next, reached: () => ({ next: begin, before }) };
 
   function percent(place: number): number {
     return Math.round((100 * place) / parts.length);

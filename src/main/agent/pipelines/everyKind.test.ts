@@ -1,25 +1,17 @@
 import { expect, test } from "vitest";
+import { RUN_TARGETS } from "../../../shared/runTargets.ts";
 import type { PipelineKind } from "../../../shared/types/pipeline.ts";
 import type { ProjectKind } from "../../../shared/types/project.ts";
 import { reload, startTestBed, storeProject } from "../testBed.ts";
 
-const BOOK: PipelineKind[] = [
-  "idea-expand",
-  "outline",
-  "characters",
-  "worldbook",
-  "volume-outline",
-  "chapter-draft",
-  "chapter-review",
-  "summary",
-];
-const DRAMA: PipelineKind[] = [...BOOK, "episode-scenes", "scene-shots"];
+const KINDS = Object.keys(RUN_TARGETS) as PipelineKind[];
+const DRAMA_ONLY: PipelineKind[] = ["episode-scenes", "scene-shots"];
 
 test.each<[ProjectKind, PipelineKind[]]>([
-  ["novel", BOOK],
-  ["short_drama", DRAMA],
-  ["comic_drama", DRAMA],
-])("a %s is written from the idea to its last step", async (genre, kinds) => {
+  ["novel", KINDS.filter((kind) => !DRAMA_ONLY.includes(kind))],
+  ["short_drama", KINDS],
+  ["comic_drama", KINDS],
+])("a %s is written in all its steps", async (genre, kinds) => {
   const { run, asked } = await startTestBed();
   const project = await storeProject(genre);
   for (const kind of kinds) {

@@ -7,7 +7,7 @@ interface Merge<T> {
   overwrite: boolean;
 }
 
-/** New names beside what stands; with `overwrite`, everything new in place of what stood. */
+/** New names beside what stands; with `overwrite`, everything new, if anything is, in place of what stood. */
 export function mergeRecords<T extends { id: string }>({
   now,
   atStart,
@@ -17,7 +17,7 @@ export function mergeRecords<T extends { id: string }>({
 }: Merge<T>): { records: T[]; written: number; skipped: number } {
   const taken = new Set(now.map(nameOf));
   const fresh = made.filter((record) => !taken.has(nameOf(record)));
-  const replaced = new Set(overwrite ? atStart.map(({ id }) => id) : []);
+  const replaced = new Set(overwrite && made.length > 0 ? atStart.map(({ id }) => id) : []);
   const added = overwrite ? made : fresh;
   return {
     records: [...now.filter(({ id }) => !replaced.has(id)), ...added],

@@ -1,3 +1,4 @@
+import { holdsText } from "../../../shared/chapterState.ts";
 import type { Volume } from "../../../shared/types/project.ts";
 import { leaveArtifacts } from "../artifacts.ts";
 import { askInTurns } from "../jsonStep.ts";
@@ -28,10 +29,13 @@ export const runOutline: RunFunction = async (req, project, send, signal) => {
       next: planInTurns({
         whole: "全书",
         unit: KIND_UNIT[project.kind].volume,
-        wanted: Math.max(1, project.target.volumes),
+        numbers: Array.from(
+          { length: Math.max(1, project.target.volumes) },
+          (_, place) => place + 1,
+        ),
         atOnce: VOLUMES_AT_ONCE,
         promptAfter: (plans) => ({
-          project: plans.length > 0 ? { ...project, volumes: plans.map(toVolume) } : project,
+          project: { ...project, volumes: volumesSoFar(project.volumes, plans) },
           instruction: req.instruction,
         }),
         read: parseOutline,
@@ -42,14 +46,9 @@ export const runOutline: RunFunction = async (req, project, send, signal) => {
   );
 
   send("generating", 68, "写回卷级大纲");
-  const { patch } = await writeToProject(project.id, send, (fresh) => {
-    const planned = drafts.map((draft, place) => ({
-      ...(fresh.volumes[place] ?? toVolume(draft, place)),
-      ...draft,
-      order: place + 1,
-    }));
-    return { patch: { volumes: [...planned, ...fresh.volumes.slice(drafts.length)] } };
-  });
+  const { patch } = await writeToProject(project.id, send, (fresh) => ({
+    patch: { volumes: withPlans(fresh.volumes, drafts) },
+  }));
   const { volumes } = patch;
   await leaveArtifacts(project.id, traces, {
     kind: "outline",
@@ -66,6 +65,18 @@ export const runOutline: RunFunction = async (req, project, send, signal) => {
   return ok(req.kind, text, `已生成 ${volumes.length} 卷大纲并写回作品。`, { patch, shortfall });
 };
 
-function toVolume(plan: VolumeDraft, place: number): Volume {
-  return { ...plan, id: uid("vol_"), order: place + 1, chapters: [] };
+function withPlans(volumes: readonly Volume[], plans: readonly VolumeDraft[]): Volume[] {
+  const planned = plans.map((plan, place) => ({
+    ...(volumes[place] ?? { id: uid("vol_"), chapters: [] }),
+    ...plan,
+    order: place + 1,
+  }));
+  return [...planned, ...volumes.slice(plans.length)];
+}
+
+/** For the next part of a long plan: old plans that it takes the place of are left out. */
+function volumesSoFar(volumes: readonly Volume[], plans: readonly VolumeDraft[]): Volume[] {
+  return withPlans(volumes, plans).filter(
+    ({ chapters }, place) => plans.length === 0 || place < plans.length || chapters.some(holdsText),
+  );
 }

@@ -6,41 +6,65 @@ interface Plan<R> {
   /** What is planned, "全书" for example, and what it consists of. */
   whole: string;
   unit: string;
-  wanted: number;
+  /** What is asked for, by number. */
+  numbers: readonly number[];
+  /** What stands already and is left as it is. */
+  standing?: readonly number[];
   atOnce: number;
   promptAfter: (found: readonly R[]) => PromptContext;
   read: (value: Json, before: number) => R[];
 }
 
 /** Asks for as many volumes or chapters at a time as a model can plan in one reply. */
-export function planInTurns<R>({ whole, unit, wanted, atOnce, promptAfter, read }: Plan<R>) {
+export function planInTurns<R>({
+  whole,
+  unit,
+  numbers,
+  standing = [],
+  atOnce,
+  promptAfter,
+  read,
+}: Plan<R>) {
+  const all = numbers.length + standing.length;
+  const end = Math.max(...numbers, ...standing);
   let isEnded = false;
   return (found: readonly R[]): Turn<R> | null => {
     const before = found.length;
-    if (isEnded || before >= wanted) return null;
-    const count = Math.min(atOnce, wanted - before);
-    const last = before + count;
-    const part = count < wanted ? `第 ${before + 1}-${last} ${unit}` : undefined;
+    const now = numbers.slice(before, before + atOnce);
+    if (isEnded || now.length === 0) return null;
+    const last = before + now.length;
+    const part = now.length < all ? `第 ${inRanges(now)} ${unit}` : undefined;
+    const isToEnd = now.at(-1) === end;
     const range = [
-      `${whole}共 ${wanted} ${unit}，分几次规划。`,
-      `这次只写${part}，共 ${count} ${unit}，紧接前面已有的提纲。`,
-      last < wanted && `到第 ${wanted} ${unit}才收尾，这次不要收尾。`,
+      `${whole}共 ${all} ${unit}，${standing.length > 0 ? "其余的已经定下，不再改动" : "分几次规划"}。`,
+      `这次只写${part}，共 ${now.length} ${unit}，与前后已有的内容接上。`,
+      !isToEnd && `到第 ${end} ${unit}才收尾，这次不要收尾。`,
     ];
     return {
       prompt: {
         ...promptAfter(found),
-        count,
+        count: now.length,
         about: part ? [{ title: "本次范围", body: range.filter(Boolean).join("") }] : [],
       },
       part,
-      done: before / wanted,
-      doneAfter: last / wanted,
+      done: before / numbers.length,
+      doneAfter: last / numbers.length,
       read: (value) => read(value, before),
       take(records, isWhole) {
         // The model may see the end of the story sooner.
-        isEnded = isWhole && last === wanted;
-        return records;
+        isEnded = isWhole && last === numbers.length;
+        // One more than asked for would belong to a place that is taken.
+        return standing.length > 0 ? records.slice(0, now.length) : records;
       },
     };
   };
+}
+
+/** "5、9-12" */
+function inRanges(numbers: readonly number[]): string {
+  const starts = numbers.filter((number) => !numbers.includes(number - 1));
+  const ends = numbers.filter((number) => !numbers.includes(number + 1));
+  return starts
+    .map((start, place) => (start === ends[place] ? `${start}` : `${start}-${ends[place]}`))
+    .join("、");
 }

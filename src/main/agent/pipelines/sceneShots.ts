@@ -1,6 +1,14 @@
 import { castOf } from "../../../shared/cast.ts";
-import { isSameList, withLists } from "../../../shared/keptLists.ts";
-import type { Chapter, Project, Scene } from "../../../shared/types/project.ts";
+import {
+  allLists,
+  isSameList,
+  restFrom,
+  unfinishedRun,
+  withLists,
+  withUnfinishedLists,
+  wordsOf,
+} from "../../../shared/keptLists.ts";
+import type { Chapter, Project, RestOfList, Scene, Shot } from "../../../shared/types/project.ts";
 import { leaveArtifacts } from "../artifacts.ts";
 import { changeChapter, requireChapter } from "../chapters.ts";
 import { BusinessException } from "../errors.ts";
@@ -17,6 +25,9 @@ const SCENES_AT_ONCE = 4;
 /** In one scene: some models go on for ever. */
 const SHOTS_AT_MOST = 100;
 
+/** One of an earlier run has its id. */
+type MadeShot = ShotDraft | Shot;
+
 /** Splits the scenes of an episode into shots (panels, in a comic drama). */
 export const runSceneShots: RunFunction = async (req, project, send, signal) => {
   const { chapter } = requireChapter(project, req.targetId);
@@ -24,13 +35,13 @@ export const runSceneShots: RunFunction = async (req, project, send, signal) => 
   if (scenes.length === 0) {
     throw new BusinessException("该章节尚未拆场，请先执行 episode-scenes。");
   }
-  if (!req.overwrite) refuseIfSplit(chapter);
+  const unfinished = req.resume
+    ? unfinishedRun(chapter, "scene-shots", req.instruction ?? "")
+    : null;
+  if (!unfinished && !req.overwrite) refuseIfSplit(chapter);
 
-  const {
-    found: drafts,
-    traces,
-    endedEarly,
-  } = await askInTurns(
+  const { next, reached } = shootInTurns(project, chapter, req.instruction, unfinished?.rest);
+  const { found, traces, endedEarly } = await askInTurns(
     {
       kind: "scene-shots",
       ready: `分镜准备：${chapter.title}`,
@@ -38,7 +49,8 @@ export const runSceneShots: RunFunction = async (req, project, send, signal) => 
       askingAt: 25,
       reading: "解析镜头并归属场",
       unusable: "分镜解析失败（可能未标注场归属），请重试。",
-      next: shootInTurns(project, chapter, req.instruction),
+      next,
+      earlier: unfinished?.lists.shots,
     },
     send,
     signal,
@@ -46,22 +58,25 @@ export const runSceneShots: RunFunction = async (req, project, send, signal) => 
   const numberOf = (sceneId: string) => scenes.findIndex(({ id }) => id === sceneId) + 1;
 
   send("generating", 68, "写回分镜表");
-  const { patch, shots } = await writeToProject(project.id, send, (fresh) => {
-    const shots = drafts.map((draft, index) =>
-      toShot(
-        { ...draft, ...castOf(fresh.characters, draft.characterNames) },
-        draft.sceneId,
-        index + 1,
-      ),
-    );
-    const patch = changeChapter(fresh, chapter.id, (standing) =>
-      // The shots belong to the scenes that they were made for.
-      withLists(standing, {
-        scenes: isSameList(standing.scenes, scenes) ? standing.scenes : scenes,
-        shots,
-      }),
-    );
-    return { patch, shots };
+  const { patch, shots, isBeside } = await writeToProject(project.id, send, (fresh) => {
+    const standing = requireChapter(fresh, chapter.id).chapter;
+    const present = allLists(standing).flatMap((lists) => lists.shots);
+    const shots = found.map((shot, index) => {
+      const order = index + 1;
+      if ("id" in shot) return { ...(present.findLast(({ id }) => id === shot.id) ?? shot), order };
+      const cast = castOf(fresh.characters, shot.characterNames);
+      return toShot({ ...shot, ...cast }, shot.sceneId, order);
+    });
+    // The shots belong to the scenes that they were made for.
+    const home = isSameList(standing.scenes, scenes) ? standing : chapter;
+    const { restOfScenes } = home;
+    const lists = { scenes: home.scenes, restOfScenes, shots, ...wordsOf(chapter) };
+    const restOfShots = restFrom(chapter, req.instruction, reached());
+    const change = endedEarly
+      ? withUnfinishedLists(standing, { ...lists, restOfShots })
+      : withLists(standing, lists);
+    const patch = changeChapter(fresh, chapter.id, () => change);
+    return { patch, shots, isBeside: !change.shots };
   });
   await leaveArtifacts(project.id, traces, {
     kind: "shots",
@@ -77,8 +92,12 @@ export const runSceneShots: RunFunction = async (req, project, send, signal) => 
     })
     .join("\n");
   const last = Math.max(...shots.map(({ sceneId }) => numberOf(sceneId)));
-  const shortfall = endedEarly && `共 ${scenes.length} 场，写到第 ${last} 场停下了：${endedEarly}`;
-  return ok(req.kind, text, `已生成 ${shots.length} 个镜头/分格。`, { patch, shortfall });
+  const shortfall =
+    endedEarly && `共 ${scenes.length} 场，写到第 ${last} 场停下了，重试会接着写：${endedEarly}`;
+  const message = isBeside
+    ? `新写的 ${shots.length} 个镜头/分格先留在一旁，原来的没有动。`
+    : `已生成 ${shots.length} 个镜头/分格。`;
+  return ok(req.kind, text, message, { patch, shortfall });
 };
 
 /** Only before the model is asked. */
@@ -89,20 +108,25 @@ function refuseIfSplit({ shots }: Chapter): void {
   );
 }
 
-/** A few scenes at a time, under their numbers in the episode and with what the script says of them. */
+/**
+ * A few scenes at a time, under their numbers in the episode and with what the script says of them.
+ * `reached` tells where the next turn begins.
+ */
 function shootInTurns(
   project: Project,
   chapter: Chapter,
   instruction: string | undefined,
-): (found: readonly ShotDraft[]) => Turn<ShotDraft> | null {
+  rest: Pick<RestOfList, "next" | "before"> = { next: 0, before: 0 },
+) {
   const { scenes, content } = chapter;
   const media = project.kind === "comic_drama" ? "image" : "live";
-  const placeOf = ({ sceneId }: ShotDraft) => scenes.findIndex(({ id }) => id === sceneId);
-  let begin = 0;
-  return (found) => {
+  const placeOf = ({ sceneId }: MadeShot) => scenes.findIndex(({ id }) => id === sceneId);
+  let begin = rest.next;
+  let { before } = rest;
+  const next = (found: readonly MadeShot[]): Turn<MadeShot> | null => {
     if (begin >= scenes.length) return null;
     // What came of a scene whose shots alone were too much for one reply.
-    const begun = found.filter((shot) => placeOf(shot) === begin);
+    const begun = found.slice(before);
     const end = Math.min(begin + (begun.length > 0 ? 1 : SCENES_AT_ONCE), scenes.length);
     const asked = scenes.slice(begin, end);
     const isAll = asked.length === scenes.length;
@@ -130,16 +154,19 @@ function shootInTurns(
       read: (reply) => readShots(reply, asked, begin + 1, media),
       take(shots, isWhole) {
         const last = Math.max(begin, ...shots.map(placeOf));
-        if (isWhole || begun.length + shots.length >= SHOTS_AT_MOST) begin = last + 1;
-        else if (last > begin) {
-          // The last scene lacks shots: it is asked for again.
-          begin = last;
-          return shots.filter((shot) => placeOf(shot) < last);
-        } else if (shots.length === 0 && begun.length > 0) begin += 1;
-        return shots;
+        const isNothingLeft = shots.length === 0 && begun.length > 0;
+        const isLastWhole =
+          isWhole || isNothingLeft || begun.length + shots.length >= SHOTS_AT_MOST;
+        if (!isLastWhole && last === begin) return shots;
+        // A last scene that lacks shots is asked for again.
+        const taken = isLastWhole ? shots : shots.filter((shot) => placeOf(shot) < last);
+        begin = isLastWhole ? last + 1 : last;
+        before = found.length + taken.length;
+        return taken;
       },
     };
   };
+  return { next, reached: () => ({ next: begin, before }) };
 }
 
 /** Some models count the scenes that they are given from 1, whatever their numbers. */

@@ -12,9 +12,10 @@ import {
 test("a summary is stored and the ledger grows by what it didn't know", async () => {
   const reply = { summary: " 觉醒 ", foreshadows: ["心跳"], events: ["石碎"], states: ["重伤"] };
   const { run } = await startTestBed(() => JSON.stringify(reply));
-  const known = toContinuityEntry({ type: "state", description: "石碎", status: "open" }, "前章");
+  const before = chapterOf("b", { title: "前章" });
+  const known = toContinuityEntry({ type: "state", description: "石碎", status: "open" }, before);
   const project = await storeProject("novel", {
-    volumes: [volumeOf("v", [chapterOf("a", { content: "正文", status: "drafted" })])],
+    volumes: [volumeOf("v", [before, chapterOf("a", { content: "正文", status: "drafted" })])],
     continuity: [known],
   });
   const { result } = await run({ kind: "summary", projectId: project.id, targetId: "a" });
@@ -28,6 +29,17 @@ test("a summary is stored and the ledger grows by what it didn't know", async ()
   expect(result.message).toBe("摘要已保存；台账新增 3 条。");
   expect(result.text).toBe("摘要： 觉醒 \n台账登记：\n· [伏笔] 心跳\n· [事件] 石碎\n· [状态] 重伤");
   expect(artifacts[0]?.meta).toEqual({ newEntries: 3 });
+});
+
+test("a state that returns word for word is entered again, once for each chapter", async () => {
+  const states = ["林晚：重伤"];
+  const { run } = await startTestBed(() => JSON.stringify({ summary: "摘要", states }));
+  const chapters = ["a", "b"].map((id) => chapterOf(id, { content: "正文" }));
+  const project = await storeProject("novel", { volumes: [volumeOf("v", chapters)] });
+  for (const targetId of ["a", "b", "a"]) {
+    await run({ kind: "summary", projectId: project.id, targetId });
+  }
+  expect(reload(project).continuity.map(({ chapterId }) => chapterId)).toEqual(["a", "b"]);
 });
 
 test("a chapter of blanks has nothing to sum up", async () => {

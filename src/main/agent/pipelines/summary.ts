@@ -1,3 +1,5 @@
+import { standingEntries } from "../../../shared/continuity.ts";
+import type { Chapter, ContinuityEntry, Project } from "../../../shared/types/project.ts";
 import { leaveArtifact } from "../artifacts.ts";
 import { changeChapter, requireChapter } from "../chapters.ts";
 import { BusinessException } from "../errors.ts";
@@ -32,10 +34,9 @@ export const runSummary: RunFunction = async (req, project, send, signal) => {
 
   send("generating", 68, "写回摘要与台账");
   const { patch } = await writeToProject(project.id, send, (fresh) => {
-    const known = new Set(fresh.continuity.map(({ description }) => description));
     const added = entries
-      .filter(({ description }) => !known.has(description))
-      .map((entry) => toContinuityEntry(entry, chapter.title));
+      .filter((entry) => !isKnown(fresh, chapter, entry))
+      .map((entry) => toContinuityEntry(entry, chapter));
     return {
       patch: {
         ...changeChapter(fresh, chapter.id, () => ({ summary })),
@@ -57,6 +58,19 @@ export const runSummary: RunFunction = async (req, project, send, signal) => {
   const message = `摘要已保存；台账新增 ${entries.length} 条。`;
   return ok(req.kind, lines.join("\n"), message, { patch });
 };
+
+/** A state that returns in another chapter is news: others may have come in between. */
+function isKnown(project: Project, chapter: Chapter, { type, description }: ContinuityEntryDraft) {
+  return standingEntries(project).some(
+    (entry) =>
+      entry.description === description &&
+      (type !== "state" || entry.type !== "state" || isOf(entry, chapter)),
+  );
+}
+
+function isOf({ chapterId, chapterRef }: ContinuityEntry, { id, title }: Chapter): boolean {
+  return chapterId ? chapterId === id : chapterRef === title;
+}
 
 function readSummary(reply: Json): { summary: string; entries: ContinuityEntryDraft[] } | null {
   const summary = asObj(reply)?.summary;

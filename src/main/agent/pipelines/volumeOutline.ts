@@ -1,8 +1,16 @@
-import { holdsText, isPlaceholder } from "../../../shared/chapterState.ts";
+import { isPlaceholder } from "../../../shared/chapterState.ts";
+import { fingerprint } from "../../../shared/fingerprint.ts";
 import { withLists } from "../../../shared/keptLists.ts";
 import { newChapter } from "../../../shared/newChapter.ts";
 import type { PipelineRequest } from "../../../shared/types/pipeline.ts";
 import type { Chapter, Project, Volume } from "../../../shared/types/project.ts";
+import {
+  nothingToPlan,
+  type OpenChapter,
+  openChapters,
+  stayingChapters,
+  staysInPlan,
+} from "../../../shared/volumePlan.ts";
 import { leaveArtifacts } from "../artifacts.ts";
 import { byOrder } from "../chapters.ts";
 import { BusinessException } from "../errors.ts";
@@ -20,12 +28,11 @@ const CHAPTERS_AT_ONCE = 20;
 /** Plans the chapters of one volume, around those that hold text. */
 export const runVolumeOutline: RunFunction = async (req, project, send, signal) => {
   const volume = requireVolume(project, req);
+  const nothing = nothingToPlan(volume, project.target);
+  if (nothing) throw new BusinessException(`${nothing}。`);
   if (!req.overwrite) refuseIfPlanned(volume);
 
-  const wanted = chaptersWanted(project, volume);
-  if (volume.chapters.filter(holdsText).length >= wanted) {
-    throw new BusinessException(`「${volume.title}」的章节都已有正文，没有要规划的。`);
-  }
+  const open = openChapters(volume, project.target);
   const {
     found: plans,
     traces,
@@ -41,11 +48,12 @@ export const runVolumeOutline: RunFunction = async (req, project, send, signal) 
       next: planInTurns({
         whole: `全${KIND_UNIT[project.kind].volume}`,
         unit: KIND_UNIT[project.kind].chapter,
-        wanted,
+        numbers: open.map(({ number }) => number),
+        standing: volume.chapters.filter(staysInPlan).map(({ order }) => order),
         atOnce: CHAPTERS_AT_ONCE,
         promptAfter: (plans) => ({
           project,
-          volume: volumeWith(volume, plans),
+          volume: volumeSoFar(volume, open, plans),
           instruction: req.instruction,
         }),
         read: parseChapters,
@@ -56,14 +64,18 @@ export const runVolumeOutline: RunFunction = async (req, project, send, signal) 
   );
 
   send("generating", 68, "写回章节提纲");
-  const { patch, planned, written, left } = await writeToProject(project.id, send, (fresh) => {
+  const { patch, planned, chapters } = await writeToProject(project.id, send, (fresh) => {
     const target = requireVolume(fresh, req);
-    const { chapters, ...counts } = planAround(target.chapters, plans, volume.chapters);
-    if (counts.planned.length === 0) {
-      throw new BusinessException("模型没有规划到还缺提纲的章节，请重试。");
+    const stays = staysSince(volume);
+    const { planned, others } = planAround(target, open, plans, stays);
+    if (planned.length === 0) {
+      throw new BusinessException("要规划的章节在此期间都写上了正文或梗概，原样留下。");
     }
+    // A volume of plans alone becomes as long as the new one.
+    const kept = endedEarly || others.some(stays) ? others : [];
+    const chapters = [...planned, ...kept].toSorted(byOrder);
     const volumes = fresh.volumes.map((each) => (each === target ? { ...each, chapters } : each));
-    return { patch: { volumes }, ...counts };
+    return { patch: { volumes }, planned, chapters };
   });
   await leaveArtifacts(project.id, traces, {
     kind: "chapter-outline",
@@ -78,13 +90,16 @@ export const runVolumeOutline: RunFunction = async (req, project, send, signal) 
       ),
     )
     .join("\n");
+  const staying = stayingChapters(chapters);
+  const left = chapters.filter((each) => !planned.includes(each) && !staysInPlan(each)).length;
   const message = [
     `「${volume.title}」已生成 ${planned.length} 章提纲。`,
-    written > 0 && `已有正文的 ${written} 章原样留下。`,
+    staying && `${staying}原样留下。`,
     left > 0 && `还有 ${left} 章没有规划到，也原样留下。`,
   ];
   const shortfall =
-    endedEarly && `本卷要 ${wanted} 章，写到第 ${plans.length} 章停下了：${endedEarly}`;
+    endedEarly &&
+    `要规划 ${open.length} 章，写到第 ${planned.at(-1)?.order} 章停下了：${endedEarly}`;
   return ok(req.kind, text, message.filter(Boolean).join(""), { patch, shortfall });
 };
 
@@ -104,65 +119,67 @@ function refuseIfPlanned({ title, chapters }: Volume): void {
   );
 }
 
-/** A volume that holds text isn't shortened: the chapters beyond the usual number get their plan too. */
-function chaptersWanted({ target }: Project, { chapters }: Volume): number {
-  const standing = chapters.some(holdsText) ? chapters.length : 0;
-  return Math.max(1, target.chaptersPerVolume, standing);
+/** What is planned so far and what stays, for the next part of a long plan. */
+function volumeSoFar(
+  volume: Volume,
+  open: readonly OpenChapter[],
+  plans: readonly ChapterOutlineDraft[],
+): Volume {
+  if (plans.length === 0) return volume;
+  const { planned, others } = planAround(volume, open, plans, staysInPlan);
+  const chapters = [...planned, ...others.filter(staysInPlan)].toSorted(byOrder);
+  return { ...volume, chapters };
 }
 
-/** What is planned so far and what is written, for the next part of a long plan. */
-function volumeWith(volume: Volume, plans: readonly ChapterOutlineDraft[]): Volume {
-  if (plans.length === 0) return volume;
-  const { chapters } = planAround(volume.chapters, plans, volume.chapters);
-  const shown = chapters.filter((chapter) => chapter.order <= plans.length || holdsText(chapter));
-  return { ...volume, chapters: shown };
+/** Like `staysInPlan`, also for a synopsis that was typed since the plan was asked for. */
+function staysSince({ chapters }: Volume): (chapter: Chapter) => boolean {
+  const known = new Set(chapters.map(({ id, synopsis }) => `${id} ${synopsis}`));
+  return (chapter) =>
+    staysInPlan(chapter) ||
+    (chapter.synopsis.trim() !== "" && !known.has(`${chapter.id} ${chapter.synopsis}`));
 }
 
 /**
- * A chapter that holds text keeps all that it has, and so does one whose synopsis was typed while the run
- * went on; the plan fills the others. Each stays the same chapter: whoever has it open types on in it.
+ * Lays each plan into the chapter that it was made for. Each stays the same chapter: whoever has it open
+ * types on in it.
  */
 function planAround(
-  standing: readonly Chapter[],
+  { chapters }: Volume,
+  open: readonly OpenChapter[],
   plans: readonly ChapterOutlineDraft[],
-  asked: readonly Chapter[],
-): { chapters: Chapter[]; planned: Chapter[]; written: number; left: number } {
-  const known = new Set(asked.map(({ id, synopsis }) => `${id} ${synopsis}`));
-  const isStaying = (chapter: Chapter) =>
-    holdsText(chapter) ||
-    (chapter.synopsis.trim() !== "" && !known.has(`${chapter.id} ${chapter.synopsis}`));
-  const inOrder = standing.toSorted(byOrder);
-  const isKeepingAll = plans.length === 0 || inOrder.some(holdsText);
-  const planned: Chapter[] = [];
-  const places = Array.from({ length: Math.max(plans.length, inOrder.length) }, (_, place) => {
-    const before = inOrder[place];
-    const plan = plans[place];
-    if (before && (isStaying(before) || (!plan && isKeepingAll))) return before;
-    if (plan) planned.push(toChapter(plan, place + 1, before));
-    return plan && planned.at(-1);
+  stays: (chapter: Chapter) => boolean,
+): { planned: Chapter[]; others: Chapter[] } {
+  const end = open.at(-1)?.number ?? 0;
+  const planned = plans.flatMap((plan, place) => {
+    const { id, number } = open[place] ?? { number: end + 1 + place - open.length };
+    const chapter =
+      chapters.find((each) => each.id === id) ?? chapters.find(({ order }) => order === number);
+    return chapter && stays(chapter) ? [] : [toChapter(plan, number, chapter)];
   });
-  const chapters = places
-    .filter((chapter) => chapter !== undefined)
-    .map((chapter, place) =>
-      chapter.order === place + 1 ? chapter : { ...chapter, order: place + 1 },
-    );
-  const written = chapters.filter(holdsText).length;
-  const left = chapters.filter((chapter) => !planned.includes(chapter) && !isStaying(chapter));
-  return { chapters, planned, written, left: left.length };
+  const ids = new Set(planned.map(({ id }) => id));
+  return { planned, others: chapters.filter(({ id }) => !ids.has(id)) };
 }
+
+/** A number in the title, though nobody asks for one. */
+const NUMBER = /^第\s*[\d一二三四五六七八九十百千]+\s*(?=[章集话](?!\p{L}))/u;
 
 function toChapter(
   { title, synopsis, beats }: ChapterOutlineDraft,
   order: number,
   before: Chapter | undefined,
 ): Chapter {
-  return newChapter({
-    id: before?.id ?? uid("ch_"),
-    title: title || `第${order}章`,
+  const chapter = before ?? newChapter({ id: uid("ch_"), title, order });
+  return {
+    ...chapter,
+    title: title.replace(NUMBER, `第${order}`) || `第${order}章`,
     order,
     status: "outlined",
     synopsis,
+    planned: fingerprint(synopsis),
     beats,
-    ...(before && withLists(before, { scenes: [], shots: [] })),
-  });
+    // These told of a text that is gone.
+    summary: "",
+    review: null,
+    ...withLists(chapter, { scenes: [], shots: [] }),
+  };
 }

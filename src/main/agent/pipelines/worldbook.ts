@@ -1,20 +1,25 @@
-import { leaveArtifact } from "../artifacts.ts";
-import { askForRecords } from "../jsonStep.ts";
+import { leaveArtifacts } from "../artifacts.ts";
 import { parseWorldbook } from "../parsers.ts";
 import { toWorldbookEntry } from "../records.ts";
 import { ok } from "../results.ts";
 import type { RunFunction } from "../run.ts";
 import { writeToProject } from "../writeBack.ts";
+import { findInWork } from "./findInWork.ts";
 import { mergeRecords } from "./mergeRecords.ts";
 
 export const runWorldbook: RunFunction = async (req, project, send, signal) => {
   const {
     found: drafts,
-    trace,
-    cutOffNote,
-  } = await askForRecords(
+    traces,
+    shortfall,
+    onStored,
+  } = await findInWork(
     {
-      prompt: { kind: "worldbook", project, instruction: req.instruction },
+      req,
+      project,
+      things: "词条",
+      known: project.worldbook.map(({ key }) => key),
+      nameOf: ({ key }) => key,
       ready: "世界观词条抽取就绪",
       asking: "正在提取世界观词条",
       askingAt: 20,
@@ -37,8 +42,8 @@ export const runWorldbook: RunFunction = async (req, project, send, signal) => {
     });
     return { patch: { worldbook: records }, ...counts };
   });
-  await leaveArtifact(project.id, {
-    ...trace,
+  onStored();
+  await leaveArtifacts(project.id, traces, {
     // Artifacts have no kind of their own for the worldbook.
     kind: "characters",
     refId: project.id,
@@ -46,5 +51,5 @@ export const runWorldbook: RunFunction = async (req, project, send, signal) => {
   });
 
   const text = patch.worldbook.map(({ key, content }) => `· ${key}：${content}`).join("\n");
-  return ok(req.kind, text, `已写入 ${written} 条世界观词条。`, { patch, shortfall: cutOffNote });
+  return ok(req.kind, text, `已写入 ${written} 条世界观词条。`, { patch, shortfall });
 };

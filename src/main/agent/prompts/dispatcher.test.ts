@@ -1,5 +1,6 @@
 import { describe, expect, test } from "vitest";
 import { newChapter } from "../../../shared/newChapter.ts";
+import { RUN_TARGETS } from "../../../shared/runTargets.ts";
 import type { PipelineKind } from "../../../shared/types/pipeline.ts";
 import type { Chapter, Project, ProjectKind, Volume } from "../../../shared/types/project.ts";
 import {
@@ -11,18 +12,7 @@ import {
 } from "./dispatcher.ts";
 
 const GENRES: ProjectKind[] = ["novel", "short_drama", "comic_drama"];
-const KINDS: PipelineKind[] = [
-  "outline",
-  "characters",
-  "worldbook",
-  "volume-outline",
-  "chapter-draft",
-  "chapter-review",
-  "episode-scenes",
-  "scene-shots",
-  "summary",
-  "idea-expand",
-];
+const KINDS = Object.keys(RUN_TARGETS) as PipelineKind[];
 
 function chapterOf(order: number, fields: Partial<Chapter>): Chapter {
   return newChapter({ id: `ch${order}`, title: "", order, ...fields });

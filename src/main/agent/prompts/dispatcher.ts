@@ -10,7 +10,8 @@ import type { PromptBuilder, PromptContext, PromptPair } from "./types.ts";
 export { JSON_ONLY_SUFFIX, jsonOnly, projectFactSheet } from "./shared.ts";
 export type { PromptContext, PromptPair } from "./types.ts";
 
-type PromptTable = Partial<Record<PipelineKind, PromptBuilder>>;
+/** Null: the genre has no such prompt. The chapter review writes its own, for every genre. */
+type PromptTable = Record<PipelineKind, PromptBuilder | null>;
 
 const NOVEL_TABLE: PromptTable = {
   outline: novel.outlinePrompt,
@@ -18,6 +19,9 @@ const NOVEL_TABLE: PromptTable = {
   worldbook: novel.worldbookPrompt,
   "volume-outline": novel.volumeOutlinePrompt,
   "chapter-draft": novel.chapterDraftPrompt,
+  "chapter-review": null,
+  "episode-scenes": null,
+  "scene-shots": null,
   summary: novel.summaryPrompt,
   "idea-expand": novel.ideaExpandPrompt,
 };
@@ -28,6 +32,7 @@ const DRAMA_TABLE: PromptTable = {
   worldbook: shortDrama.worldbookPrompt,
   "volume-outline": shortDrama.volumeOutlinePrompt,
   "chapter-draft": shortDrama.chapterDraftPrompt,
+  "chapter-review": null,
   "episode-scenes": shortDrama.episodeScenesPrompt,
   "scene-shots": shortDrama.sceneShotsPrompt,
   summary: shortDrama.summaryPrompt,
@@ -40,6 +45,7 @@ const COMIC_TABLE: PromptTable = {
   worldbook: comicDrama.worldbookPrompt,
   "volume-outline": comicDrama.volumeOutlinePrompt,
   "chapter-draft": comicDrama.chapterDraftPrompt,
+  "chapter-review": null,
   "episode-scenes": comicDrama.episodeScenesPrompt,
   "scene-shots": comicDrama.sceneShotsPrompt,
   summary: comicDrama.summaryPrompt,
@@ -59,12 +65,12 @@ const REDRAFT = {
 };
 
 // The kind arrives unchecked from the UI: "constructor" must not find what every object inherits.
-function findBuilder(genre: ProjectKind, kind: PipelineKind): PromptBuilder | undefined {
-  return Object.hasOwn(TABLES[genre], kind) ? TABLES[genre][kind] : undefined;
+function findBuilder(genre: ProjectKind, kind: PipelineKind): PromptBuilder | null {
+  return Object.hasOwn(TABLES[genre], kind) ? TABLES[genre][kind] : null;
 }
 
 export function supportsKind(kind: ProjectKind, p: PipelineKind): boolean {
-  return findBuilder(kind, p) !== undefined;
+  return findBuilder(kind, p) !== null;
 }
 
 export function buildPrompt({

@@ -1,17 +1,18 @@
 import {
+  charactersMaterial,
+  ideaMaterial,
+  outlineMaterial,
+  volumeMaterial,
+  worldbookMaterial,
+} from "./material.ts";
+import {
   chapterHeading,
-  ideaSections,
   instructionSlot,
   jsonSystemText,
   KIND_ROLE,
   KIND_UNIT,
-  projectFactSheet,
   redraftPair,
-  renderSections,
   systemText,
-  volumeChaptersPreview,
-  volumePremise,
-  volumesPreview,
   withMemory,
 } from "./shared.ts";
 import type { PromptContext, PromptPair } from "./types.ts";
@@ -34,10 +35,7 @@ export function outlinePrompt({ project, instruction, count }: PromptContext): P
       ],
       '{"volumes":[{"title":"卷名","premise":"本卷梗概150-300字"}]}',
     ),
-    user: renderSections([
-      { title: "项目事实卡", body: projectFactSheet(project) },
-      { title: "已有卷结构", body: volumesPreview(project) },
-    ]),
+    user: outlineMaterial(project),
   };
 }
 
@@ -59,10 +57,7 @@ export function charactersPrompt({ project, instruction }: PromptContext): Promp
       ],
       '{"characters":[{"name":"姓名","aliases":["别称"],"role":"protagonist","profile":"性格/背景/动机/说话风格","appearance":"外貌视觉描述","variations":[{"label":"日常装","description":"造型描述"}],"statusNotes":"初始状态"}]}',
     ),
-    user: renderSections([
-      { title: "项目事实卡", body: projectFactSheet(project) },
-      { title: "卷级大纲", body: volumesPreview(project, 4) },
-    ]),
+    user: charactersMaterial(project),
   };
 }
 
@@ -82,10 +77,7 @@ export function worldbookPrompt({ project, instruction }: PromptContext): Prompt
       ],
       '{"entries":[{"key":"词条名","content":"释义50-150字"}]}',
     ),
-    user: renderSections([
-      { title: "项目事实卡", body: projectFactSheet(project) },
-      { title: "卷级大纲", body: volumesPreview(project, 4) },
-    ]),
+    user: worldbookMaterial(project),
   };
 }
 
@@ -112,11 +104,7 @@ export function volumeOutlinePrompt({
       ],
       '{"chapters":[{"title":"章标题（不带序号）","synopsis":"本章梗概","beats":["情节点1","情节点2"]}]}',
     ),
-    user: renderSections([
-      { title: "项目事实卡", body: projectFactSheet(project) },
-      { title: "本卷梗概", body: volumePremise(volume) },
-      { title: "本卷已有章节", body: volumeChaptersPreview(volume) },
-    ]),
+    user: volumeMaterial(project, volume),
   };
 }
 
@@ -191,7 +179,7 @@ export function ideaExpandPrompt(context: PromptContext): PromptPair {
       "- 结构清晰：观点/方案分点书写，重要概念用「」高亮；",
       "- 大胆但克制：每条建议都要落到「能写」的颗粒度。",
     ]),
-    user: ideaSections(
+    user: ideaMaterial(
       context,
       "（用户没有给出具体灵感，请围绕核心设定给出 3 个可展开的故事方向）",
     ),

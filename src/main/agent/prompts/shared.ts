@@ -1,14 +1,16 @@
 import { PROJECT_KIND_META } from "../../../shared/kinds.ts";
 import { cutText } from "../../../shared/text.ts";
-import type {
-  Chapter,
-  CharacterCard,
-  CharacterRole,
-  Project,
-  ProjectKind,
-  Volume,
+import {
+  type Chapter,
+  type CharacterCard,
+  type CharacterRole,
+  knownRole,
+  type Project,
+  type ProjectKind,
+  type Volume,
 } from "../../../shared/types/project.ts";
-import type { PromptContext, PromptPair, PromptSection } from "./types.ts";
+import { shortenForLabel } from "../records.ts";
+import type { PromptPair, PromptSection } from "./types.ts";
 
 /** The persona that opens every prompt. The chapter review cuts off the leading "你是". */
 export const KIND_ROLE: Record<ProjectKind, string> = {
@@ -28,7 +30,7 @@ export const KIND_UNIT: Record<ProjectKind, { volume: string; chapter: string }>
 
 export const JSON_ONLY_SUFFIX = "\n\n仅输出 ```json 代码块，不要其他文字。";
 
-const ROLE_LABEL: Record<CharacterRole, string> = {
+export const ROLE_LABEL: Record<CharacterRole, string> = {
   protagonist: "主角",
   antagonist: "反派",
   extra: "路人",
@@ -74,34 +76,60 @@ export function episodeMinutes(target: Project["target"]): number {
   return target.episodeMinutes ?? 2;
 }
 
-export function volumesPreview(project: Project, maxPerVolume = 2): string {
-  if (project.volumes.length === 0) return "（暂无卷级大纲）";
-  return project.volumes
+/** Characters for what the chapters of a work with written ones tell, all together. */
+const ROOM_FOR_CHAPTERS = 20_000;
+
+export function isWrittenWork({ volumes }: Project): boolean {
+  return volumes.some(({ chapters }) => chapters.some(({ content }) => content.trim()));
+}
+
+/** Tells every chapter of a work with written ones, and a few of each volume of any other. */
+export function volumesPreview(
+  project: Project,
+  { perVolume = 2, longestOpening = ROOM_FOR_CHAPTERS } = {},
+): string {
+  const { volumes } = project;
+  if (volumes.length === 0) return "（暂无卷级大纲）";
+  const count = volumes.reduce((sum, { chapters }) => sum + chapters.length, 0);
+  const share = Math.floor(ROOM_FOR_CHAPTERS / count);
+  const isWritten = isWrittenWork(project);
+  return volumes
     .map((volume) => {
-      const head = `· ${volumePremise(volume)}`;
-      const count = volume.chapters.length;
-      if (count === 0) return head;
-      const chapters = volume.chapters
-        .slice(0, maxPerVolume)
-        .map((chapter) => `《${chapter.title}》${chapter.summary || chapter.synopsis}`.trim())
-        .join("；");
-      const total = count > maxPerVolume ? `；等共${count}章` : "";
-      return `${head}\n  已有章节：${chapters}${total}`;
+      const chapters = isWritten
+        ? volume.chapters.map((chapter) => chapterInShort(chapter, share, longestOpening))
+        : firstChapters(volume, perVolume);
+      return [`· ${volumePremise(volume)}`, ...chapters].join("\n");
     })
     .join("\n");
+}
+
+function chapterInShort(chapter: Chapter, share: number, longestOpening: number): string {
+  const { order, title, summary, content, synopsis } = chapter;
+  const opening = shortenForLabel(content, Math.min(share, longestOpening));
+  const told = shortenForLabel(summary, share) || opening || shortenForLabel(synopsis, share);
+  return `  第${order}章《${title}》${told}`;
+}
+
+function firstChapters({ chapters }: Volume, most: number): string[] {
+  if (chapters.length === 0) return [];
+  const told = chapters
+    .slice(0, most)
+    .map(({ title, summary, synopsis }) => `《${title}》${summary || synopsis}`.trim())
+    .join("；");
+  return [`  已有章节：${told}${chapters.length > most ? `；等共${chapters.length}章` : ""}`];
 }
 
 export function volumePremise(volume: Volume): string {
   return `${volume.title}：${volume.premise || NO_PREMISE}`;
 }
 
-export function volumeChaptersPreview(volume: Volume): string {
-  if (volume.chapters.length === 0) return "（本卷暂无章节，从第 1 章开始规划）";
-  return volume.chapters
-    .map(
-      ({ order, title, summary, synopsis }) =>
-        `· 第${order}章《${title}》：${summary || synopsis || NO_PREMISE}`,
-    )
+export function volumeChaptersPreview({ chapters }: Pick<Volume, "chapters">): string {
+  if (chapters.length === 0) return "（本卷暂无章节，从第 1 章开始规划）";
+  return chapters
+    .map(({ order, title, summary, synopsis, content }) => {
+      const told = summary || synopsis || shortenForLabel(content, 120);
+      return `· 第${order}章《${title}》：${told || NO_PREMISE}`;
+    })
     .join("\n");
 }
 
@@ -114,11 +142,7 @@ function characterLine({ name, role, aliases, profile, variations }: CharacterCa
   const alias = aliases.length > 0 ? `，别称${aliases.join("/")}` : "";
   const labels = variations.map((variation) => variation.label).join("/");
   const looks = variations.length > 0 ? `；造型[${labels}]` : "";
-  return `· ${name}（${roleLabel(role)}）${alias}：${profile || "（无人设）"}${looks}`;
-}
-
-function roleLabel(role: CharacterRole): string {
-  return ROLE_LABEL[role] ?? ROLE_LABEL.supporting;
+  return `· ${name}（${ROLE_LABEL[knownRole(role)]}）${alias}：${profile || "（无人设）"}${looks}`;
 }
 
 /** Titled blocks; a section with a blank body is left out. */
@@ -128,6 +152,12 @@ export function renderSections(sections: PromptSection[]): string {
     .filter(({ body }) => body)
     .map(({ title, body }) => `【${title}】\n${body}`)
     .join("\n\n");
+}
+
+/** The beginning of a text; empty without one. */
+export function clip(text: string | undefined, max: number): string {
+  if (!text) return "";
+  return text.length <= max ? text : `${cutText(text, max)}…`;
 }
 
 /** Cuts a long text, at the end of a sentence if one ends in the last two fifths of the budget. */
@@ -172,16 +202,6 @@ export function redraftPair(
   const advice = suggestion ? `\n审校总建议：${suggestion}` : "";
   return {
     system: `${base.system}\n\n${notice}\n${numbered}${advice}`,
-    user: `${base.user}\n\n（对照：上一稿开头片段）\n${trimToBudget(prevText, 300)}`,
+    user: `${base.user}\n\n（上一稿全文。除非审校意见或提纲另有要求，其中发生的事都要保留）\n${prevText}`,
   };
-}
-
-export function ideaSections({ project, instruction }: PromptContext, withoutIdea: string): string {
-  return renderSections([
-    {
-      title: "项目事实卡",
-      body: project.premise ? projectFactSheet(project) : "（未绑定作品，自由发挥）",
-    },
-    { title: "灵感", body: instruction || withoutIdea },
-  ]);
 }

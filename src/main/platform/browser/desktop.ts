@@ -21,6 +21,8 @@ const FIRST_ADDRESS = "https://inkwren.localhost/";
 
 export interface Desktop {
   platform: Platform;
+  /** Resolves when the window is gone, or never came. */
+  windowClosed: Promise<void>;
   /** Ends the engine; the page's own storage is safe by then. */
   end(): Promise<void>;
 }
@@ -48,6 +50,11 @@ export async function openDesktop(userDataDir: string): Promise<Desktop> {
   // `openWindow` tells the core of a failure; until then nobody listens.
   window.catch(() => {});
 
+  const windowClosed = engine
+    .then(({ page }) => page)
+    .then(({ closed }) => closed)
+    .catch(() => {});
+
   // Nobody has to answer the key store's prompt for a window that is gone.
   const engineGone = engine
     .then(({ devtools }) => devtools.closed)
@@ -69,5 +76,5 @@ export async function openDesktop(userDataDir: string): Promise<Desktop> {
       return (await window)(host);
     },
   };
-  return { platform, end: async () => (await engine).end() };
+  return { platform, windowClosed, end: async () => (await engine).end() };
 }

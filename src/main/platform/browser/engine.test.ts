@@ -1,10 +1,10 @@
-import { chmodSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { chmodSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { startEngine } from "./engine.ts";
 import { engineArguments } from "./engineSwitches.ts";
-import { takeDataFolder } from "./takeDataFolder.ts";
+import { prepareProfile } from "./profile.ts";
 
 test("each system's engine stays one process that speaks Chinese", () => {
   const on = (os: NodeJS.Platform) => engineArguments(os, false, "/资料/engine", "https://a/");
@@ -32,9 +32,14 @@ test.skipIf(process.platform === "win32")("an engine that never answers is given
   await expect(start).rejects.toThrow("没有正常启动");
 });
 
-test("a data folder that can't be written is named", async () => {
-  const file = join(mkdtempSync(join(tmpdir(), "data-")), "file");
-  onTestFinished(() => rmSync(join(file, ".."), { recursive: true }));
-  writeFileSync(file, "");
-  await expect(takeDataFolder(join(file, "数据"))).rejects.toThrow(/数据文件夹 .*不能写入/);
+test("what an older engine would complain about goes before a start, what the pages keep stays", () => {
+  const root = mkdtempSync(join(tmpdir(), "profile-"));
+  onTestFinished(() => rmSync(root, { recursive: true }));
+  const folder = join(root, "engine", "Default");
+  mkdirSync(folder, { recursive: true });
+  for (const name of ["History", "History-journal", "Web Data", "Local Storage"]) {
+    writeFileSync(join(folder, name), "");
+  }
+  prepareProfile("/usr/bin/browser", root, "dark");
+  expect(readdirSync(folder)).toEqual(["Local Storage", "Preferences"]);
 });

@@ -9,6 +9,8 @@ test("one of many takers gets a folder, by whatever path they reach it", async (
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const link = join(folder, "link");
   symlinkSync(folder, link, "junction");
-  const taken = await Promise.all([folder, link, folder].map(lockFolder));
+  const taken = await Promise.all([folder, link, folder].map((path) => lockFolder(path)));
   expect(taken.filter(Boolean)).toHaveLength(1);
+  // The next folder may get the number of this one.
+  for (const drop of taken) drop?.();
 });

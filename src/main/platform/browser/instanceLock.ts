@@ -10,43 +10,54 @@ const EXCLUSIVE = process.platform === "win32" ? 0x10000000 : 0x20 | constants.O
 /** A virus scanner that looks at the file isn't another window of ours. */
 const SCAN_PATIENCE_MS = 300;
 
+/** What of a folder is taken: its files, or that a window is open on them. */
+type Part = "" | "-window";
+
 /**
- * Takes a folder for this process alone; false when another one has it. The system itself holds
- * the lock and drops it when the process ends in whatever way, so no lock is ever left behind.
- * One that ends in order drops it first: a search for a server may hold it up for seconds.
+ * Takes a folder for this process alone and answers how to drop it; null when another process has it.
+ * The system itself holds the lock and drops it when the process ends in whatever way, so no lock is
+ * ever left behind. One that ends in order drops it first: a search for a server may hold it up for
+ * seconds.
  */
-export function lockFolder(folder: string): Promise<boolean> {
-  return process.platform === "linux" ? lockByName(folder) : lockByFile(folder);
+export async function lockFolder(folder: string, part: Part = ""): Promise<(() => void) | null> {
+  let held = await (process.platform === "linux" ? lockByName : lockByFile)(folder, part);
+  if (!held) return null;
+  const drop = () => {
+    held?.();
+    held = null;
+  };
+  process.once("exit", drop);
+  return drop;
 }
 
 /** An abstract socket: a name that only one process can hold. Nobody can talk to it. */
-function lockByName(folder: string): Promise<boolean> {
+function lockByName(folder: string, part: Part): Promise<(() => void) | null> {
   const { dev, ino } = statSync(folder, { bigint: true });
-  const name = createHash("sha256").update(`${process.getuid?.()} ${dev} ${ino}`).digest("hex");
+  const name = createHash("sha256")
+    .update(`${process.getuid?.()} ${dev} ${ino}${part}`)
+    .digest("hex");
   return new Promise((resolve, reject) => {
     const holder = createServer((visitor) => visitor.destroy());
     holder.on("error", (error: NodeJS.ErrnoException) => {
-      if (error.code === "EADDRINUSE") resolve(false);
+      if (error.code === "EADDRINUSE") resolve(null);
       else reject(error);
     });
-    holder.listen(`\0inkwren-${name}`, () => resolve(true));
+    holder.listen(`\0inkwren-${name}`, () => resolve(() => holder.close()));
     holder.unref();
-    process.once("exit", () => holder.close());
   });
 }
 
-async function lockByFile(folder: string): Promise<boolean> {
+async function lockByFile(folder: string, part: Part): Promise<(() => void) | null> {
   const giveUpAt = performance.now() + SCAN_PATIENCE_MS;
   for (;;) {
     try {
       const flags = constants.O_RDWR | constants.O_CREAT | EXCLUSIVE;
-      const file = openSync(join(folder, "running.lock"), flags);
-      process.once("exit", () => closeSync(file));
-      return true;
+      const file = openSync(join(folder, `running${part}.lock`), flags);
+      return () => closeSync(file);
     } catch (error) {
       const code = (error as NodeJS.ErrnoException).code ?? "";
       if (!["EAGAIN", "EWOULDBLOCK", "EBUSY"].includes(code)) throw error;
-      if (performance.now() >= giveUpAt) return false;
+      if (performance.now() >= giveUpAt) return null;
       await pause(10);
     }
   }

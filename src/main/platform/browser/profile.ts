@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readlinkSync, unlinkSync } from "node:fs";
+import { existsSync, mkdirSync, readlinkSync, rmSync, unlinkSync } from "node:fs";
 import { homedir, hostname } from "node:os";
 import { basename, join } from "node:path";
 import { isRecord } from "../../../shared/isRecord.ts";
@@ -32,6 +32,7 @@ const FIRST_PREFERENCES = {
 export function prepareProfile(browser: string, dataRoot: string, theme: Theme): string {
   const folder = profileFolder(browser, dataRoot);
   removeForeignLock(folder);
+  removeVisits(folder);
   const path = join(folder, "Default", "Preferences");
   const preferences = readPreferences(path);
   const scheme = COLOR_SCHEME[theme];
@@ -60,6 +61,22 @@ function removeForeignLock(profile: string): void {
     if (holder.slice(0, holder.lastIndexOf("-")) !== hostname()) unlinkSync(lock);
   } catch {
     // There is none.
+  }
+}
+
+/**
+ * An older engine than the last one would cover the window with a complaint about these two. They hold
+ * nothing of the creator's.
+ */
+function removeVisits(profile: string): void {
+  for (const name of ["History", "Web Data"]) {
+    for (const file of [name, `${name}-journal`]) {
+      try {
+        rmSync(join(profile, "Default", file), { force: true });
+      } catch {
+        // The engine of a run that was killed is still closing.
+      }
+    }
   }
 }
 

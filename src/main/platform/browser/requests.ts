@@ -1,5 +1,5 @@
 import { PICTURES } from "../../../shared/pictureAddresses.ts";
-import { readPicture } from "../../base/pictures.ts";
+import { type Picture, readPicture } from "../../base/pictures.ts";
 import type { Page } from "./page.ts";
 import { readUiFile, type UiResponse } from "./uiFiles.ts";
 
@@ -16,7 +16,7 @@ export function isOutside(address: string, ui: Ui): boolean {
 }
 
 /**
- * Serves the UI's files and the creator's pictures without a port, and keeps the window on them: a
+ * Serves the UI's files and the creator's pictures and films without a port, and keeps the window on them: a
  * document from anywhere else is refused and its address handed over. All other requests go their way
  * untouched.
  */
@@ -34,7 +34,7 @@ export function answerRequests(
       return;
     }
     const answer = pathname.startsWith(PICTURES)
-      ? pictureAnswer(await readPicture(pathname))
+      ? pictureAnswer(await readPicture(pathname, request.headers.Range))
       : ui.folder && (await readUiFile(ui.folder, request.url));
     if (!answer) {
       page.send("Fetch.continueRequest", { requestId });
@@ -56,8 +56,12 @@ export function answerRequests(
   });
 }
 
-function pictureAnswer(picture: Awaited<ReturnType<typeof readPicture>>): UiResponse {
+function pictureAnswer(picture: Picture | null): UiResponse {
   if (!picture) return { status: 404, headers: {}, body: Buffer.alloc(0) };
-  const headers = { "content-type": picture.type, "x-content-type-options": "nosniff" };
-  return { status: 200, headers, body: picture.body };
+  const { type, body, part } = picture;
+  const headers = { "content-type": type, "x-content-type-options": "nosniff" };
+  if (!part) return { status: 200, headers, body };
+  const last = part.start + body.length - 1;
+  const range = { "content-range": `bytes ${part.start}-${last}/${part.size}` };
+  return { status: 206, headers: { ...headers, ...range }, body };
 }

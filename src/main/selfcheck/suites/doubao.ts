@@ -58,7 +58,7 @@ async function taskChecks(): Promise<void> {
   check("doubao.task-update", done.status === "done" && Boolean(done.videoUrl?.endsWith(".mp4")));
   check(
     "doubao.tasks",
-    listDoubaoTasks().some((task) => task.id === id),
+    (await listDoubaoTasks()).some((task) => task.id === id),
   );
   check(
     "doubao.task-remove",

@@ -1,3 +1,4 @@
+import { CALL_FAILED } from "../../../shared/canvas/callFailed.ts";
 import type {
   PipelineEvent,
   PipelineKind,
@@ -5,7 +6,7 @@ import type {
   PipelineResult,
 } from "../../../shared/types/pipeline.ts";
 import type { Chapter, Project, ProjectInit } from "../../../shared/types/project.ts";
-import { CALL_FAILED, runCanvasChat } from "../../agent/canvas/canvasChat.ts";
+import { runCanvasChat } from "../../agent/canvas/canvasChat.ts";
 import { handleSessionChat } from "../../agent/chat/chatAgent.ts";
 import { runPipeline } from "../../agent/runPipeline.ts";
 import { createProject, existingProject } from "../../services/projects/projects.ts";
@@ -162,7 +163,7 @@ async function dramaChecks(id: string): Promise<void> {
 
 async function chatCheck(projectId: string): Promise<void> {
   const { id } = await createSession({ title: "端到端会话", projectId });
-  const { ok } = await handleSessionChat(id, "帮我看看第一章的节奏怎么样");
+  const { ok } = await handleSessionChat({ sessionId: id, content: "帮我看看第一章的节奏怎么样" });
   const last = (await getSession(id))?.messages.at(-1);
   const reply = last?.role === "assistant" ? last.content : "";
   // A failure becomes a message too.

@@ -1,11 +1,13 @@
 import { BRAND } from "../../../shared/brand.ts";
 import { platform } from "../../base/currentPlatform.ts";
 import { handle, invokeHandler } from "../../base/handlers.ts";
+import { lookAgain } from "../../base/lookAgain.ts";
 import { takeNotices } from "../../base/notices.ts";
 import type { AppWindow } from "../../base/platform.ts";
 import { onPush, pushToRenderer } from "../../base/push.ts";
 import { runState } from "../../base/runState.ts";
 import { available } from "../../base/secrets.ts";
+import { isAnythingUnwritten } from "../../base/storeNotices.ts";
 
 const state = runState(() => ({ mainWindow: null as AppWindow | null }));
 
@@ -53,6 +55,8 @@ export function registerAppIpc(): void {
     }),
     openExternal,
     notices: takeNotices,
+    isUnwritten: isAnythingUnwritten,
+    lookAgain,
     pickDirectory: () => platform().pickDirectory("选择目录"),
   });
 }

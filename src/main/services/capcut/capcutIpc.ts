@@ -1,4 +1,5 @@
 import { CAPCUT_DOCS } from "../../../shared/brand.ts";
+import { mayBeMade } from "../../../shared/capcutPayload.ts";
 import { isWebAddress } from "../../../shared/isWebAddress.ts";
 import { platform } from "../../base/currentPlatform.ts";
 import { handle } from "../../base/handlers.ts";
@@ -15,8 +16,12 @@ export function registerCapcutIpc(): void {
   });
 }
 
-/** A draft without an address of its own is explained in the documentation. */
+/**
+ * One that may have been made is looked for where its service is; any other without an address of its own
+ * is explained in the documentation.
+ */
 async function openCapcutDraft(id: string): Promise<void> {
-  const url = listCapcutDrafts().find((draft) => draft.id === id)?.url ?? "";
+  const draft = listCapcutDrafts().find((candidate) => candidate.id === id);
+  const url = (draft && mayBeMade(draft) ? draft.baseUrl : draft?.url) ?? "";
   await platform().openExternal(isWebAddress(url) ? url.trim() : CAPCUT_DOCS);
 }

@@ -1,10 +1,23 @@
+import { MAY_BE_MADE } from "../../../shared/capcutPayload.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
 import { asRecord } from "../../base/asRecord.ts";
+import { failureWords } from "../../base/failureWords.ts";
 import { fetchWhole, jsonIn } from "../../base/http.ts";
+import { type FailureKind, RequestFailure } from "../../base/httpFailure.ts";
+import { quoted } from "../../base/withoutSecrets.ts";
 import type { CapcutPayload } from "./payload.ts";
 
 const PATHS = ["/api/draft/create", "/v1/draft/create"];
-const TIME_LIMIT_MS = 30_000;
+const TIME_LIMIT_MS = 120_000;
+const WORDS_LENGTH = 300;
+
+/** The request may have arrived: only its answer is missing. */
+const UNANSWERED: readonly FailureKind[] = ["timeout", "reset", "broken"];
+/** A proxy's words for the same; the second is one that many servers stand behind. */
+const PROXY_TIMEOUTS = [504, 524];
+
+/** The service has decided, or may have: another address would make a second draft. */
+class LastWord extends Error {}
 
 /** Has the draft service make a draft; answers its address, if the service tells one. */
 export async function createOnService(
@@ -15,29 +28,44 @@ export async function createOnService(
   let failure = "";
   for (const path of PATHS) {
     try {
-      const { ok, status, body } = await fetchWhole(
-        baseUrl.replace(/\/$/, "") + path,
-        TIME_LIMIT_MS,
-        {
-          method: "POST",
-          headers: {
-            "Content-Type": "application/json",
-            ...(apiKey && { Authorization: `Bearer ${apiKey}` }),
-          },
-          body: JSON.stringify(payload),
-        },
-      );
-      if (!ok) throw new Error(`HTTP ${status}`);
-      return addressIn(jsonIn(body));
+      return await createAt(baseUrl.replace(/\/$/, "") + path, apiKey, payload);
     } catch (error) {
+      if (error instanceof LastWord) throw error;
       failure = messageOf(error);
     }
   }
   throw new Error(failure);
 }
 
-function addressIn(reply: unknown): string | undefined {
+async function createAt(
+  address: string,
+  apiKey: string,
+  payload: CapcutPayload,
+): Promise<string | undefined> {
+  const { ok, status, body } = await fetchWhole(address, TIME_LIMIT_MS, {
+    method: "POST",
+    headers: {
+      "Content-Type": "application/json",
+      ...(apiKey && { Authorization: `Bearer ${apiKey}` }),
+    },
+    body: JSON.stringify(payload),
+    addressField: "CapCut Mate 接口地址",
+  }).catch((error) => {
+    const isUnanswered = error instanceof RequestFailure && UNANSWERED.includes(error.kind);
+    throw isUnanswered ? new LastWord(MAY_BE_MADE) : error;
+  });
+  if (PROXY_TIMEOUTS.includes(status)) throw new LastWord(MAY_BE_MADE);
+  if (!ok) throw new Error(`HTTP ${status}`);
+  return addressIn(jsonIn(body), apiKey);
+}
+
+function addressIn(reply: unknown, apiKey: string): string | undefined {
   if (reply === null) throw new Error("服务器返回的内容无法识别。");
-  const { url, draftUrl } = asRecord(reply);
-  return [url, draftUrl].find((address) => typeof address === "string");
+  const { url, draftUrl, success, error } = asRecord(reply);
+  const address = [url, draftUrl].find((text) => typeof text === "string");
+  if (success === false || (!address && failureWords({ error }))) {
+    const words = quoted(failureWords(reply), [apiKey], WORDS_LENGTH);
+    throw new LastWord(words || "草稿服务拒绝了这份草稿，没有说明原因");
+  }
+  return address;
 }

@@ -4,6 +4,7 @@ import { join } from "node:path";
 import { CAPCUT_DRAFT_SERVICE } from "../../../shared/brand.ts";
 import { PAYLOAD_KEPT } from "../../../shared/capcutPayload.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
+import { lastMadeFirst } from "../../../shared/newestFirst.ts";
 import { list } from "../../../shared/shape.ts";
 import {
   type CapcutCreateRequest,
@@ -14,7 +15,6 @@ import {
 import { asText } from "../../base/asText.ts";
 import { getDataDir } from "../../base/dataFolder.ts";
 import { toJson, writePiecesAtomic } from "../../base/files.ts";
-import { lastMadeFirst } from "../../base/newestFirst.ts";
 import { createStore } from "../../base/store.ts";
 import { SHORTEST_PART, withoutSecrets } from "../../base/withoutSecrets.ts";
 import { getProjectSync } from "../projects/projects.ts";
@@ -45,7 +45,9 @@ export function listCapcutDrafts(): CapcutDraft[] {
 export async function createCapcutDraft(request: CapcutCreateRequest): Promise<CapcutDraft> {
   const project = getProjectSync(request?.projectId);
   if (!project) throw new Error("作品不存在");
-  const payload = buildPayload(project, asText(request.name));
+  const payload = buildPayload(project, asText(request.name), request);
+  const isChosen = request.chapterId || request.part;
+  if (isChosen && payload.texts.length === 0) throw new Error("选中的部分没有文案，请重新选择。");
   const { baseUrl } = capcutStatus();
   const { capcutApiKey: apiKey = "" } = getSettingsSync();
   const begun = {

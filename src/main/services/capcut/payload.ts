@@ -1,7 +1,8 @@
+import { chosenChapters, chosenPart } from "../../../shared/capcutTexts.ts";
 import { cutText } from "../../../shared/text.ts";
+import type { CapcutChoice } from "../../../shared/types/capcut.ts";
 import type { Chapter, Project, ProjectKind, Shot } from "../../../shared/types/project.ts";
 
-const TEXTS_AT_MOST = 60;
 const TEXT_LENGTH = 500;
 const SHOT_SEC = 4;
 const CHAPTER_SEC = 5;
@@ -18,21 +19,22 @@ export interface CapcutPayload {
   meta: { projectId: string; projectTitle: string; kind: ProjectKind };
 }
 
-export function buildPayload(project: Project, name = ""): CapcutPayload {
-  const { id, title, kind, volumes } = project;
+export function buildPayload(
+  project: Project,
+  name = "",
+  choice: CapcutChoice = {},
+): CapcutPayload {
+  const { id, title, kind } = project;
   return {
     name: name.trim() || title,
-    texts: volumes
-      .flatMap(({ chapters }) => chapters)
-      .flatMap(textsOf)
-      .slice(0, TEXTS_AT_MOST),
+    texts: chosenPart(chosenChapters(project, choice).flatMap(textsOf), choice),
     meta: { projectId: id, projectTitle: title, kind },
   };
 }
 
 function textsOf({ shots, content }: Chapter): CapcutText[] {
   if (shots.length > 0) return shots.map(textOfShot);
-  return content ? [{ text: cutText(content, TEXT_LENGTH), durationSec: CHAPTER_SEC }] : [];
+  return content.trim() ? [{ text: cutText(content, TEXT_LENGTH), durationSec: CHAPTER_SEC }] : [];
 }
 
 /** Shots in files of other hands may lack any field; an empty one counts as given. */

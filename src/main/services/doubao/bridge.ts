@@ -1,6 +1,7 @@
 import type { DoubaoVideoTask } from "../../../shared/types/doubao.ts";
-import { asRecord } from "../../base/asRecord.ts";
+import { asRecord, recordsIn } from "../../base/asRecord.ts";
 import { asText } from "../../base/asText.ts";
+import { failureWords } from "../../base/failureWords.ts";
 import { fetchWhole, textIn } from "../../base/http.ts";
 import { parseJson } from "../../base/parseJson.ts";
 import { withoutSecrets } from "../../base/withoutSecrets.ts";
@@ -8,6 +9,7 @@ import { secretsIn } from "./cookies.ts";
 
 const HEALTH_LIMIT_MS = 8_000;
 const GENERATION_LIMIT_MS = 180_000;
+const ADDRESS_FIELD = "本地桥接地址";
 
 /** The service that the user runs and that speaks to Doubao with an account's cookie. */
 function addressOf(bridgeBaseUrl: string, path: string): string {
@@ -21,7 +23,8 @@ function cookieHeader(cookie: string): Record<string, string> {
 /** The HTTP status of the bridge's health check; fails when there is no answer. */
 export async function bridgeHealth(bridgeBaseUrl: string, cookie: string): Promise<number> {
   const address = addressOf(bridgeBaseUrl, "/health");
-  return (await fetchWhole(address, HEALTH_LIMIT_MS, { headers: cookieHeader(cookie) })).status;
+  const request = { headers: cookieHeader(cookie), addressField: ADDRESS_FIELD };
+  return (await fetchWhole(address, HEALTH_LIMIT_MS, request)).status;
 }
 
 /** The video's address, or nothing when the bridge only took the order. */
@@ -37,15 +40,20 @@ export async function generateOnBridge(
       method: "POST",
       headers: { "Content-Type": "application/json", ...cookieHeader(cookie) },
       body: JSON.stringify({ prompt, model, ratio, duration: durationSec }),
+      addressField: ADDRESS_FIELD,
     },
   );
   const reply = parseJson(textIn(answer.body));
-  const { error, video_url, url, data, task_id } = asRecord(reply);
-  if (!answer.ok || !reply) {
-    const reason = withoutSecrets(asText(error), secretsIn(cookie));
-    throw new Error(reason || `桥接返回 HTTP ${answer.status}`);
+  const { video_url, url, data, task_id } = asRecord(reply);
+  if (answer.ok) {
+    const [first] = recordsIn(data);
+    const addresses = [video_url, url, asRecord(data).url, first?.url].map(asText);
+    const address = addresses.find(Boolean);
+    if (address || asText(task_id)) return address;
   }
-  const address = asText(video_url) || asText(url) || asText(asRecord(data).url);
-  if (!address && !asText(task_id)) throw new Error("桥接未返回视频地址或任务 id");
-  return address || undefined;
+  const words = withoutSecrets(failureWords(reply), secretsIn(cookie));
+  const isSilent = answer.ok && reply;
+  throw new Error(
+    words || (isSilent ? "桥接未返回视频地址或任务 id" : `桥接返回 HTTP ${answer.status}`),
+  );
 }

@@ -14,6 +14,7 @@ import {
 } from "./accounts.ts";
 import { accountRecords, getDoubaoConfig, setDoubaoConfig } from "./doubaoFile.ts";
 import {
+  doubaoTasks,
   generateDoubaoVideo,
   listDoubaoTasks,
   removeDoubaoTask,
@@ -48,7 +49,7 @@ export function getDoubaoStatus(): DoubaoStatus {
     accountsCount: accounts.length,
     enabledAccounts: accounts.filter((account) => account.enabled).length,
     quotaToday: accounts.reduce((sum, account) => sum + quotaToday(account), 0),
-    tasksToday: listDoubaoTasks().filter((task) => task.createdAt.startsWith(utcDay)).length,
+    tasksToday: doubaoTasks().filter((task) => task.createdAt.startsWith(utcDay)).length,
     webUrl: DOUBAO_WEB,
   };
 }

@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { messageOf } from "../../../shared/messageOf.ts";
 import { newDoubaoTask } from "../../../shared/newDoubaoTask.ts";
+import { lastMadeFirst } from "../../../shared/newestFirst.ts";
 import { applyPatch } from "../../../shared/patch.ts";
 import { list } from "../../../shared/shape.ts";
 import {
@@ -10,12 +11,13 @@ import {
   doubaoVideoTask,
 } from "../../../shared/types/doubao.ts";
 import { asText } from "../../base/asText.ts";
-import { lastMadeFirst } from "../../base/newestFirst.ts";
+import { runState } from "../../base/runState.ts";
 import { createStore, type IfNotStored } from "../../base/store.ts";
 import { accountInTurn, countGeneration } from "./accounts.ts";
 import { generateOnBridge } from "./bridge.ts";
 import { readCookie } from "./cookies.ts";
 import { getDoubaoConfig } from "./doubaoFile.ts";
+import { isVideoData, keepVideo } from "./videoFiles.ts";
 
 /** The latest made first. */
 const store = createStore({
@@ -26,17 +28,58 @@ const store = createStore({
   close: (tasks) => tasks,
 });
 
+const state = runState(() => ({
+  underWay: new Set<string>(),
+  videosKept: null as Promise<void> | null,
+}));
+
 /** Nobody knows how one ended that was under way when the program did. */
 function leftRunning(task: DoubaoVideoTask): DoubaoVideoTask {
-  return task.status === "running" ? { ...task, status: "pending" } : task;
+  const isLeft = task.status === "running" && !state().underWay.has(task.id);
+  return isLeft ? { ...task, status: "pending" } : task;
 }
 
 function newTask(): DoubaoVideoTask {
   return newDoubaoTask(`dvt-${randomUUID().slice(0, 8)}`, getDoubaoConfig());
 }
 
-export function listDoubaoTasks(): DoubaoVideoTask[] {
+export async function listDoubaoTasks(): Promise<DoubaoVideoTask[]> {
+  const memory = state();
+  memory.videosKept ??= keepStoredVideos();
+  await memory.videosKept;
+  return doubaoTasks();
+}
+
+/** As they are now. */
+export function doubaoTasks(): DoubaoVideoTask[] {
   return store.get().toSorted(lastMadeFirst);
+}
+
+/** Files of earlier versions hold the videos themselves. */
+async function keepStoredVideos(): Promise<void> {
+  for (const { id, videoUrl } of store.get()) {
+    if (!videoUrl || !isVideoData(videoUrl)) continue;
+    const place = await placeOf(id, videoUrl);
+    store.change("ignore", (tasks) =>
+      tasks.map((task) =>
+        task.id === id && task.videoUrl === videoUrl ? { ...task, ...place } : task,
+      ),
+    );
+  }
+}
+
+/** A video that can't be written to a file stays where it is: it is paid for. */
+async function placeOf(
+  taskId: string,
+  videoUrl: string,
+): Promise<Pick<DoubaoVideoTask, "videoUrl" | "localPath">> {
+  if (!isVideoData(videoUrl)) return { videoUrl };
+  try {
+    return { videoUrl: undefined, localPath: await keepVideo(taskId, videoUrl) };
+  } catch (error) {
+    console.error("[doubao] 视频没有存成文件", error);
+    return { videoUrl };
+  }
 }
 
 /** Changes the task as it is now. One that was removed meanwhile isn't put back into the list. */
@@ -70,7 +113,7 @@ export function updateDoubaoTask(id: string, patch: DoubaoTaskPatch): DoubaoVide
 
 export function removeDoubaoTask(id: string): DoubaoVideoTask[] {
   store.change("fail", (tasks) => tasks.filter((task) => task.id !== id));
-  return listDoubaoTasks();
+  return doubaoTasks();
 }
 
 /** Records a video task; with a bridge it is carried out at once, and its failure stays with it. */
@@ -93,13 +136,15 @@ export async function generateDoubaoVideo(
   store.change("fail", (tasks) => [task, ...tasks]);
   if (mode === "web-handoff" || !bridgeBaseUrl) return task;
 
+  state().underWay.add(task.id);
   const account = accountInTurn(store.get().length);
   const running = changeTask("tell", task, { status: "running", accountId: account?.id });
   try {
     const cookie = account ? readCookie(account) : "";
     const videoUrl = await generateOnBridge(bridgeBaseUrl, running, cookie);
     if (account) countGeneration(account.id);
-    return settleTask(running, videoUrl ? { status: "done", videoUrl } : {});
+    const place = videoUrl && (await placeOf(running.id, videoUrl));
+    return settleTask(running, place ? { status: "done", ...place } : {});
   } catch (error) {
     return settleTask(running, { status: "error", error: messageOf(error) });
   }
@@ -108,5 +153,6 @@ export async function generateDoubaoVideo(
 /** The creator may have told meanwhile where the video is: that stands. */
 function settleTask(running: DoubaoVideoTask, patch: DoubaoTaskPatch): DoubaoVideoTask {
   const current = store.get().find(({ id }) => id === running.id) ?? running;
-  return current.status === "running" ? changeTask("tell", current, patch) : current;
+  state().underWay.delete(running.id);
+  return current.status === "done" ? current : changeTask("tell", current, patch);
 }

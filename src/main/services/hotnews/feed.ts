@@ -56,7 +56,8 @@ async function readFeed(address: string, place: number): Promise<Answer> {
   const host = URL.canParse(address) ? new URL(address).hostname : "";
   const source = { id: address, name: host || `源 ${place + 1}` };
   try {
-    const { ok, status, body } = await fetchWhole(address, TIME_LIMIT_MS, {}, LONGEST_FEED);
+    const request = { addressField: "热点 JSON 数据源" };
+    const { ok, status, body } = await fetchWhole(address, TIME_LIMIT_MS, request, LONGEST_FEED);
     if (!ok) throw new Error(`HTTP ${status}`);
     const topics = topicsIn(jsonIn(body), host);
     return { source: { ...source, count: topics.length }, topics };

@@ -67,7 +67,7 @@ test("bad feeds stop none of the others, and no two topics share an id", async (
     .filter(({ error }) => error)
     .map(({ name, error }) => [name, error]);
   expect(failures).toHaveLength(4);
-  expect(failures).toContainEqual(["源 3", "接口地址的格式不对，请检查。"]);
+  expect(failures).toContainEqual(["源 3", "接口地址的格式不对，请检查「热点 JSON 数据源」。"]);
   expect(failures).toContainEqual(["127.0.0.1", "服务器返回的内容太长，已停止接收。"]);
   // The quicker feed stands first; ids are given in the order of the addresses.
   const ids = feed.topics.map(({ id }) => id);

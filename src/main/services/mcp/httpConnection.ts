@@ -104,6 +104,7 @@ function post(
       ...(session.id && { [SESSION_HEADER]: session.id }),
     },
     body: JSON.stringify({ jsonrpc: "2.0", ...message }),
+    addressField: "服务地址",
   });
 }
 

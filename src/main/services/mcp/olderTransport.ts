@@ -19,7 +19,7 @@ export async function speaksOlderTransport(
   let greeting = "";
   try {
     const request = { headers: { ...headers, accept: "text/event-stream" } };
-    const { pieces } = await fetchStream(url, PATIENCE_MS, request);
+    const { pieces } = await fetchStream(url, () => PATIENCE_MS, request);
     for await (const piece of pieces) {
       greeting += Buffer.from(piece).toString("latin1");
       if (greeting.includes("endpoint") || greeting.length > LONGEST_GREETING) break;

@@ -21,25 +21,30 @@ const store = createStore({
   title: "连接器",
   // What a header was sealed to lies beside it.
   shape: record({ servers: list(mcpServerConfig) }),
-  open: (stored): KeptServer[] => (stored?.servers ?? []).map(openHeaders),
-  close: (servers) => ({
+  open: (stored) => ({
+    ...stored,
+    servers: (stored?.servers ?? []).map((server): KeptServer => openHeaders(server)),
+  }),
+  close: ({ servers, ...others }) => ({
+    ...others,
     servers: servers.map(({ config, sealed }) => sealHeaders(config, sealed).record),
   }),
   secretFields: ["headers"],
 });
 
 function save(change: (servers: KeptServer[]) => KeptServer[]): McpServerConfig[] {
-  store.change("fail", (servers) =>
-    change(servers).map(({ config, sealed }) => ({
+  store.change("fail", (file) => ({
+    ...file,
+    servers: change(file.servers).map(({ config, sealed }) => ({
       config,
       sealed: sealHeaders(config, sealed).sealed,
     })),
-  );
+  }));
   return listMcpServers();
 }
 
 export function listMcpServers(): McpServerConfig[] {
-  return store.get().map(({ config }) => config);
+  return store.get().servers.map(({ config }) => config);
 }
 
 export function addMcpServer(input: McpServerPatch = {}): McpServerConfig[] {
@@ -62,7 +67,7 @@ export function addMcpServer(input: McpServerPatch = {}): McpServerConfig[] {
 
 /** The server is started anew at its next use, whatever was changed. */
 export function updateMcpServer(id: string, patch: McpServerPatch = {}): McpServerConfig[] {
-  if (!store.get().some(({ config }) => config.id === id)) return listMcpServers();
+  if (!store.get().servers.some(({ config }) => config.id === id)) return listMcpServers();
   const saved = save((servers) =>
     servers.map((server) =>
       server.config.id === id

@@ -1,7 +1,7 @@
 import { isRecord } from "../../../shared/isRecord.ts";
 import { isWebPage } from "../../base/http.ts";
 import { parseJson } from "../../base/parseJson.ts";
-import { Refusal, wordsIn } from "./refusal.ts";
+import { failureIn, Refusal } from "./refusal.ts";
 import { withoutThoughts } from "./thoughts.ts";
 
 /** Some servers answer 200 first and tell of the failure afterwards. */
@@ -15,14 +15,22 @@ export interface LlmReply {
   isCutOff: boolean;
   /** It was the server that stopped, not the limit. */
   isDropped?: boolean;
+  /** The limit is the server's own: a higher one in the settings changes nothing. */
+  isServersLimit?: boolean;
+  /** It would have gone on for ever. */
+  isEndless?: boolean;
+  /** Why the model or its server refused to write on, in its own word. */
+  refusal?: string;
 }
+
+const REFUSALS = ["content_filter", "sensitive", "safety", "refusal"];
 
 /** A whole answer of a server. One that holds a failure in place of a reply fails. */
 export function readReply(body: string): LlmReply {
   if (isWebPage(body)) throw new Refusal(AGREED, body);
   const payload = parseJson(body);
   failOnError(payload);
-  return { text: extractText(payload), isCutOff: endsAtLimit(payload) };
+  return { text: extractText(payload), ...endOf(payload) };
 }
 
 /** The data of one line of a streamed answer; nothing when the line is no event. */
@@ -38,24 +46,25 @@ export function eventData(line: string): string | undefined {
 export function readPiece(data: string): LlmReply & { isEnd: boolean } {
   const payload = parseJson(data);
   failOnError(payload);
-  const content = recordIn(firstChoice(payload), "delta")?.content;
   return {
-    text: typeof content === "string" ? content : "",
-    isCutOff: endsAtLimit(payload),
+    text: textIn(recordIn(firstChoice(payload), "delta")?.content),
+    ...endOf(payload),
     isEnd: data.trim() === END_MARK || Boolean(firstChoice(payload)?.finish_reason),
   };
 }
 
 /** The reply text of a chat completion; empty when it holds none. */
 export function extractText(payload: unknown): string {
-  const content = replyMessage(payload)?.content;
-  if (typeof content === "string") return withoutThoughts(content);
+  return withoutThoughts(textIn(replyMessage(payload)?.content));
+}
+
+/** Some servers send a list of parts in place of a text. */
+function textIn(content: unknown): string {
+  if (typeof content === "string") return content;
   if (!Array.isArray(content)) return "";
-  return withoutThoughts(
-    content
-      .map((part) => (isRecord(part) && typeof part.text === "string" ? part.text : ""))
-      .join(""),
-  );
+  return content
+    .map((part) => (isRecord(part) && typeof part.text === "string" ? part.text : ""))
+    .join("");
 }
 
 export function replyMessage(payload: unknown): Record<string, unknown> | undefined {
@@ -63,12 +72,14 @@ export function replyMessage(payload: unknown): Record<string, unknown> | undefi
 }
 
 function failOnError(payload: unknown): void {
-  const words = wordsIn(payload);
-  if (words) throw new Refusal(AGREED, words);
+  const isFailure = isRecord(payload) && payload.error && failureIn(payload).words;
+  if (isFailure) throw new Refusal(AGREED, JSON.stringify(payload));
 }
 
-function endsAtLimit(payload: unknown): boolean {
-  return firstChoice(payload)?.finish_reason === "length";
+/** A reason that isn't known is an ordinary end. */
+export function endOf(payload: unknown): Pick<LlmReply, "isCutOff" | "refusal"> {
+  const reason = String(firstChoice(payload)?.finish_reason).toLowerCase();
+  return { isCutOff: reason === "length", ...(REFUSALS.includes(reason) && { refusal: reason }) };
 }
 
 function firstChoice(payload: unknown): Record<string, unknown> | undefined {

@@ -1,33 +1,43 @@
+import { isMediaChannel, lacksKey } from "../../../shared/channels.ts";
 import type { ProviderConfig, TestProviderResult } from "../../../shared/types/settings.ts";
-import { fetchWhole, textIn } from "../../base/http.ts";
 import { requestFailure } from "../../base/httpFailure.ts";
 import { quoted } from "../../base/withoutSecrets.ts";
-import { authHeaders, chatCompletionsUrl } from "./channels.ts";
-import { readReply } from "./completion.ts";
-import { adviceWithoutAnswer, Refusal } from "./refusal.ts";
+import { readAnswer } from "./readAnswer.ts";
+import { adviceOn, Refusal } from "./refusal.ts";
+import { askOnTerms } from "./terms.ts";
+import { wholeAnswer } from "./wholeAnswer.ts";
 
 const TIME_LIMIT_MS = 20_000;
+/** Some servers refuse fewer. */
+const MOST_TOKENS = 16;
 
 /** Sends one tiny request to a channel, saved or not. Every failure is told in the result. */
 export async function testProvider(provider: ProviderConfig): Promise<TestProviderResult> {
-  const { apiKey, models } = provider;
-  if (!apiKey) return { ok: false, latencyMs: 0, message: "未填写 API Key" };
-  const startedAt = performance.now();
+  const { apiKey, models, isCustom } = provider;
+  if (lacksKey(provider)) {
+    return {
+      ok: false,
+      latencyMs: 0,
+      message: "未填写 API Key",
+      ...(isCustom && { advice: "服务不需要密钥时，随便填几个字就行。" }),
+    };
+  }
+  let startedAt = 0;
   const elapsed = () => Math.round(performance.now() - startedAt);
+  const wishes = {
+    provider,
+    model: models[0] || "gpt-4o-mini",
+    messages: [{ role: "user", content: "ping" }],
+    maxTokens: MOST_TOKENS,
+    stream: false,
+  };
   try {
-    const answer = await fetchWhole(chatCompletionsUrl(provider), TIME_LIMIT_MS, {
-      method: "POST",
-      headers: authHeaders(provider),
-      body: JSON.stringify({
-        model: models[0] || "gpt-4o-mini",
-        messages: [{ role: "user", content: "ping" }],
-        max_tokens: 5,
-      }),
+    const { answer } = await askOnTerms(wishes, (body) => {
+      startedAt = performance.now();
+      return wholeAnswer(provider, body, TIME_LIMIT_MS);
     });
     const latencyMs = elapsed();
-    const body = textIn(answer.body);
-    if (!answer.ok) throw new Refusal(answer.status, body);
-    const sample = quoted(readReply(body).text, [apiKey], 40);
+    const sample = quoted((await readAnswer([answer])).text, [apiKey], 40);
     return {
       ok: true,
       latencyMs,
@@ -35,16 +45,22 @@ export async function testProvider(provider: ProviderConfig): Promise<TestProvid
       ...(sample && { modelSample: sample }),
     };
   } catch (error) {
-    return { ok: false, latencyMs: elapsed(), ...explained(error, apiKey) };
+    return { ok: false, latencyMs: elapsed(), ...explained(error, provider) };
   }
 }
 
-function explained(error: unknown, apiKey: string): Pick<TestProviderResult, "message" | "advice"> {
-  if (error instanceof Refusal) {
-    const { status, said, advice } = error;
-    const words = quoted(said, [apiKey], 300) || "调用失败";
-    return { message: status === 200 ? words : `HTTP ${status}：${words}`, advice };
+function explained(
+  error: unknown,
+  provider: ProviderConfig,
+): Pick<TestProviderResult, "message" | "advice"> {
+  if (!(error instanceof Refusal)) return { message: `连接失败：${requestFailure(error).message}` };
+  const { status, said } = error;
+  if (status === 404 && isMediaChannel(provider)) {
+    return { message: "服务器有应答，但没有对话接口；地址、密钥和模型要到生成时才能验证" };
   }
-  const { message, kind } = requestFailure(error);
-  return { message: `连接失败：${message}`, advice: adviceWithoutAnswer(kind) };
+  const words = quoted(said, [provider.apiKey], 300) || "调用失败";
+  return {
+    message: status === 200 ? words : `HTTP ${status}：${words}`,
+    advice: adviceOn(error, provider),
+  };
 }

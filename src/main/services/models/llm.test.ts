@@ -6,7 +6,7 @@ import { type LocalServer, startLocalServer } from "../../selfcheck/localServer.
 import { shortenLimits } from "../../testing/shortLimits.ts";
 import { startTestCore, type TestCore } from "../../testing/testCore.ts";
 import { setSettings } from "../settings/settings.ts";
-import { ChannelFailure, type LlmOptions, llmComplete, llmReply } from "./llm.ts";
+import { type LlmOptions, llmComplete, llmReply, ReplyEndless } from "./llm.ts";
 
 const waits = vi.hoisted((): number[] => []);
 vi.mock("node:timers/promises", () => ({
@@ -17,12 +17,11 @@ type Answer = (response: ServerResponse) => void;
 
 const ASK = [{ role: "user", content: "写一章" }] as const;
 const NO_CHANNEL =
-  "尚未配置可用的模型供应商：请到「账号」页登录砚羽网关（或在「设置」添加供应商）后再试。";
+  "尚未配置可用的模型供应商：请到「设置」添加供应商并填写 API Key，或到「账号」页登录砚羽网关并绑定密钥。";
 const EMPTY = "模型返回了空内容，请重试或更换模型。";
 const NO_ANSWER =
   "模型还没有写出回答就达到了单次输出上限，请更换模型，或到「设置」调高 maxTokens。";
 const PAGE = "请检查 API 地址，它通常以 /v1 结尾。（服务器返回的是网页，不是模型的回复。）";
-const MEND_KEY = "请检查 API Key 是否填对、是否仍然有效。";
 const ERROR = JSON.stringify({ error: { message: "no credit" } });
 const CUT = "连接中断，请检查网络后重试。";
 const TIMED_OUT = "等待服务器回复超时，请检查网络后重试。";
@@ -79,7 +78,7 @@ const cutLater: Answer = (response) => {
   response.flushHeaders();
   setTimeout(() => response.destroy(), 200);
 };
-const event = (content: string) => `data:${JSON.stringify({ choices: [{ delta: { content } }] })}`;
+const event = (content: unknown) => `data:${JSON.stringify({ choices: [{ delta: { content } }] })}`;
 
 describe("choosing the channel and model", () => {
   const other = () => channel({ id: "other", models: ["second"] });
@@ -119,14 +118,14 @@ describe("choosing the channel and model", () => {
   });
 
   test.each<[Partial<ProviderConfig>, LlmOptions, string]>([
-    [{ apiKey: "" }, {}, NO_CHANNEL],
+    [{ baseUrl: "https://a.example", apiKey: "" }, {}, NO_CHANNEL],
     [
       { id: "emberquill", apiKey: "" },
       { providerId: "emberquill" },
       "砚羽网关尚未绑定密钥：请到「账号」页登录并绑定 API 密钥后再使用创作功能。",
     ],
     [
-      { apiKey: "" },
+      { baseUrl: "https://a.example", apiKey: "" },
       { providerId: "own" },
       "供应商「自建」还没有填写 API Key，请到「设置」中完善。",
     ],
@@ -136,6 +135,13 @@ describe("choosing the channel and model", () => {
     await expect(llmComplete(ASK, options)).rejects.toThrow(message);
     expect(requests).toEqual([]);
   });
+});
+
+test("a runner on this machine needs no key, and is sent none", async () => {
+  use({ providers: [channel({ apiKey: "" })] });
+  answers = [reply("好")];
+  expect(await llmComplete(ASK)).toBe("好");
+  expect(requests[0]?.authorization).toBeUndefined();
 });
 
 test("sends what the protocol needs, a temperature of 0 included", async () => {
@@ -160,17 +166,6 @@ test("sends what the protocol needs, a temperature of 0 included", async () => {
 describe("failures", () => {
   test.each<[string, Answer[], string]>([
     [
-      "a refused key",
-      [status(401, '{"error":{"message":"Incorrect API key sk-own"}}')],
-      `模型调用失败（HTTP 401）：${MEND_KEY}`,
-    ],
-    [
-      "an unknown model",
-      [status(400, '{"error":{"message":"Model Not Exist"}}')],
-      "HTTP 400）：服务器上没有这个模型，请检查模型名；有的服务商要填接入点 ID。（Model Not Exist）",
-    ],
-    ["a refusal without words", [status(422)], "模型调用失败（HTTP 422）：无响应内容"],
-    [
       "a key where the words are cut",
       [status(422, `${"x".repeat(497)}sk-own`)],
       `模型调用失败（HTTP 422）：${"x".repeat(497)}***`,
@@ -182,8 +177,6 @@ describe("failures", () => {
     ],
     ["a reply without text", [reply(" \n")], EMPTY],
     ["a reply that is no JSON", [status(200, "ok")], EMPTY],
-    ["a web page", [status(200, "<!DOCTYPE html><html>")], `模型调用失败：${PAGE}`],
-    ["a web page that says no", [status(404, "<html>")], `模型调用失败（HTTP 404）：${PAGE}`],
     ["a failure sent as a success", [status(200, ERROR)], "模型调用失败：no credit"],
     ["thoughts without an answer", [reply("<think>嗯</think>\n")], EMPTY],
     ["thoughts up to the token limit", [reply("<think>嗯", "length")], NO_ANSWER],
@@ -193,28 +186,36 @@ describe("failures", () => {
     expect([requests.length, waits]).toEqual([1, []]);
   });
 
-  test("those that the settings mend are told apart", async () => {
-    answers = [status(401), status(422), cut, cut, cut];
-    for (const isForSettings of [true, false, false]) {
-      const failure = await llmComplete(ASK).catch((error) => error);
-      expect(failure instanceof ChannelFailure).toBe(isForSettings);
-    }
-    await server.close();
-    expect(await llmComplete(ASK).catch((error) => error)).toBeInstanceOf(ChannelFailure);
-  });
-
   test("rate limits and server errors wait longer each time, after the last try too", async () => {
     vi.spyOn(Math, "random").mockReturnValue(0.5);
     answers = [status(429), status(503), reply("好")];
     expect(await llmComplete(ASK)).toBe("好");
     expect(waits.splice(0)).toEqual([800, 1400]);
 
-    answers = [status(429), status(429), status(429, "慢".repeat(301))];
-    await expect(llmComplete(ASK)).rejects.toThrow(new Error(`HTTP 429: ${"慢".repeat(300)}`));
+    answers = [status(429), status(429), status(429, "慢".repeat(300))];
+    await expect(llmComplete(ASK)).rejects.toThrow(/（慢{300}）$/);
     expect(waits).toEqual([800, 1400, 2600]);
+  });
 
-    answers = [status(502), status(502), status(502, "<html><h1>502 Bad Gateway</h1>")];
-    await expect(llmComplete(ASK)).rejects.toThrow("HTTP 502: 模型服务暂时没有应答，请稍后重试。");
+  test("a server that asks for a longer rest gets it, up to a minute", async () => {
+    vi.spyOn(Math, "random").mockReturnValue(0.5);
+    const busy =
+      (after: string): Answer =>
+      (response) =>
+        response.writeHead(429, { "Retry-After": after }).end();
+    answers = [busy("20"), busy("61"), reply("好")];
+    expect(await llmComplete(ASK)).toBe("好");
+    answers = [busy("0"), busy(new Date(Date.now() + 30_000).toUTCString()), busy("20")];
+    await expect(llmComplete(ASK)).rejects.toThrow("HTTP 429");
+    const seconds = waits.map((ms) => Math.ceil(ms / 10_000) * 10);
+    expect(seconds).toEqual([20, 10, 10, 30, 10]);
+  });
+
+  test("a model that is silent from the start was paid for, and isn't asked again", async () => {
+    shortenLimits(1000);
+    answers = [(response) => response.writeHead(200).write(": still reading\n")];
+    await expect(llmComplete(ASK)).rejects.toThrow("模型还没有回答");
+    expect(requests).toHaveLength(1);
   });
 
   test("a connection that is cut or falls silent is tried three times", async () => {
@@ -257,7 +258,7 @@ describe("failures", () => {
   test("a key that fits no header never stands in the message", async () => {
     use({ providers: [channel({ apiKey: "sk-secret\nrest" })] });
     const failure = await llmComplete(ASK).catch((error: Error) => error);
-    expect(failure).toEqual(new Error("请求无法完成，请检查接口地址和密钥的格式。"));
+    expect(String(failure)).toBe("Error: 请求无法完成，请检查密钥和「API 地址」的格式。");
   });
 });
 
@@ -272,24 +273,49 @@ test("an answer cut off at the token limit, or with its connection, is kept and 
   answers = [status(200, `${event("夜雨")}\n`)];
   const dropped = { text: "夜雨", isCutOff: true, isDropped: true };
   expect(await llmReply(ASK, { onChunk() {} })).toEqual(dropped);
-  answers = [status(200, `${event("夜雨")}\ndata: [DONE]`)];
+  const parts = [{ type: "text", text: "夜" }, { text: "雨" }];
+  answers = [status(200, `${event(parts)}\ndata: [DONE]`)];
   expect(await llmReply(ASK, { onChunk() {} })).toEqual({ text: "夜雨", isCutOff: false });
 });
 
-test("what a server refuses but can do without is left out", async () => {
-  const refused = [status(400, "stream: unsupported"), status(400), status(500), reply("{}")];
-  answers = refused;
-  expect(await llmComplete(ASK, { json: true, onChunk() {} })).toBe("{}");
-  const wishes = requests.map(({ body }) => ["stream" in body, "response_format" in body]);
-  expect(wishes).toEqual([
-    [true, true],
-    [false, true],
-    [false, false],
-    [false, false],
-  ]);
+test.each(["content_filter", "SENSITIVE", "safety", "refusal"])(
+  "a reply that ends for %s is a failure, however much has come",
+  async (reason) => {
+    const message = `模型拒绝写下去（${reason.toLowerCase()}），可以换个说法再试。`;
+    const last = { choices: [{ delta: { content: "雨" }, finish_reason: reason }] };
+    answers = [
+      status(200, `${event("夜")}\ndata: ${JSON.stringify(last)}\ndata: [DONE]\n`),
+      reply("夜雨", reason),
+      reply("", reason),
+    ];
+    const pieces: string[] = [];
+    const onChunk = (piece: string) => pieces.push(piece);
+    await expect(llmReply(ASK, { onChunk })).rejects.toMatchObject({ message, begun: "夜雨" });
+    expect(pieces).toEqual(["夜", "雨"]);
+    await expect(llmReply(ASK)).rejects.toMatchObject({ message, begun: "夜雨" });
+    await expect(llmReply(ASK)).rejects.toMatchObject({ message, begun: "" });
+    expect(requests).toHaveLength(3);
+  },
+);
 
-  answers = [status(400, "first"), status(400, "second")];
-  await expect(llmComplete(ASK, { json: true })).rejects.toThrow("（HTTP 400）：second");
+test("a reply without an end is stopped, however its pieces come; pictures may be longer", async () => {
+  const picture = `![雨](data:image/png;base64,${"A".repeat(200_000)})`;
+  answers = [
+    status(200, `${event("雨".repeat(99_000))}\n`.repeat(3)),
+    reply("雨".repeat(300_000)),
+    reply(`${picture}${"雨".repeat(90_000)}`),
+    reply("雨".repeat(300_000)),
+  ];
+  const begun = "雨".repeat(100_000);
+  await expect(llmReply(ASK)).rejects.toMatchObject({ begun });
+  await expect(llmReply(ASK)).rejects.toBeInstanceOf(ReplyEndless);
+  expect((await llmReply(ASK)).text).toHaveLength(picture.length + 90_000);
+  expect((await llmReply(ASK, { maxTokens: 20_000 })).text).toHaveLength(300_000);
+});
+
+test.each(["end_turn", "eos", "STOP"])("%s is an ordinary end", async (reason) => {
+  answers = [reply("夜雨", reason)];
+  expect(await llmReply(ASK)).toEqual({ text: "夜雨", isCutOff: false });
 });
 
 describe("streaming", () => {

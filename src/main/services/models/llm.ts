@@ -1,20 +1,28 @@
 import { setTimeout as pause } from "node:timers/promises";
-import { defaultChannel, GATEWAY_CHANNEL_ID } from "../../../shared/channels.ts";
+import { defaultChannel, GATEWAY_CHANNEL_ID, lacksKey } from "../../../shared/channels.ts";
 import type { AppSettings, ProviderConfig } from "../../../shared/types/settings.ts";
 import { fetchStream, textOf } from "../../base/http.ts";
 import { type FailureKind, RequestFailure } from "../../base/httpFailure.ts";
 import { quoted } from "../../base/withoutSecrets.ts";
 import { getSettings } from "../settings/settings.ts";
-import { authHeaders, channelName, chatCompletionsUrl, modelOn } from "./channels.ts";
+import { channelName, chatCompletionsUrl, chatRequest, modelOn } from "./channels.ts";
 import type { LlmReply } from "./completion.ts";
 import { readAnswer } from "./readAnswer.ts";
-import { adviceWithoutAnswer, Refusal } from "./refusal.ts";
+import { adviceOn, Refusal } from "./refusal.ts";
+import { askOnTerms, type Wishes } from "./terms.ts";
+import { FIRST_WORD_MS, isTimeout, NoAnswer } from "./wholeAnswer.ts";
 
 /** A reply may take as long as it needs, as long as it goes on coming. */
 const SILENCE_LIMIT_MS = 120_000;
-const MAX_RETRIES = 3;
+const MAX_ATTEMPTS = 3;
 const FIRST_WAIT_MS = 600;
 const RANDOM_WAIT_MS = 400;
+/** A server that wants a longer rest than this isn't waited for. */
+const LONGEST_REST_MS = 60_000;
+
+/** A reply that is longer goes round in circles. */
+const CHARACTERS_PER_TOKEN = 20;
+const NEVER_TOO_LONG = 100_000;
 
 /** Failures that another attempt meets again. */
 const LASTING: FailureKind[] = ["address", "certificate", "noTls", "redirect", "tooLong"];
@@ -22,9 +30,34 @@ const LASTING: FailureKind[] = ["address", "certificate", "noTls", "redirect", "
 const EMPTY_REPLY = "模型返回了空内容，请重试或更换模型。";
 const LIMIT_BEFORE_ANSWER =
   "模型还没有写出回答就达到了单次输出上限，请更换模型，或到「设置」调高 maxTokens。";
+const OWN_LIMIT_BEFORE_ANSWER =
+  "模型还没有写出回答就达到了单次输出上限，请把问题写短些，或更换模型。";
+const SERVERS_LIMIT_BEFORE_ANSWER = "模型还没有写出回答就达到了它自己的单次输出上限，请更换模型。";
 
-/** A failure that the creator can mend in the channel's settings. */
-export class ChannelFailure extends Error {}
+/** The reply ended in the middle, and nobody may ask for the rest. */
+export class ReplyEnded extends Error {
+  constructor(
+    message: string,
+    /** What the model had written before. */
+    readonly begun: string,
+  ) {
+    super(message);
+  }
+}
+
+/** The model or its server refused to write, be it in the middle of the reply. */
+export class ReplyRefused extends ReplyEnded {
+  constructor(reason: string, begun: string) {
+    super(`模型拒绝写下去（${reason}），可以换个说法再试。`, begun);
+  }
+}
+
+/** The model would have written on for ever. */
+export class ReplyEndless extends ReplyEnded {
+  constructor(begun: string) {
+    super("模型一直写不完，回复已经太长，到这里停下了。", begun);
+  }
+}
 
 export interface LlmMessage {
   role: "system" | "user" | "assistant";
@@ -36,6 +69,8 @@ export interface LlmOptions {
   model?: string;
   temperature?: number;
   maxTokens?: number;
+  /** `maxTokens` isn't the settings': a higher one there wouldn't help. */
+  hasOwnLimit?: boolean;
   /** Asks for a reply that is one JSON object. */
   json?: boolean;
   signal?: AbortSignal;
@@ -46,13 +81,6 @@ export interface LlmOptions {
    * again, and then the number begins anew.
    */
   onText?: (length: number) => void;
-}
-
-interface CallTarget {
-  provider: ProviderConfig;
-  model: string;
-  temperature: number;
-  maxTokens: number;
 }
 
 /** The text of the model's reply, never empty. Failures carry a sentence for the user. */
@@ -68,26 +96,38 @@ export async function llmReply(
   messages: readonly LlmMessage[],
   opts: LlmOptions = {},
 ): Promise<LlmReply> {
-  const target = resolveTarget(await getSettings(), opts);
-  const reply = await complete(target, messages, opts).catch((error) => {
+  const wishes = wishesOf(await getSettings(), messages, opts);
+  const reply = await ask(wishes, opts).catch((error) => {
     opts.signal?.throwIfAborted();
-    throw forUser(error, target.provider);
+    throw forUser(error, wishes.provider);
   });
-  if (!reply.text.trim()) throw new Error(reply.isCutOff ? LIMIT_BEFORE_ANSWER : EMPTY_REPLY);
+  if (reply.refusal) throw new ReplyRefused(reply.refusal, reply.text);
+  if (reply.isEndless) throw new ReplyEndless(reply.text);
+  if (!reply.text.trim()) throw new Error(whyEmpty(reply, opts));
   return reply;
 }
 
-function resolveTarget(settings: AppSettings, opts: LlmOptions): CallTarget {
+function whyEmpty({ isCutOff, isServersLimit }: LlmReply, { hasOwnLimit }: LlmOptions): string {
+  if (!isCutOff) return EMPTY_REPLY;
+  if (isServersLimit) return SERVERS_LIMIT_BEFORE_ANSWER;
+  return hasOwnLimit ? OWN_LIMIT_BEFORE_ANSWER : LIMIT_BEFORE_ANSWER;
+}
+
+function wishesOf(
+  settings: AppSettings,
+  messages: readonly LlmMessage[],
+  opts: LlmOptions,
+): Wishes {
   // A channel asked for by id may be switched off or a media channel.
   const requested = settings.providers.find(({ id }) => id === opts.providerId);
   const provider = requested ?? defaultChannel(settings);
   if (!provider) {
-    throw new ChannelFailure(
-      "尚未配置可用的模型供应商：请到「账号」页登录砚羽网关（或在「设置」添加供应商）后再试。",
+    throw new Error(
+      "尚未配置可用的模型供应商：请到「设置」添加供应商并填写 API Key，或到「账号」页登录砚羽网关并绑定密钥。",
     );
   }
-  if (!provider.apiKey) {
-    throw new ChannelFailure(
+  if (lacksKey(provider)) {
+    throw new Error(
       provider.id === GATEWAY_CHANNEL_ID
         ? "砚羽网关尚未绑定密钥：请到「账号」页登录并绑定 API 密钥后再使用创作功能。"
         : `供应商「${channelName(provider)}」还没有填写 API Key，请到「设置」中完善。`,
@@ -95,113 +135,80 @@ function resolveTarget(settings: AppSettings, opts: LlmOptions): CallTarget {
   }
   const model = modelOn(provider, settings, opts.model);
   if (!model) {
-    throw new ChannelFailure(
-      `供应商「${channelName(provider)}」没有可用模型，请在设置中添加模型名。`,
-    );
+    throw new Error(`供应商「${channelName(provider)}」没有可用模型，请在设置中添加模型名。`);
   }
   return {
-    provider,
-    model,
+    ...{ provider, model, messages, stream: true },
     temperature: opts.temperature ?? settings.temperature ?? 0.7,
     maxTokens: opts.maxTokens ?? settings.maxTokens ?? 4096,
+    json: opts.json,
   };
 }
 
 function forUser(error: unknown, provider: ProviderConfig): unknown {
-  if (error instanceof Refusal) {
-    const sentence = sentenceFor(error, provider);
-    return error.advice ? new ChannelFailure(sentence) : new Error(sentence);
-  }
-  const isForSettings = error instanceof RequestFailure && adviceWithoutAnswer(error.kind);
-  return isForSettings ? new ChannelFailure(error.message) : error;
-}
-
-function sentenceFor({ status, said, advice, isPassing }: Refusal, { apiKey }: ProviderConfig) {
-  if (isPassing) return `HTTP ${status}: ${quoted(said, [apiKey], 300)}`;
+  if (!(error instanceof Refusal)) return error;
+  const { status, said } = error;
   const lead = status === 200 ? "模型调用失败：" : `模型调用失败（HTTP ${status}）：`;
   // Of a refused key the server's words say no more than the advice.
-  const words = status === 401 ? "" : quoted(said, [apiKey], 500);
-  if (!advice) return lead + (words || "无响应内容");
-  return lead + advice + (words && `（${words}）`);
+  const words = status === 401 ? "" : quoted(said, [provider.apiKey], 500);
+  const advice = adviceOn(error, provider);
+  if (!advice) return new Error(lead + (words || "无响应内容"));
+  return new Error(lead + advice + (words && `（${words}）`));
 }
 
-/** What some servers refuse, though they would answer without it. */
-interface Wishes {
-  stream: boolean;
-  json: boolean;
-}
-
-async function complete(
-  target: CallTarget,
-  messages: readonly LlmMessage[],
-  opts: LlmOptions,
-): Promise<LlmReply> {
-  let wishes: Wishes = { stream: true, json: opts.json ?? false };
-  for (;;) {
-    try {
-      return await askWithRetries(target.provider, buildBody(target, messages, wishes), opts);
-    } catch (error) {
-      const fewer = error instanceof Refusal && error.status === 400 && withFewer(wishes, error);
-      if (!fewer) throw error;
-      wishes = fewer;
-    }
-  }
-}
-
-/** The prompt asks for JSON as well. */
-function withFewer(wishes: Wishes, { said }: Refusal): Wishes | undefined {
-  if (wishes.stream && /stream/i.test(said)) return { ...wishes, stream: false };
-  return wishes.json ? { ...wishes, json: false } : undefined;
-}
-
-function buildBody(
-  { model, temperature, maxTokens }: CallTarget,
-  messages: readonly LlmMessage[],
-  { stream, json }: Wishes,
-): string {
-  return JSON.stringify({
-    model,
-    messages,
-    temperature,
-    max_tokens: maxTokens,
-    ...(stream && { stream }),
-    ...(json && { response_format: { type: "json_object" } }),
-  });
+async function ask(wishes: Wishes, opts: LlmOptions): Promise<LlmReply> {
+  const longest = Math.max(NEVER_TOO_LONG, wishes.maxTokens * CHARACTERS_PER_TOKEN);
+  const { answer, isLimited } = await askOnTerms(wishes, (body) =>
+    askWithRetries(wishes.provider, body, longest, opts),
+  );
+  return { ...answer, ...(answer.isCutOff && isLimited && { isServersLimit: true }) };
 }
 
 /** Tries again after a failed connection, a rate limit or a server error. */
 async function askWithRetries(
   provider: ProviderConfig,
   body: string,
+  longest: number,
   { signal, onChunk, onText }: LlmOptions,
 ): Promise<LlmReply> {
   for (let attempt = 1; ; attempt += 1) {
-    let isPassedOn = false;
     let length = 0;
+    const patience = () => (length > 0 ? SILENCE_LIMIT_MS : FIRST_WORD_MS);
     try {
-      const request = { method: "POST", headers: authHeaders(provider), body, signal };
-      const answer = await fetchStream(chatCompletionsUrl(provider), SILENCE_LIMIT_MS, request);
-      if (!answer.ok) throw new Refusal(answer.status, await textOf(answer));
-      return await readAnswer(answer.pieces, (piece) => {
+      const request = { ...chatRequest(provider, body), signal };
+      const answer = await fetchStream(chatCompletionsUrl(provider), patience, request);
+      if (!answer.ok)
+        throw new Refusal(answer.status, await textOf(answer), restIn(answer.headers));
+      return await readAnswer(answer.pieces, longest, (piece) => {
         length += piece.length;
         onText?.(length);
-        isPassedOn = onChunk !== undefined;
         onChunk?.(piece);
       });
     } catch (error) {
+      if (length === 0 && isTimeout(error)) throw new NoAnswer();
+      const isPassedOn = onChunk !== undefined && length > 0;
       if (isPassedOn || !mayPass(error)) throw error;
-      const isLast = attempt === MAX_RETRIES;
+      const isLast = attempt === MAX_ATTEMPTS;
       const wait = FIRST_WAIT_MS * 2 ** (attempt - 1);
       // A server that is overloaded gets its rest after the last attempt too.
-      if (error instanceof Refusal) await rest(wait + Math.random() * RANDOM_WAIT_MS, signal);
-      else if (!isLast) await rest(wait, signal);
+      if (error instanceof Refusal) {
+        const wanted = isLast || error.restMs > LONGEST_REST_MS ? 0 : error.restMs;
+        await rest(Math.max(wanted, wait + Math.random() * RANDOM_WAIT_MS), signal);
+      } else if (!isLast) await rest(wait, signal);
       if (isLast) throw error;
     }
   }
 }
 
+/** What a server's `Retry-After` asks for, in seconds or as a date. */
+function restIn(headers: Headers): number {
+  const value = headers.get("Retry-After") ?? "";
+  const ms = /^\d+$/.test(value) ? Number(value) * 1000 : Date.parse(value) - Date.now();
+  return Math.max(ms || 0, 0);
+}
+
 function mayPass(error: unknown): boolean {
-  if (error instanceof Refusal) return error.isPassing;
+  if (error instanceof Refusal) return error.reason?.isPassing === true;
   return error instanceof RequestFailure && !LASTING.includes(error.kind);
 }
 

@@ -95,6 +95,27 @@ test("a gateway that can't be reached leaves an empty catalog", async () => {
   await core.quit();
 });
 
+test.each([
+  ["", /先到「账号」页绑定/],
+  ["key", /没有给出模型列表/],
+])(
+  "with the key %j a gateway that names no models leaves the last list and says why",
+  async (apiKey, error) => {
+    const named = { data: { 1: ["m"] } };
+    const feed = await startTestFeed({ "/api/pricing": { data: [] }, "/api/models": named });
+    const core = await startWithGateway(feed.origin);
+    await getModelCatalog();
+    vi.stubGlobal("fetch", async () => Response.json({ data: [] }));
+    const [gateway] = (await core.invoke("settings.get")).providers;
+    if (gateway) setSettings({ providers: [{ ...gateway, apiKey }] });
+    expect(await getModelCatalog({ refresh: true })).toMatchObject({
+      ...{ models: [{ name: "m" }], error: expect.stringMatching(error) },
+    });
+    vi.unstubAllGlobals();
+    await core.quit();
+  },
+);
+
 test("the key never leaves in the clear for a gateway with a secure address", async () => {
   const sent: [string, unknown][] = [];
   vi.stubGlobal("fetch", async (url: string, init: RequestInit) => {

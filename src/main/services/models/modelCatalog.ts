@@ -23,6 +23,8 @@ const CACHE_TTL_MS = 10 * 60_000;
 const PROBE_LIMIT_MS = 8_000;
 const LIST_LIMIT_MS = 10_000;
 const DEFAULT_EXCHANGE_RATE = 7.3;
+const KEY_FIRST = "还没有绑定砚羽网关的密钥，请先到「账号」页绑定，再同步模型";
+const NO_NAMES = "砚羽网关没有给出模型列表，请稍后重试；一直这样时，请到「账号」页检查密钥是否有效";
 
 /** Whose models are listed, and the key that it is asked with. */
 interface GatewayAccess {
@@ -72,17 +74,23 @@ async function syncAndKeep(access: GatewayAccess): Promise<ModelCatalog> {
   const isLatest = () => memory.syncing?.access === access;
   try {
     const synced = await syncCatalog(access);
-    const isAnswered = synced.sources.length > 0;
+    const error = failureOf(synced, access);
     const known = memory.catalog ?? cache.get() ?? { ...synced, syncedAt: "" };
-    const catalog = isAnswered ? synced : { ...known, error: NETWORK_MESSAGE };
+    const catalog = error ? { ...known, error } : synced;
     // Who waited for this one wants what is right now.
     if (!isLatest()) return (await memory.syncing?.outcome) ?? memory.catalog ?? catalog;
     memory.catalog = catalog;
-    if (isAnswered) cache.change("ignore", () => catalog);
+    if (!error) cache.change("ignore", () => catalog);
     return catalog;
   } finally {
     if (isLatest()) memory.syncing = null;
   }
+}
+
+function failureOf({ models, sources }: ModelCatalog, { apiKey }: GatewayAccess): string {
+  if (sources.length === 0) return NETWORK_MESSAGE;
+  if (models.length > 0) return "";
+  return apiKey ? NO_NAMES : KEY_FIRST;
 }
 
 function readFreshCopy(): ModelCatalog | null {
@@ -161,7 +169,7 @@ async function fetchNames(
   const names = await fetchNamesByChannel(base, headers);
   if (names.length > 0) return { names, source: "models" };
   try {
-    const { data } = asRecord(await getJson(`${base}/v1/models`, LIST_LIMIT_MS, headers));
+    const { data } = asRecord(await getJson(`${base}/v1/models`, LIST_LIMIT_MS, { headers }));
     const ids = textsOf(asList(data).map((model) => asRecord(model).id)).filter(Boolean);
     if (ids.length > 0) return { names: ids, source: "v1/models" };
   } catch {
@@ -175,7 +183,7 @@ async function fetchNamesByChannel(
   headers: Record<string, string> | undefined,
 ): Promise<string[]> {
   try {
-    const { data } = asRecord(await getJson(`${base}/api/models`, LIST_LIMIT_MS, headers));
+    const { data } = asRecord(await getJson(`${base}/api/models`, LIST_LIMIT_MS, { headers }));
     return textsOf(Object.values(asRecord(data)).flatMap(asList));
   } catch {
     return [];

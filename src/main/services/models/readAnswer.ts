@@ -1,14 +1,24 @@
+import { withoutPictureData } from "../../base/withoutPictureData.ts";
 import { END_MARK, eventData, type LlmReply, readPiece, readReply } from "./completion.ts";
 import { answerReader, withoutThoughts } from "./thoughts.ts";
 
-/** Reads a streamed answer, or a whole one of a server that can't stream. */
+/**
+ * Reads a streamed answer, or a whole one of a server that can't stream. It ends after `longest`
+ * characters, its pictures' data not counted.
+ */
 export async function readAnswer(
-  pieces: AsyncIterable<Uint8Array>,
-  onPiece: (piece: string) => void,
+  pieces: Iterable<Uint8Array> | AsyncIterable<Uint8Array>,
+  longest = Number.POSITIVE_INFINITY,
+  onPiece = (_piece: string) => {},
 ): Promise<LlmReply> {
   const answer = answerReader();
   const reply: LlmReply = { text: "", isCutOff: false };
-  function passOn(piece: string): void {
+  const countedIn = withoutPictureData();
+  let room = longest;
+  function passOn(given: string): void {
+    room -= countedIn(given).length;
+    const piece = room < 0 ? given.slice(0, room) : given;
+    if (room < 0) reply.isEndless = true;
     if (!piece) return;
     reply.text += piece;
     onPiece(piece);
@@ -24,10 +34,12 @@ export async function readAnswer(
       continue;
     }
     isStream = true;
-    const { text, isCutOff, isEnd } = readPiece(data);
+    const { text, isCutOff, refusal, isEnd } = readPiece(data);
     reply.isCutOff ||= isCutOff;
+    if (refusal) reply.refusal = refusal;
     hasEnd ||= isEnd;
     passOn(answer.take(text));
+    if (reply.isEndless) return reply;
   }
   if (isStream) {
     passOn(answer.end());
@@ -36,15 +48,17 @@ export async function readAnswer(
     const isDropped = !hasEnd && !reply.isCutOff && reply.text.trim() !== "";
     if (isDropped) return { ...reply, isCutOff: true, isDropped };
   } else {
-    const { text, isCutOff } = readReply(unstreamed);
-    reply.isCutOff = isCutOff;
+    const { text, ...end } = readReply(unstreamed);
+    Object.assign(reply, end);
     passOn(text);
   }
   return reply;
 }
 
 /** Each line as soon as it is complete. An event without its line end is dropped, but for the end mark. */
-async function* linesIn(pieces: AsyncIterable<Uint8Array>): AsyncGenerator<string> {
+async function* linesIn(
+  pieces: Iterable<Uint8Array> | AsyncIterable<Uint8Array>,
+): AsyncGenerator<string> {
   const decoder = new TextDecoder();
   let rest = "";
   for await (const bytes of pieces) {

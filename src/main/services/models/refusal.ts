@@ -1,64 +1,126 @@
+import { GATEWAY_CHANNEL_ID } from "../../../shared/channels.ts";
 import { isRecord } from "../../../shared/isRecord.ts";
+import type { ProviderConfig } from "../../../shared/types/settings.ts";
+import { asRecord } from "../../base/asRecord.ts";
 import { isWebPage } from "../../base/http.ts";
-import type { FailureKind } from "../../base/httpFailure.ts";
 import { parseJson } from "../../base/parseJson.ts";
+import { hasTypedAddress } from "./channels.ts";
 
-const ANSWERED_BY_A_PAGE = "服务器返回的是网页，不是模型的回复。";
-const OUT_OF_ORDER = "模型服务暂时没有应答，请稍后重试。";
+interface Cause {
+  /** In the server's own code or words, which count before its status. */
+  words?: RegExp;
+  status?: (status: number) => boolean;
+  advice: string;
+  /** The same request may succeed a moment later. */
+  isPassing?: boolean;
+}
 
-const MEND_KEY = "请检查 API Key 是否填对、是否仍然有效。";
-const MEND_ADDRESS = "请检查 API 地址，它通常以 /v1 结尾。";
-const MEND_MODEL = "服务器上没有这个模型，请检查模型名；有的服务商要填接入点 ID。";
-const MEND_CERTIFICATE = "请检查系统时间是否准确；公司网络或安全软件也可能换掉了证书。";
+const is =
+  (...known: number[]) =>
+  (status: number) =>
+    known.includes(status);
 
-const NO_SUCH_MODEL =
-  /model[\s\S]{0,80}?(not[ _]?(exist|found)|unknown)|not found the model|模型.{0,60}(不存在|无可用渠道)/i;
+const NO_MONEY: Cause = {
+  words:
+    /insufficient[_ -]?(user[_ ])?(quota|balance|credit|fund)|(balance|credits?|quota)[^.]{0,30}(insufficient|too low|not enough)|more credits|exceeded_current_quota|arrear|overdue|FreeTierOnly|(余额|额度)(不足|已?用[尽完])|欠费/i,
+  status: is(402),
+  advice: "账户余额不足，请到服务商那里充值后再试。",
+};
+const WRONG_ADDRESS: Cause = {
+  status: is(404, 405),
+  advice: "请检查 API 地址，它通常以 /v1 结尾。",
+};
+export const TOO_LONG: Cause = {
+  words:
+    /context[ _]length|context size|exceeds?[^.]{0,60}context|(prompt|input)[^.]{0,20}too long|range of input length|model token limit|(输入|上下文|prompt)[^。]{0,20}(过长|超长|超[出过])/i,
+  status: is(413),
+  advice:
+    "文字太长，超过了这个模型能读的长度，请缩短文字，或到「设置」调低 maxTokens，给文字留出地方。",
+};
+const TOO_MANY_TOKENS: Cause = {
+  words: /max_?(\w+_)?tokens/i,
+  advice: "maxTokens 超过了这个模型的上限，请到「设置」调低 maxTokens。",
+};
+const OUT_OF_ORDER: Cause = {
+  words: /overloaded|service unavailable|服务繁忙/i,
+  status: (status) => status >= 500,
+  advice: "模型服务暂时没有应答，请稍后重试。",
+  isPassing: true,
+};
+
+/** The first whose words fit, else the first whose status does. */
+const CAUSES: readonly Cause[] = [
+  NO_MONEY,
+  {
+    words:
+      /content[ _](filter|policy|management)|usage policy|data_?inspection|inappropriate|content exists risk|sensitive[ _](words?|content)|敏感|违规|不安全/i,
+    status: is(451),
+    advice: "服务商拒绝了这段文字，可以换个说法再试。",
+  },
+  TOO_LONG,
+  TOO_MANY_TOKENS,
+  {
+    words:
+      /(invalid|incorrect)[ _]api[ _]?key|api[ _]?key[^.]{0,30}(invalid|not valid|incorrect|expired|not found)|(令牌|密钥)[^。]{0,8}(无效|过期|错误)|无效的(令牌|密钥)/i,
+    status: is(401, 403),
+    advice: "请检查 API Key 是否填对、是否仍然有效。",
+  },
+  {
+    words:
+      /model[\s\S]{0,80}?(not[ _]?(exist|found)|unknown)|not found the model|模型.{0,60}(不存在|无可用渠道)/i,
+    advice: "服务器上没有这个模型，请检查模型名；有的服务商要填接入点 ID。",
+  },
+  WRONG_ADDRESS,
+  {
+    words: /rate[ _-]?limit|too many requests|throttl|请求[^。]{0,6}(频繁|过多)/i,
+    status: is(429),
+    advice: "请求太频繁，请稍等一会儿再试。",
+    isPassing: true,
+  },
+  OUT_OF_ORDER,
+];
 
 /** A server's no, or the failure that it tells of in place of a reply. */
 export class Refusal extends Error {
   /** The server's own words, which may quote the key. */
   readonly said: string;
+  readonly reason: Cause | undefined;
 
   constructor(
     readonly status: number,
     body: string,
+    /** How long the server wants to be left alone. */
+    readonly restMs = 0,
   ) {
-    super();
-    if (isWebPage(body)) this.said = this.isPassing ? OUT_OF_ORDER : ANSWERED_BY_A_PAGE;
-    else this.said = wordsIn(parseJson(body)) || body;
-  }
-
-  /** Whether the same request may succeed a moment later. */
-  get isPassing(): boolean {
-    return this.status === 429 || this.status >= 500;
-  }
-
-  /** What the creator can mend, if that is known. */
-  get advice(): string | undefined {
-    if (this.said === ANSWERED_BY_A_PAGE) return MEND_ADDRESS;
-    if (this.status !== 401 && NO_SUCH_MODEL.test(this.said)) return MEND_MODEL;
-    if (this.status === 401 || this.status === 403) return MEND_KEY;
-    return this.status === 404 ? MEND_ADDRESS : undefined;
+    super(`HTTP ${status}`);
+    if (isWebPage(body)) {
+      this.said = "服务器返回的是网页，不是模型的回复。";
+      this.reason = status >= 500 ? OUT_OF_ORDER : WRONG_ADDRESS;
+      return;
+    }
+    const { words, code } = failureIn(parseJson(body));
+    this.said = words || body;
+    const signs = `${code} ${this.said}`;
+    this.reason =
+      CAUSES.find((cause) => cause.words?.test(signs)) ??
+      CAUSES.find((cause) => cause.status?.(status));
   }
 }
 
-/** The failure that a server's JSON tells of; empty without one. */
-export function wordsIn(payload: unknown): string {
-  const error = isRecord(payload) ? payload.error : undefined;
-  const words = isRecord(error) ? error.message || error.code || error.type : error;
-  return words ? String(words) : "";
+/** What a server's JSON tells of a failure. */
+export function failureIn(payload: unknown): { words: string; code: string } {
+  const answer = asRecord(Array.isArray(payload) ? payload[0] : payload);
+  const error = answer.error ?? answer;
+  if (!isRecord(error)) return { words: String(error), code: "" };
+  const { message, code, type } = error;
+  return { words: String(message || code || type || ""), code: [code, type].join(" ") };
 }
 
-const ADVICE: Partial<Record<FailureKind, string>> = {
-  address: MEND_ADDRESS,
-  notFound: MEND_ADDRESS,
-  refused: MEND_ADDRESS,
-  noTls: MEND_ADDRESS,
-  redirect: MEND_ADDRESS,
-  certificate: MEND_CERTIFICATE,
-};
-
-/** What the creator can mend where no answer came. */
-export function adviceWithoutAnswer(kind: FailureKind): string | undefined {
-  return ADVICE[kind];
+/** What the creator can do about it, if that is known. */
+export function adviceOn({ reason }: Refusal, provider: ProviderConfig): string | undefined {
+  if (reason === NO_MONEY && provider.id === GATEWAY_CHANNEL_ID) {
+    return "砚羽网关的余额不足，请到「账号」页充值后再试。";
+  }
+  const isOurs = reason === WRONG_ADDRESS && !hasTypedAddress(provider);
+  return (isOurs ? OUT_OF_ORDER : reason)?.advice;
 }

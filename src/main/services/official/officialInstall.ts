@@ -1,3 +1,4 @@
+import { longSkillNote } from "../../../shared/longSkill.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
 import type {
   OfficialInstallResult,
@@ -27,7 +28,8 @@ export async function officialInstallSkill(id: string): Promise<OfficialInstallR
       alreadyInstalled: `「${item.name}」已安装`,
       download: () => downloadPackage(item),
     });
-    return { ok: true, message: `已安装 ${skill?.name ?? item.name}（v${item.version}）` };
+    const installed = `已安装 ${skill?.name ?? item.name}（v${item.version}）`;
+    return { ok: true, message: installed + longSkillNote(skill) };
   } catch (error) {
     const message = messageOf(error);
     const standsAlone = error instanceof InstallRefusal || message === TOO_SMALL;

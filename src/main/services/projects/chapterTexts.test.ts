@@ -14,12 +14,15 @@ test("text typed into a chapter that was taken out meanwhile brings it back", as
   const typed = { chapterId: first.id, text: "一 句", over: "", volumeId: "gone", title: "第1章" };
   const saved = await core.invoke("projects.saveText", id, typed);
   expect(saved).toMatchObject({ content: "一 句", wordCount: 2, keptTexts: [] });
+  expect((await core.invoke("projects.get", id))?.updatedAt).toBe(saved.updatedAt);
+  await core.invoke("projects.saveText", id, { ...typed, chapterId: "other", title: "雨夜" });
   const stored = await core.invoke("projects.get", id);
-  expect(stored?.updatedAt).toBe(saved.updatedAt);
-  expect(stored?.volumes[0]?.chapters.map(({ title, content }) => [title, content])).toEqual([
-    ["第2章", ""],
-    ["第3章", ""],
-    ["第1章", "一 句"],
+  const chapters = stored?.volumes[0]?.chapters ?? [];
+  expect(chapters.map(({ order, title, content }) => [order, title, content])).toEqual([
+    [2, "第2章", ""],
+    [3, "第3章", ""],
+    [4, "第4章", "一 句"],
+    [5, "雨夜", "一 句"],
   ]);
   await expect(core.invoke("projects.dropKeptText", id, "none", "")).rejects.toThrow("章节不存在");
 });

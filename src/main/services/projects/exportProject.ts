@@ -9,6 +9,12 @@ import { getDataDir, getProjectsDir } from "../../base/dataFolder.ts";
 import { toJson, writePiecesAtomic } from "../../base/files.ts";
 import { getProjectSync } from "./projects.ts";
 
+const WRITERS: Record<ExportFormat, (project: Project) => string> = {
+  md: markdownOf,
+  txt: plainTextOf,
+  json: toJson,
+};
+
 /** Saves a project where the user wants it. */
 export async function exportProject(id: string, format: ExportFormat): Promise<{ path: string }> {
   const project = getProjectSync(id);
@@ -21,7 +27,7 @@ export async function exportProject(id: string, format: ExportFormat): Promise<{
   if (!path) throw new Error(EXPORT_CANCELLED);
   if (isOurs(path)) throw new Error("不能导出到砚羽自己的数据文件夹，请换一个位置。");
   const temporary = join(dirname(path), `${randomCharacters(8)}.tmp`);
-  await writePiecesAtomic(path, [Buffer.from(exportText(project, format))], temporary);
+  await writePiecesAtomic(path, [Buffer.from(WRITERS[format](project))], { temporary });
   return { path };
 }
 
@@ -34,11 +40,6 @@ function isOurs(path: string): boolean {
     const way = relative(realpathSync.native(folder), real);
     return way.split(sep)[0] !== ".." && !isAbsolute(way);
   });
-}
-
-function exportText(project: Project, format: ExportFormat): string {
-  if (format === "json") return toJson(project);
-  return format === "md" ? markdownOf(project) : plainTextOf(project);
 }
 
 function markdownOf({ title, premise, volumes }: Project): string {

@@ -14,7 +14,10 @@ const readsOf = (folder: string) =>
 const listed = async (core: TestCore) =>
   (await core.invoke("projects.list")).map(({ title }) => title);
 
-afterEach(() => vi.restoreAllMocks());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
 
 test("a work whose file is held is neither missing nor gone from the list", async () => {
   const first = await startTestCore();
@@ -41,10 +44,11 @@ test("a work whose file is held is neither missing nor gone from the list", asyn
 });
 
 test("files that hold no work are named, by the title that is known of them", async () => {
-  const core = await startTestCore();
-  const { id } = await core.invoke("projects.create", NOVEL);
+  const first = await startTestCore();
+  const { id } = await first.invoke("projects.create", NOVEL);
+  await first.quit();
+  const core = await startTestCore(first.path());
   const path = (name: string) => core.path("projects", `${name}.json`);
-  await core.quit();
   fs.writeFileSync(path("half"), '{ "id": "half", "title": "潮\\"信", "volumes": [');
   fs.writeFileSync(path("empty"), "");
   fs.writeFileSync(path("held"), JSON.stringify({ id: "held", title: "江湖" }));
@@ -115,4 +119,28 @@ test("a work is copied once before the first write over what was mended in it", 
   expect(fs.readFileSync(`${path}.original`, "utf8")).toBe(text);
   expect(fs.readdirSync(core.path("projects"))).toEqual(["a.json", "a.json.original"]);
   expect(core.readJson("projects", "a.json")).toMatchObject({ title: "再改", mine: { x: 1 } });
+});
+
+test("a work stays as it was while another computer's file of it is half there", async () => {
+  vi.useFakeTimers({ toFake: ["Date", "setTimeout", "clearTimeout"] });
+  const core = await startTestCore();
+  const { id } = await core.invoke("projects.create", NOVEL);
+  const path = core.path("projects", `${id}.json`);
+  const whole = fs.readFileSync(path, "utf8");
+  const title = async () => (await core.invoke("projects.get", id))?.title;
+
+  fs.writeFileSync(path, whole.slice(0, 200));
+  expect(await title()).toBe("山海");
+  expect(await listed(core)).toEqual(["山海"]);
+  const update = () => core.invoke("projects.update", id, { premise: "一座山" });
+  await expect(update()).rejects.toThrow("还没有同步完");
+  fs.writeFileSync(path, whole.replace("山海", "潮信"));
+  expect(await update()).toMatchObject({ title: "潮信", premise: "一座山" });
+
+  fs.writeFileSync(path, whole.slice(0, 200));
+  expect(await title()).toBe("潮信");
+  await vi.advanceTimersByTimeAsync(61_000);
+  await vi.waitFor(() => expect(core.readJson("projects", `${id}.json`)).toBeTruthy());
+  expect(fs.readFileSync(`${path}.damaged`, "utf8")).toBe(whole.slice(0, 200));
+  expect(core.readJson("projects", `${id}.json`)).toMatchObject({ premise: "一座山" });
 });

@@ -3,6 +3,7 @@ import { basename, dirname, join } from "node:path";
 import { setImmediate as nextTurn, setTimeout as pause } from "node:timers/promises";
 import { isDeepStrictEqual } from "node:util";
 import { fingerprint } from "../../../shared/fingerprint.ts";
+import { newestFirst } from "../../../shared/newestFirst.ts";
 import { briefOf } from "../../../shared/projectBrief.ts";
 import { named, oneOf, optional, record, type TypeOf, text } from "../../../shared/shape.ts";
 import {
@@ -11,8 +12,7 @@ import {
   type UnreadableWork,
 } from "../../../shared/types/project.ts";
 import { getProjectsDir } from "../../base/dataFolder.ts";
-import { fileVersion } from "../../base/files.ts";
-import { newestFirst } from "../../base/newestFirst.ts";
+import { fileVersion, readWhenFree } from "../../base/files.ts";
 import { parseJson } from "../../base/parseJson.ts";
 import { runState } from "../../base/runState.ts";
 import { createStore } from "../../base/store.ts";
@@ -89,13 +89,23 @@ function projectFiles(): string[] {
     .map((name) => join(folder, name));
 }
 
+/** Whether the text stands in any work. One that can't be read now may have it. */
+export async function isInAnyWork(text: string): Promise<boolean> {
+  for (const path of projectFiles()) {
+    const { project, isStored } = projectInMemory(path) ?? { isStored: true };
+    const content = isStored ? await readWhenFree(path).catch(() => text) : JSON.stringify(project);
+    if (content.includes(text)) return true;
+  }
+  return false;
+}
+
 /** Null for one that is removed. */
 function readEntry(path: string): Entry | null {
   const version = fileVersion(path);
   const { entries } = state();
   const name = basename(path);
   const known = entries.get(name);
-  const inMemory = projectInMemory(path, version);
+  const inMemory = projectInMemory(path);
   if (inMemory ? !inMemory.project : !version) return null;
   if (!inMemory?.project) {
     if (known?.version === version && known.state !== "held") return known;

@@ -1,65 +1,164 @@
 import { rmSync } from "node:fs";
+import { basename } from "node:path";
+import { frozen } from "../../../shared/frozen.ts";
 import type { Project } from "../../../shared/types/project.ts";
 import {
+  arrivingSentence,
+  changedAt,
   copyBeside,
   DiskRefusal,
   fileVersion,
+  heldSentence,
   removeWhenFree,
+  setAside,
   writePiecesAtomic,
 } from "../../base/files.ts";
 import { jsonPieces } from "../../base/jsonPieces.ts";
+import { onLookAgain } from "../../base/lookAgain.ts";
+import { pushToRenderer } from "../../base/push.ts";
 import { runState } from "../../base/runState.ts";
-import { heldSentence } from "../../base/store.ts";
+import { ARRIVING_MS } from "../../base/storeFile.ts";
 import { readProjectFile } from "./projectFile.ts";
 
 const WORKS_AT_MOST = 3;
 const UNUSED_MS = 10 * 60_000;
 
+type Make = (project: Project | null) => Project | null;
+
+interface Change {
+  make: Make;
+  /** What it has made of the newest state. */
+  made: Project | null;
+  resolve(made: Project | null): void;
+  reject(error: unknown): void;
+}
+
+interface Held {
+  by: "program" | "sync";
+  version: string;
+  /** The work is taking the place of a file that nobody has brought whole. */
+  writing?: Promise<void>;
+}
+
 /** A work in use. Its newest state counts from the moment of the change, before the disk has it. */
 interface Work {
   /** Null once it is removed. */
   project: Project | null;
-  /** Which file held the state when it was last read or written. */
+  /** As the disk has it. */
+  stored: Project | null;
+  /** Which file holds that. */
   version: string;
+  /** Why the present file can't be read: another program keeps it, or hasn't brought it whole. */
+  held: Held | null;
   /** The file holds something that the project doesn't. */
   isMended: boolean;
-  waiting: { resolve(): void; reject(error: unknown): void }[];
+  waiting: Change[];
   writing: Promise<void> | null;
   unused: NodeJS.Timeout;
 }
 
-/** By path, the one used last at the end. */
-const state = runState(() => ({ works: new Map<string, Work>() }));
+const state = runState(() => {
+  onLookAgain(lookAtAll);
+  return {
+    /** By path, the one used last at the end. */
+    works: new Map<string, Work>(),
+    /** Every file that was read or written in this run, and how often another program replaced it. */
+    files: new Map<string, { version: string; replaced: number }>(),
+  };
+});
 
 /** Null for a file that is missing or holds no project; fails for one that can't be read now. */
 export function readProject(path: string): Project | null {
+  const work = look(path);
+  if (work) markUsed(path, work);
+  return work?.project ?? null;
+}
+
+/** How often another program has replaced the work's file in this run. */
+export function replacedTimes(path: string): number {
+  return state().files.get(path)?.replaced ?? 0;
+}
+
+/** The work as its file holds it now; while that can't be read, as it was. */
+function look(path: string): Work | null {
   const version = fileVersion(path);
   const known = state().works.get(path);
-  if (known && isCurrent(known, version)) {
-    if (known.project || known.writing) markUsed(path, known);
-    else giveUp(path, known);
-    return known.project;
+  if (known?.version === version) known.held = null;
+  if (known && isCurrent(known, version)) return known;
+  const file = readProjectFile(path, known ? 0 : undefined);
+  if (file.state === "read") {
+    if (known) giveUp(path, known);
+    noteVersion(path, version);
+    const project = frozen(file.project);
+    const work = newWork(path, { project, stored: project, isMended: file.isMended, version });
+    markUsed(path, work);
+    return work;
   }
-  const file = readProjectFile(path);
-  if (file.state === "held") throw new DiskRefusal(heldSentence("作品", path));
+  const by = file.state === "held" ? "program" : "sync";
+  if (known?.project && file.state !== "missing") {
+    hold(path, known, { by, version });
+    return known;
+  }
   if (known) giveUp(path, known);
-  if (file.state !== "read") return null;
-  const { project, isMended } = file;
-  markUsed(path, newWork(path, { project, isMended, version }));
-  return project;
+  const isArriving =
+    file.state === "damaged" && Date.now() - Date.parse(changedAt(path)) < ARRIVING_MS;
+  if (file.state === "held" || isArriving) throw refusal(path, by);
+  return null;
+}
+
+function hold(path: string, work: Work, held: Held): void {
+  work.held = held;
+  if (held.by === "program") return;
+  setTimeout(() => void stopWaiting(path, work, held), ARRIVING_MS).unref();
+}
+
+function refusal(path: string, by: "program" | "sync"): Error {
+  return new DiskRefusal((by === "program" ? heldSentence : arrivingSentence)("作品", path));
+}
+
+/** The window hears of a work that another program has replaced. */
+function noteVersion(path: string, version: string, isOwn = false): void {
+  const { files } = state();
+  const known = files.get(path);
+  const isReplaced = !isOwn && known !== undefined && known.version !== version;
+  files.set(path, { version, replaced: (known?.replaced ?? 0) + (isReplaced ? 1 : 0) });
+  if (isReplaced) pushToRenderer("changedElsewhere", basename(path, ".json"));
+}
+
+/** The creator is back: works that were read in this run may have changed meanwhile. */
+function lookAtAll(): void {
+  for (const [path, { version }] of state().files) {
+    const present = fileVersion(path);
+    if (!present || present === version) continue;
+    if (state().works.has(path)) look(path);
+    else noteVersion(path, present);
+  }
 }
 
 /**
- * Takes the state over at once, or the removal for null, and settles when the disk has it. States that
- * come in while another one is written wait together for the next write.
+ * Changes the newest state, and settles with what was made of it when the disk has that. States that
+ * come in while another one is written wait together for the next write. `make` runs again when another
+ * program has replaced the file meanwhile.
  */
+export async function changeStored(path: string, make: Make): Promise<Project | null> {
+  const known = look(path);
+  if (known?.held) throw refusal(path, known.held.by);
+  const made = frozen(make(known?.project ?? null));
+  if (known && made === known.project && !known.writing) return made;
+  return store(path, make, made);
+}
+
+/** Takes a new work over, or the removal for null, whatever the file holds. */
 export async function storeProject(path: string, project: Project | null): Promise<void> {
+  await store(path, () => project, frozen(project));
+}
+
+function store(path: string, make: Make, made: Project | null): Promise<Project | null> {
   const work = state().works.get(path) ?? newWork(path, {});
-  if (work.project === project && project && !work.writing) return;
   markUsed(path, work);
-  work.project = project;
-  await new Promise<void>((resolve, reject) => {
-    work.waiting.push({ resolve, reject });
+  work.project = made;
+  return new Promise((resolve, reject) => {
+    work.waiting.push({ make, made, resolve, reject });
     work.writing ??= writeWaiting(path, work);
   });
 }
@@ -67,16 +166,46 @@ export async function storeProject(path: string, project: Project | null): Promi
 /** The work's newest state, null for a removed one; nothing when only the file can tell it. */
 export function projectInMemory(
   path: string,
-  version: string,
 ): { project: Project | null; isStored: boolean } | undefined {
-  const work = state().works.get(path);
-  if (!work || !isCurrent(work, version)) return undefined;
-  return { project: work.project, isStored: work.writing === null };
+  const work = state().works.has(path) && look(path);
+  if (!work) return undefined;
+  return { project: work.project, isStored: !work.writing && !work.held };
 }
 
 /** Settles when the disk has all that the memory has. */
 export async function projectsStored(): Promise<void> {
-  await Promise.all([...state().works.values()].map(({ writing }) => writing));
+  const works = [...state().works];
+  await Promise.all(
+    works.map(([path, work]) =>
+      work.held?.by === "sync" ? stopWaiting(path, work, work.held) : work.writing,
+    ),
+  );
+}
+
+async function stopWaiting(path: string, work: Work, held: Held): Promise<void> {
+  // It has come meanwhile, or the work was removed.
+  if (state().works.get(path) !== work || work.held !== held || !work.project) return;
+  held.writing ??= writeAnew(path, work, held, work.project);
+  await held.writing;
+}
+
+async function writeAnew(path: string, work: Work, held: Held, project: Project): Promise<void> {
+  try {
+    const isWritten = await writePiecesAtomic(path, jsonPieces(project), {
+      mayReplace() {
+        if (work.project !== project || fileVersion(path) !== held.version) return false;
+        setAside(path);
+        held.version = fileVersion(path);
+        return true;
+      },
+    });
+    if (!isWritten) return;
+    work.version = fileVersion(path);
+    noteVersion(path, work.version, true);
+  } catch (error) {
+    console.error("[projects]", error);
+    hold(path, work, { by: "sync", version: held.version });
+  }
 }
 
 async function writeWaiting(path: string, work: Work): Promise<void> {
@@ -84,10 +213,17 @@ async function writeWaiting(path: string, work: Work): Promise<void> {
     const served = work.waiting;
     work.waiting = [];
     try {
-      if (work.project) await write(path, work, work.project);
-      else await remove(path);
+      const { project } = work;
+      if (!project) await remove(path);
+      else if (!(await write(path, work, project))) {
+        work.waiting.unshift(...served);
+        changeAgain(path, work);
+        continue;
+      }
+      work.stored = project;
       work.version = fileVersion(path);
-      for (const { resolve } of served) resolve();
+      noteVersion(path, work.version, true);
+      for (const { resolve, made } of served) resolve(made);
     } catch (error) {
       if (work.waiting.length > 0) {
         // The next state holds these changes too.
@@ -100,18 +236,47 @@ async function writeWaiting(path: string, work: Work): Promise<void> {
     }
   }
   work.writing = null;
+  if (!work.project) giveUp(path, work);
 }
 
-async function write(path: string, work: Work, project: Project): Promise<void> {
+/** Another program was faster than the write: what waits is laid over its file. */
+function changeAgain(path: string, work: Work): void {
+  const version = fileVersion(path);
+  const file = readProjectFile(path);
+  const by = file.state === "held" ? "program" : "sync";
+  if (file.state === "read") {
+    noteVersion(path, version);
+    Object.assign(work, { stored: frozen(file.project), isMended: file.isMended, version });
+  } else if (file.state === "missing") Object.assign(work, { stored: null, version });
+  else hold(path, work, { by, version });
+  work.project = work.stored;
+  work.waiting = work.waiting.filter((change) => {
+    try {
+      if (work.held) throw refusal(path, by);
+      change.made = frozen(change.make(work.project));
+      work.project = change.made;
+      return true;
+    } catch (error) {
+      change.reject(error);
+      return false;
+    }
+  });
+}
+
+/** False when another program has put a file there that nobody has read. */
+async function write(path: string, work: Work, project: Project): Promise<boolean> {
   const original = work.isMended ? copyBeside(path) : null;
+  let isWritten = false;
   try {
-    await writePiecesAtomic(path, jsonPieces(project));
-  } catch (error) {
+    isWritten = await writePiecesAtomic(path, jsonPieces(project), {
+      mayReplace: () => fileVersion(path) === work.version,
+    });
+    return isWritten;
+  } finally {
+    if (isWritten) work.isMended = false;
     // The file stays as it is: the next try copies it again.
-    if (original) rmSync(original, { force: true });
-    throw error;
+    else if (original) rmSync(original, { force: true });
   }
-  work.isMended = false;
 }
 
 async function remove(path: string): Promise<void> {
@@ -123,19 +288,22 @@ async function remove(path: string): Promise<void> {
   }
 }
 
-/** Either the file is still to be written, or it is the one that the memory knows. */
-function isCurrent({ writing, version }: Work, versionNow: string): boolean {
-  return writing !== null || version === versionNow;
+/** Either the file is still to be written, or it is the one that the memory knows, be it a half one. */
+function isCurrent({ writing, version, held }: Work, versionNow: string): boolean {
+  const isKnownHalf = held?.by === "sync" && held.version === versionNow;
+  return writing !== null || version === versionNow || isKnownHalf;
 }
 
 function newWork(path: string, read: Partial<Work>): Work {
   const unused = setTimeout(() => {
-    if (work.writing) unused.refresh();
+    if (isNeeded(work)) unused.refresh();
     else giveUp(path, work);
   }, UNUSED_MS).unref();
   const work: Work = {
     project: null,
+    stored: null,
     version: "",
+    held: null,
     isMended: false,
     waiting: [],
     writing: null,
@@ -145,12 +313,15 @@ function newWork(path: string, read: Partial<Work>): Work {
   return work;
 }
 
+/** Nothing but the memory has its newest state. */
+const isNeeded = ({ writing, held }: Work): boolean => writing !== null || held !== null;
+
 function markUsed(path: string, work: Work): void {
   const { works } = state();
   work.unused.refresh();
   works.delete(path);
   works.set(path, work);
-  const others = [...works].filter(([, other]) => other !== work && !other.writing);
+  const others = [...works].filter(([, other]) => other !== work && !isNeeded(other));
   for (const [oldest, its] of others.slice(0, Math.max(0, works.size - WORKS_AT_MOST))) {
     giveUp(oldest, its);
   }

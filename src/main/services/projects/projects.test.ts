@@ -1,5 +1,5 @@
 import { existsSync, mkdirSync, rmdirSync, rmSync, writeFileSync } from "node:fs";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { makeEdit } from "../../../shared/projectEdit.ts";
 import type {
   Artifact,
@@ -268,4 +268,19 @@ test("a projects folder that can't be read is an error, not an empty list", asyn
   rmSync(core.path("projects"), { recursive: true, force: true });
   writeFileSync(core.path("projects"), "a file in the way");
   await expect(core.invoke("projects.list")).rejects.toThrow();
+});
+
+test("a work from a time when the clock was ahead counts as the oldest until it changes", async () => {
+  const core = await startTestCore();
+  const titles = async () => (await core.invoke("projects.list")).map(({ title }) => title);
+  vi.useFakeTimers({ now: new Date("2099-01-01"), toFake: ["Date"] });
+  const { id } = await core.invoke("projects.create", { ...NOVEL, title: "山" });
+  await core.invoke("projects.update", id, { premise: "" });
+  vi.useRealTimers();
+  await core.invoke("projects.create", { ...NOVEL, title: "海" });
+  expect(await titles()).toEqual(["海", "山"]);
+
+  const changed = await core.invoke("projects.update", id, { premise: "一座山" });
+  expect(Date.parse(changed?.updatedAt ?? "")).toBeLessThanOrEqual(Date.now() + 1000);
+  expect(await titles()).toEqual(["山", "海"]);
 });

@@ -2,15 +2,24 @@ import { join } from "node:path";
 import { withNewCast } from "../../../shared/cast.ts";
 import { withChapter } from "../../../shared/chapterTexts.ts";
 import { withPatch } from "../../../shared/keptTexts.ts";
+import { timeIn } from "../../../shared/newestFirst.ts";
 import { applyPatch } from "../../../shared/patch.ts";
-import { workPictureIn } from "../../../shared/pictureAddresses.ts";
+import { workPictureAddress, workPictureIn } from "../../../shared/pictureAddresses.ts";
 import { PROJECT_MISSING } from "../../../shared/projectMissing.ts";
-import type { Artifact, Chapter, Project, ProjectInit } from "../../../shared/types/project.ts";
+import type {
+  Artifact,
+  Chapter,
+  Project,
+  ProjectInit,
+  ProjectUpdateOptions,
+  ReadProject,
+} from "../../../shared/types/project.ts";
 import { getProjectsDir } from "../../base/dataFolder.ts";
-import { keepWorkPicture, removeWorkPictures } from "../../base/pictures.ts";
+import { hasWorkPictures, keepWorkPicture, removeWorkPictures } from "../../base/pictures.ts";
 import { runState } from "../../base/runState.ts";
 import { newProject } from "./newProject.ts";
-import { readProject, storeProject } from "./projectMemory.ts";
+import { isInAnyWork } from "./projectList.ts";
+import { changeStored, readProject, replacedTimes, storeProject } from "./projectMemory.ts";
 
 const ARTIFACTS_KEPT = 200;
 
@@ -34,22 +43,46 @@ export async function createProject(init: ProjectInit): Promise<Project> {
 
 /**
  * The one way in which a stored project changes: `change` gets its newest state and answers the next
- * one, in records of its own where something differs. Whoever reads afterwards sees the new state at
- * once; the promise settles when the disk has it. A `change` that answers what it got changes nothing.
+ * one, in records of its own where something differs; it may be called again when another program has
+ * written the file. Whoever reads afterwards sees the new state at once; the promise settles when the disk
+ * has it. A `change` that answers what it got changes nothing.
  */
 export async function changeProject(
   id: string,
   change: (project: Project) => Project,
 ): Promise<Project> {
-  const project = existingProject(id);
-  const made = change(project);
-  const changed = made.characters === project.characters ? made : withNewCast(made);
-  const next =
-    changed === project
-      ? project
-      : { ...changed, id: project.id, updatedAt: nextTime(project.updatedAt) };
-  await storeProject(pathOf(id), next);
-  return next;
+  const stored = await changeStored(pathOf(id), (project) => {
+    const existing = there(project);
+    const made = change(existing);
+    const changed = made.characters === existing.characters ? made : withNewCast(made);
+    if (changed === existing) return existing;
+    return { ...changed, id: existing.id, updatedAt: nextTime(existing.updatedAt) };
+  });
+  return there(stored);
+}
+
+/** The work for a page, which saves whole fields of it. */
+export async function getProjectToEdit(id: string): Promise<ReadProject | null> {
+  const project = getProjectSync(id);
+  const replaced = project && replacedTimes(pathOf(id));
+  return replaced ? { ...project, replaced } : project;
+}
+
+/**
+ * The same as `updateProject`, for fields that are as the page read them but for what was changed there.
+ * False, and nothing is written, when another program has replaced the work since.
+ */
+export async function saveFields(
+  id: string,
+  patch: Partial<Project>,
+  { replaced = 0 }: ProjectUpdateOptions,
+): Promise<boolean> {
+  let isSaved = false;
+  await changeProject(id, (project) => {
+    isSaved = replacedTimes(pathOf(id)) === replaced;
+    return isSaved ? applyPatch(project, patch) : project;
+  });
+  return isSaved;
 }
 
 /** Each field of the patch replaces the stored one whole, lists included. */
@@ -81,7 +114,13 @@ export async function removeProject(id: string): Promise<void> {
   if (!path) return;
   await storeProject(path, null);
   // What another program holds only takes up room.
-  await removeWorkPictures(id).catch((error) => console.error("[projects] 图片没有删除", error));
+  await removePictures(id).catch((error) => console.error("[projects] 图片没有删除", error));
+}
+
+/** Another work may show them, too. */
+async function removePictures(id: string): Promise<void> {
+  if (!hasWorkPictures(id) || (await isInAnyWork(workPictureAddress(id)))) return;
+  await removeWorkPictures(id);
 }
 
 /** They go with their work, not with their cards, which may come back. */
@@ -95,7 +134,10 @@ export async function keepProjectPicture(
 }
 
 export function existingProject(id: string): Project {
-  const project = getProjectSync(id);
+  return there(getProjectSync(id));
+}
+
+function there(project: Project | null): Project {
   if (!project) throw new Error(PROJECT_MISSING);
   return project;
 }
@@ -115,6 +157,6 @@ function pathOf(id: string): string {
 /** Never the same twice: the time names the project's state. */
 function nextTime(before: string): string {
   const memory = state();
-  memory.lastChange = Math.max(Date.now(), memory.lastChange + 1);
-  return new Date(Math.max(memory.lastChange, Date.parse(before) + 1 || 0)).toISOString();
+  memory.lastChange = Math.max(Date.now(), timeIn(memory.lastChange) + 1);
+  return new Date(Math.max(memory.lastChange, timeIn(before) + 1)).toISOString();
 }

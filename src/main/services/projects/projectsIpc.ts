@@ -1,6 +1,11 @@
 import { chapterTexts } from "../../../shared/chapterTexts.ts";
 import { withEdit } from "../../../shared/projectEdit.ts";
-import type { Project, ProjectEdit, ProjectUpdateOptions } from "../../../shared/types/project.ts";
+import type {
+  Project,
+  ProjectEdit,
+  ProjectUpdateOptions,
+  ReadProject,
+} from "../../../shared/types/project.ts";
 import { handle } from "../../base/handlers.ts";
 import { onQuit } from "../../base/quit.ts";
 import { exportProject } from "./exportProject.ts";
@@ -9,9 +14,10 @@ import { projectsStored } from "./projectMemory.ts";
 import {
   changeProject,
   createProject,
-  getProject,
+  getProjectToEdit,
   keepProjectPicture,
   removeProject,
+  saveFields,
   updateChapter,
   updateProject,
 } from "./projects.ts";
@@ -20,7 +26,7 @@ export function registerProjectsIpc(): void {
   handle("projects", {
     list: listProjects,
     unreadable: unreadableWorks,
-    get: getProject,
+    get: getProjectToEdit,
     create: createProject,
     update,
     edit,
@@ -37,9 +43,9 @@ async function update(
   id: string,
   patch: Partial<Project>,
   options?: ProjectUpdateOptions,
-): Promise<Project | null> {
-  const project = await updateProject(id, patch);
-  return options?.quiet ? null : project;
+): Promise<ReadProject | null> {
+  if (!options?.quiet) return updateProject(id, patch);
+  return (await saveFields(id, patch, options)) ? null : getProjectToEdit(id);
 }
 
 async function edit(id: string, edited: ProjectEdit): Promise<Project | null> {

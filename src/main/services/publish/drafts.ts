@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
+import { newestFirst } from "../../../shared/newestFirst.ts";
 import { list } from "../../../shared/shape.ts";
 import { type PublishDraft, publishDraft } from "../../../shared/types/publish.ts";
-import { newestFirst } from "../../base/newestFirst.ts";
 import { isPictureData, keepPicture, removePicture } from "../../base/pictures.ts";
 import { runState } from "../../base/runState.ts";
 import { createStore } from "../../base/store.ts";
@@ -129,7 +129,8 @@ async function load(): Promise<PublishDraft[]> {
   memory.hasPicturesKept = true;
   try {
     const drafts = await withPicturesKept(stored);
-    return store.change("ignore", () => drafts);
+    const kept = new Map(stored.map((draft, place) => [draft, drafts[place]]));
+    return store.change("ignore", (all) => all.map((draft) => kept.get(draft) ?? draft));
   } catch (error) {
     console.error("[publish] 配图没有移出草稿文件", error);
     return stored;

@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
+import { titleWith, withMessage } from "../../../shared/chatMessages.ts";
+import { newestFirst } from "../../../shared/newestFirst.ts";
 import { list, record, text } from "../../../shared/shape.ts";
-import { collapseBlanks, cutText } from "../../../shared/text.ts";
 import {
   type ChatMessage,
   DEFAULT_TITLE,
@@ -15,11 +16,12 @@ import { getSessionsFile } from "../../base/dataFolder.ts";
 import { fileVersion } from "../../base/files.ts";
 import { handle } from "../../base/handlers.ts";
 import { createLargeStore } from "../../base/largeStore.ts";
-import { newestFirst } from "../../base/newestFirst.ts";
+import { removeChatPictures } from "../../base/pictures.ts";
 import { onQuit } from "../../base/quit.ts";
+import { runState } from "../../base/runState.ts";
 import { createStore } from "../../base/store.ts";
-
-const TITLE_LENGTH = 24;
+import { withKeptPictures } from "./chatPictures.ts";
+import { dropRepliesLeft, type ReplyLeft, repliesLeft } from "./repliesLeft.ts";
 
 // Records in the cache are replaced, never changed in place: the store knows what it wrote of each, the
 // bridge what it sent. Whoever asks for one gets a copy.
@@ -40,6 +42,8 @@ const kept = createStore({
   close: (stored) => stored,
 });
 
+const state = runState(() => ({ isRead: false }));
+
 export function registerSessionsIpc(): void {
   onQuit(keepBriefs);
   handle("sessions", {
@@ -53,14 +57,37 @@ export function registerSessionsIpc(): void {
   });
 }
 
+/** At the first time the chats get what a killed program has left of its replies. */
+async function read(): Promise<void> {
+  await store.read();
+  const current = state();
+  if (current.isRead) return;
+  current.isRead = true;
+  const left = repliesLeft();
+  if (left.length === 0) return;
+  store.changeSoon((sessions) => left.reduce(withReplyLeft, sessions));
+  void store.stored().then(() => dropRepliesLeft(left));
+}
+
+function withReplyLeft(sessions: Session[], { sessionId, question, reply }: ReplyLeft): Session[] {
+  return withChange(sessions, sessionId, (session) => {
+    const { messages } = session;
+    const has = (message: ChatMessage) => messages.some(({ id }) => id === message.id);
+    if (has(reply)) return session;
+    const asked = has(question) ? messages : [...messages, question];
+    return { ...session, status: "idle", messages: withMessage(asked, reply) };
+  });
+}
+
 function briefOf({ messages, ...session }: Session): SessionBrief {
   return { ...session, messageCount: messages.length };
 }
 
 async function listBriefs(): Promise<SessionBrief[]> {
-  const reading = store.read();
+  const reading = read();
   const { version, briefs } = kept.get();
-  if (!store.inFile() && version && version === fileVersion(getSessionsFile())) return briefs;
+  const isNewest = version && version === fileVersion(getSessionsFile());
+  if (!store.inFile() && isNewest && repliesLeft().length === 0) return briefs;
   await reading;
   // The program may end without a last word.
   void keepBriefs();
@@ -69,9 +96,8 @@ async function listBriefs(): Promise<SessionBrief[]> {
 
 async function keepBriefs(): Promise<void> {
   await store.stored();
-  const sessions = store.inFile();
-  const version = fileVersion(getSessionsFile());
-  if (!sessions || version === kept.get().version) return;
+  const { record: sessions, version } = store.inFile() ?? {};
+  if (!sessions || !version || version === kept.get().version) return;
   kept.change("ignore", () => ({ version, briefs: briefsOf(sessions) }));
 }
 
@@ -80,17 +106,37 @@ function briefsOf(sessions: Session[]): SessionBrief[] {
 }
 
 export async function listSessions(): Promise<Session[]> {
-  await store.read();
+  await read();
   return store.get().toSorted(newestFirst);
 }
 
 export async function getSession(id: string): Promise<Session | null> {
-  await store.read();
+  await read();
+  await keepPicturesOf(id);
   return structuredClone(find(id) ?? null);
 }
 
+/** Chats of earlier versions have them in their replies. */
+async function keepPicturesOf(id: string): Promise<void> {
+  const contents = new Map<string, string>();
+  for (const { id: messageId, role, content } of find(id)?.messages ?? []) {
+    const kept = role === "assistant" ? await withKeptPictures(content, id) : content;
+    if (kept !== content) contents.set(messageId, kept);
+  }
+  if (contents.size === 0) return;
+  store.changeSoon((sessions) =>
+    withChange(sessions, id, (session) => ({
+      ...session,
+      messages: session.messages.map((message) => ({
+        ...message,
+        content: contents.get(message.id) ?? message.content,
+      })),
+    })),
+  );
+}
+
 export async function createSession(init: SessionInit = {}): Promise<Session> {
-  await store.read();
+  await read();
   const session = newSession(randomUUID(), {
     title: init.title?.trim() || DEFAULT_TITLE,
     projectId: init.projectId ?? null,
@@ -100,7 +146,10 @@ export async function createSession(init: SessionInit = {}): Promise<Session> {
 }
 
 export async function removeSession(id: string): Promise<void> {
+  await read();
   await store.change((sessions) => sessions.filter((session) => session.id !== id));
+  // What another program holds only takes up room.
+  await removeChatPictures(id).catch((error) => console.error("[sessions] 图片没有删除", error));
 }
 
 export function renameSession(id: string, title: string): Promise<Session> {
@@ -117,7 +166,7 @@ export async function appendMessage(sessionId: string, message: ChatMessage): Pr
   const updatedAt = now();
   store.changeSoon((sessions) =>
     sessions.some(({ id }) => id === sessionId)
-      ? withChange(sessions, sessionId, (session) => withMessage(session, added, updatedAt))
+      ? withChange(sessions, sessionId, (session) => withAdded(session, added, updatedAt))
       : [{ ...newSession(sessionId), messages: [added] }, ...sessions],
   );
   return structuredClone(existing(sessionId));
@@ -133,18 +182,13 @@ export function sessionsStored(): Promise<void> {
   return store.stored();
 }
 
-function withMessage(session: Session, message: ChatMessage, updatedAt: string): Session {
-  const namesSession = session.title === DEFAULT_TITLE && message.role === "user";
+function withAdded(session: Session, message: ChatMessage, updatedAt: string): Session {
   return {
     ...session,
-    title: namesSession ? titleFrom(message.content) : session.title,
+    title: titleWith(session, message),
     updatedAt,
-    messages: [...session.messages, message],
+    messages: withMessage(session.messages, message),
   };
-}
-
-function titleFrom(content: string): string {
-  return collapseBlanks(cutText(content, TITLE_LENGTH));
 }
 
 function now(): string {
@@ -181,6 +225,7 @@ async function changeSession(
   id: string,
   fields: (session: Session) => Partial<Session>,
 ): Promise<Session> {
+  await read();
   existing(id);
   const updatedAt = now();
   const stored = store.change((sessions) =>

@@ -71,6 +71,22 @@ test("a skills folder that is no name gives way to the standard one", async () =
   }
 });
 
+test("the standard skills folder follows the home folder", async () => {
+  const root = newDataRoot();
+  const elsewhere = join(root, "home", "other", ".agents", "skills");
+  const file = writeSettingsFile(root, JSON.stringify({ skillsDir: elsewhere }));
+  const core = await startTestCore(root);
+  const standard = core.path(".agents", "skills");
+  expect((await core.invoke("settings.set", { theme: "light" })).skillsDir).toBe(standard);
+  await core.quit();
+  expect(readFileSync(file, "utf8")).toContain('"skillsDir": ""');
+
+  mkdirSync(elsewhere, { recursive: true });
+  writeSettingsFile(root, JSON.stringify({ skillsDir: elsewhere }));
+  const { skillsDir } = await (await startTestCore(root)).invoke("settings.get");
+  expect(skillsDir).toBe(elsewhere);
+});
+
 test("a burst of changes is written once, 300 ms after the last", async () => {
   const core = await startTestCore();
   const file = core.path("data", "settings.json");

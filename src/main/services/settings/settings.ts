@@ -1,3 +1,4 @@
+import { existsSync } from "node:fs";
 import { join } from "node:path";
 import { applyPatch } from "../../../shared/patch.ts";
 import { readAs } from "../../../shared/shape.ts";
@@ -15,8 +16,12 @@ const store = createStore({
   name: "settings.json",
   title: "设置",
   shape: appSettings,
-  open: (stored) => normalize(openKeys(withOwnIds({ ...stored }), keyring())),
-  close: (settings) => sealKeys(settings, keyring()),
+  open: (stored) => {
+    const settings = { ...stored };
+    if (isLeftBehind(settings.skillsDir)) settings.skillsDir = "";
+    return normalize(openKeys(withOwnIds(settings), keyring()));
+  },
+  close: (settings) => sealKeys(withChosenFolder(settings), keyring()),
   delayMs: 300,
   secretFields: ["apiKey", "capcutApiKey"],
 });
@@ -67,8 +72,19 @@ function withPatch(settings: AppSettings, patch: Partial<AppSettings>): AppSetti
 
 function normalize(input: Record<string, unknown>): AppSettings {
   const settings = readAs(appSettings, input)?.value as AppSettings;
-  const skillsDir = settings.skillsDir || join(platform().homeDir, ".agents", "skills");
-  return ensureDefaultProvider({ ...settings, skillsDir });
+  return ensureDefaultProvider({ ...settings, skillsDir: settings.skillsDir || defaultFolder() });
+}
+
+const defaultFolder = () => join(platform().homeDir, ".agents", "skills");
+
+/** The default of a home folder that the data folder has left: nobody chose it. */
+function isLeftBehind(skillsDir = ""): boolean {
+  return /[\\/]\.agents[\\/]skills$/.test(skillsDir) && !existsSync(skillsDir);
+}
+
+/** The default isn't written down: it follows the home folder. */
+function withChosenFolder(settings: AppSettings): AppSettings {
+  return settings.skillsDir === defaultFolder() ? { ...settings, skillsDir: "" } : settings;
 }
 
 /** Without any channel the maker's gateway is the one in use. */

@@ -14,6 +14,16 @@ test.each([
     { a: "甲", b: "乙'" },
   ],
   ["nesting", "---\nmetadata:\n  author: x\n  - y\n---", { metadata: "", author: "x" }],
+  [
+    "texts in the lines below",
+    "---\na: >-\n  甲\n\n  乙：丙\nb: |\n  丁\n  name: 戊\nname: 诗\n---",
+    { a: "甲 乙：丙", b: "丁\nname: 戊", name: "诗" },
+  ],
+  [
+    "an indented key below its namesake",
+    "---\nname: 诗\nauthor:\n  name: 某人\n---",
+    { name: "诗", author: "" },
+  ],
   ["a second line that begins with ---", "---\n---\na: 1\n----", { a: "1" }],
   ["the last of two equal keys", "---\na: 1\na: 2\n---", { a: "2" }],
   ["something before the block", "\n---\na: 1\n---", {}],

@@ -1,8 +1,10 @@
 import { readdirSync, readFileSync, realpathSync, statSync } from "node:fs";
 import { dirname, join, sep } from "node:path";
+import { SKILL_LENGTH_READ } from "../../../shared/longSkill.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
 import { randomCharacters } from "../../../shared/randomCharacters.ts";
 import { skillKey } from "../../../shared/skillKey.ts";
+import { collapseBlanks } from "../../../shared/text.ts";
 import type { SkillManifest, SkillReadResult } from "../../../shared/types/skills.ts";
 import { removeWhenFree, renameWhenFree } from "../../base/files.ts";
 import { getSettingsSync, saveSettings } from "../settings/settings.ts";
@@ -56,13 +58,14 @@ function readManifest(
   { namespace, id, path }: Pick<SkillManifest, "namespace" | "id" | "path">,
   enabled: boolean,
 ): SkillManifest | undefined {
-  let raw: Record<string, string>;
+  let skillMd: string;
   try {
-    raw = parseFrontmatter(readSkillFile(path));
+    skillMd = readSkillFile(path);
   } catch {
     // A folder without a readable file is no skill.
     return undefined;
   }
+  const raw = parseFrontmatter(skillMd);
   return {
     id,
     namespace,
@@ -72,6 +75,7 @@ function readManifest(
     source: namespace === "local" ? "local" : "installed",
     path,
     enabled,
+    ...(skillMd.length > SKILL_LENGTH_READ && { isLong: true }),
     raw,
   };
 }
@@ -149,6 +153,6 @@ function isInside(folder: string, path: string): boolean {
 export async function getEnabledSkillsText(): Promise<string> {
   return listLocalSkillsSync()
     .filter(({ enabled }) => enabled)
-    .map(({ name, description }) => `- ${name}：${description}`)
+    .map(({ name, description }) => `- ${name}：${collapseBlanks(description)}`)
     .join("\n");
 }

@@ -73,6 +73,7 @@ export async function syncStyles(): Promise<StyleCatalog> {
       const feed = await getJson(
         `${feedUrl}${feedUrl.includes("?") ? "&" : "?"}kind=${kind}`,
         TIME_LIMIT_MS,
+        feedUrl === DEFAULT_STYLE_FEED ? {} : { addressField: "风格下发接口" },
       );
       presets.push(...itemsOf(feed).flatMap((item) => fromOfficial(item, askedAt) ?? []));
     } catch (error) {
@@ -153,6 +154,7 @@ function normalizePreset(input: unknown, source: StylePreset["source"]): StylePr
   const prompt = asText(input.prompt).trim();
   if (!name || !prompt) return undefined;
   return {
+    ...input,
     id: asText(input.id).trim() || `style-${name}-${randomCharacters(6)}`,
     name,
     kind: asKind(input.kind),

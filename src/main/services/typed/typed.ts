@@ -5,13 +5,12 @@ import { isRecord } from "../../../shared/isRecord.ts";
 import type { TypedValues } from "../../../shared/types/typed.ts";
 import { repliesAround } from "../../../shared/workReplies.ts";
 import { getDataDir } from "../../base/dataFolder.ts";
-import { readWhenFree, writePiecesAtomic } from "../../base/files.ts";
+import { heldSentence, readWhenFree, writePiecesAtomic } from "../../base/files.ts";
 import { handle } from "../../base/handlers.ts";
 import { notify } from "../../base/notices.ts";
 import { parseJson } from "../../base/parseJson.ts";
 import { onQuit } from "../../base/quit.ts";
 import { runState } from "../../base/runState.ts";
-import { heldSentence } from "../../base/store.ts";
 
 // Each place has a small file of its own: a key pressed in one writes nothing of the others.
 
@@ -67,12 +66,16 @@ async function readTyped(place: string): Promise<unknown> {
 }
 
 async function typedValues(): Promise<TypedValues> {
-  const files = await Promise.all((await typedFiles()).map(readOrTell));
+  const files = await Promise.all(
+    (await typedFiles()).map(async (path) => ({ path, kept: parseJson(await readOrTell(path)) })),
+  );
   return Object.fromEntries(
-    files
-      .map(parseJson)
-      .filter(isRecord)
-      .map(({ place, value }) => [String(place), value]),
+    files.flatMap(({ path, kept }) => {
+      if (!isRecord(kept)) return [];
+      const place = String(kept.place);
+      // A sync program leaves copies of other days under names of its own.
+      return fileOf(place) === path ? [[place, kept.value]] : [];
+    }),
   );
 }
 

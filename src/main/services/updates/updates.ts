@@ -35,10 +35,8 @@ export async function checkUpdate(): Promise<UpdateInfo> {
 async function readFeed(
   feedUrl: string,
 ): Promise<Omit<UpdateInfo, "currentVersion" | "feedUrl" | "checkedAt">> {
-  const feed = await getJson(feedUrl, TIME_LIMIT_MS, {
-    Accept: "application/json",
-    "X-Client-Version": BRAND.version,
-  });
+  const headers = { Accept: "application/json", "X-Client-Version": BRAND.version };
+  const feed = await getJson(feedUrl, TIME_LIMIT_MS, { headers });
   const { version, latestVersion, notes, url, downloadUrl, publishedAt } = isRecord(feed)
     ? feed
     : {};

@@ -10,3 +10,8 @@ test.each([
 ])("a text in %s is read", async (_, bytes) => {
   expect(await readTextFile(new Blob([bytes]))).toBe("灯塔");
 });
+
+test("a broken character doesn't make a text one of another encoding", async () => {
+  const bytes = Buffer.from("灯塔下着雨").subarray(0, -1);
+  expect(await readTextFile(new Blob([bytes]))).toBe("灯塔下着\uFFFD");
+});

@@ -11,6 +11,13 @@ function decodeText(bytes: Uint8Array): string {
   try {
     return new TextDecoder("utf-8", { fatal: true }).decode(bytes);
   } catch {
-    return new TextDecoder("gb18030").decode(bytes);
+    const text = new TextDecoder("utf-8").decode(bytes);
+    return isMostlySound(text) ? text : new TextDecoder("gb18030").decode(bytes);
   }
+}
+
+/** A file that was cut in the middle of a character is still in its encoding. */
+function isMostlySound(text: string): boolean {
+  const count = (characters: RegExp) => text.match(characters)?.length ?? 0;
+  return count(/\p{Script=Han}/gu) > count(/\uFFFD/g);
 }

@@ -1,11 +1,14 @@
 import { isStructuralNodeType } from "../../../shared/canvas/nodeTypes.ts";
 import type { CanvasNode } from "../../../shared/types/canvas.ts";
 import type { EditedCanvas } from "./edits.ts";
-import { applyCanvasOps, type CanvasOpsOutcome } from "./operations/applyCanvasOps.ts";
+import type { Size } from "./geometry.ts";
+import { keptAfter } from "./keptCards.ts";
+import { type Asked, applyCanvasOps, type CanvasOpsOutcome } from "./operations/applyCanvasOps.ts";
+import { middleOf } from "./viewport.ts";
 import { rebuildViews } from "./views.ts";
 
 export interface TurnFeedback
-  extends Pick<CanvasOpsOutcome, "labels" | "warnings" | "created" | "applied"> {
+  extends Pick<CanvasOpsOutcome, "labels" | "warnings" | "created" | "applied" | "refusal"> {
   /** Of labels. */
   count: number;
 }
@@ -15,6 +18,7 @@ export const NO_FEEDBACK: TurnFeedback = {
   warnings: [],
   created: [],
   applied: 0,
+  refusal: "",
   count: 0,
 };
 
@@ -22,13 +26,19 @@ export const NO_FEEDBACK: TurnFeedback = {
 export function takeTurn(
   canvas: EditedCanvas,
   ops: unknown,
+  asked?: Asked,
+  stage?: Size,
 ): { changes: Partial<EditedCanvas> | null; feedback: TurnFeedback } {
-  const outcome = applyCanvasOps(canvas, ops);
-  const { extraEdges, hiddenEdges, labels, warnings, created, applied } = outcome;
-  const feedback = { labels, warnings, created, applied, count: labels.length };
-  if (!outcome.changed) return { changes: null, feedback };
+  const outcome = applyCanvasOps(
+    { ...canvas, asked, middle: middleOf(canvas.viewport, stage) },
+    ops,
+  );
+  const { extraEdges, hiddenEdges, labels, warnings, created, applied, refusal } = outcome;
+  const feedback = { labels, warnings, created, applied, refusal, count: labels.length };
+  if (!outcome.changed && outcome.waiting.length === 0) return { changes: null, feedback };
 
   const nodes = markPlaced(outcome.nodes, canvas.nodes);
+  const kept = [...canvas.kept, ...outcome.waiting];
   const collapsed = { ...canvas.collapsed };
   for (const { id, collapsed: flag } of nodes) {
     if (flag !== undefined && flag !== (collapsed[id] === true)) collapsed[id] = flag;
@@ -42,6 +52,7 @@ export function takeTurn(
       views: rebuildViews(canvas.structuralViews, nodes, collapsed),
       selectedId: created.at(-1) ?? canvas.selectedId,
       selectedEdgeId: null,
+      kept: keptAfter({ ...canvas, kept }, nodes),
     },
     feedback,
   };

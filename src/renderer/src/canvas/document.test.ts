@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { CanvasDoc } from "../../../shared/types/canvas.ts";
-import { openCanvas } from "./document.ts";
+import { canvasDoc, followProject, openCanvas } from "./document.ts";
 import { sampleProject } from "./sampleProject.ts";
 
 const open = (canvas: object) =>
@@ -22,6 +22,23 @@ test("odd files open: what can't be read is left out or made up for", () => {
   expect(canvas.views.at(-1)?.title).toBe("文本");
   expect(canvas.viewport).toEqual({ x: 120, y: 0, zoom: 2.5 });
   expect(open({ nodes: 5, viewport: { x: 0, y: 0, zoom: 1 } }).needsFit).toBe(true);
+});
+
+test("what a newer version stored beside the known fields stays", () => {
+  const project = sampleProject();
+  const { nodes, edges } = canvasDoc(openCanvas(project));
+  const marked = <T extends object>(records: readonly T[]) =>
+    records.map((record) => ({ ...record, color: "gold" }));
+  const note = { id: "note", type: "text", refId: "note", x: 0, y: 900, data: { color: "gold" } };
+  const saved = {
+    nodes: marked([...nodes, { ...note, collapsed: false }]),
+    edges: marked([...edges, { id: "e", from: "note", to: "n-shot-a", label: "引用" }]),
+    viewport: { x: 5, y: 5, zoom: 1, tilt: 3 },
+    kept: [],
+    groups: ["雨夜"],
+  };
+  const canvas = open(saved);
+  expect(canvasDoc({ ...canvas, ...followProject(canvas, { ...project }) })).toEqual(saved);
 });
 
 test("of the saved edges only what somebody drew becomes a link", () => {

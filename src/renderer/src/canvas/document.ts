@@ -6,6 +6,7 @@ import type {
   CanvasNode,
   CanvasNodeData,
   CanvasViewport,
+  KeptCard,
 } from "../../../shared/types/canvas.ts";
 import type { Project } from "../../../shared/types/project.ts";
 import { isInColumn } from "./columns.ts";
@@ -32,6 +33,10 @@ export interface CanvasContent extends CanvasEdges {
   nodes: readonly CanvasNode[];
   collapsed: CollapsedFlags;
   viewport: CanvasViewport;
+  /** What changes took away, the newest last. */
+  kept: readonly KeptCard[];
+  /** What else the document holds: a newer version may know it. */
+  further: Saved;
 }
 
 interface OpenedCanvas extends CanvasContent {
@@ -41,17 +46,19 @@ interface OpenedCanvas extends CanvasContent {
   isOutdated: boolean;
 }
 
-type Saved = Record<string, unknown>;
+type Saved = Readonly<Record<string, unknown>>;
 
 /** Lays what is saved of a canvas over the project as it is now. */
 export function openCanvas(project: Project): OpenedCanvas {
   const doc: Saved = isRecord(project.canvas) ? { ...project.canvas } : {};
+  const { nodes: _, edges, ...further } = doc;
   const savedNodes = Array.isArray(doc.nodes) ? doc.nodes.filter(isRecord) : [];
+  const savedEdges = Array.isArray(edges) ? edges.filter(isRecord) : [];
   const collapsed = Object.fromEntries(
     savedNodes.filter((node) => node.collapsed).map(({ id }) => [String(id), true]),
   );
   const structuralViews = buildCanvasViews(project, collapsed);
-  const projectEdges = edgesOf(structuralViews);
+  const projectEdges = edgesOf(structuralViews, savedEdges);
   const savedById = new Map(savedNodes.map((node) => [node.id, node]));
   const known = [
     ...structuralViews.flatMap((view) => structuralNode(view, savedById.get(view.id)) ?? []),
@@ -67,8 +74,10 @@ export function openCanvas(project: Project): OpenedCanvas {
     nodes,
     collapsed,
     ...projectEdges,
-    ...classifySavedEdges(doc.edges, (id) => isProjectEdge(projectEdges, id)),
+    ...classifySavedEdges(savedEdges, (id) => isProjectEdge(projectEdges, id)),
     viewport: needsFit ? viewport : followNodes(viewport, known, nodes),
+    kept: project.canvas?.kept ?? [],
+    further,
     needsFit,
     isOutdated:
       !Array.isArray(doc.nodes) ||
@@ -79,8 +88,13 @@ export function openCanvas(project: Project): OpenedCanvas {
 
 type ProjectEdges = Pick<CanvasEdges, "structuralEdges" | "weakEdges">;
 
-function edgesOf(views: readonly StructuralView[]): ProjectEdges {
-  const edges = buildCanvasEdges(views);
+/** `known` are edges from before, some of them the project's: what else they hold stays. */
+function edgesOf(views: readonly StructuralView[], known: readonly Saved[]): ProjectEdges {
+  const knownById = new Map(known.map((edge) => [edge.id, edge]));
+  const edges = buildCanvasEdges(views).map((edge) => {
+    const { label: _, ...further } = knownById.get(edge.id) ?? {};
+    return { ...further, ...edge };
+  });
   return {
     structuralEdges: edges.filter(({ weak }) => !weak),
     weakEdges: edges.filter(({ weak }) => weak),
@@ -99,13 +113,13 @@ export function followProject(
   canvas: CanvasContent,
   project: Project,
   stage?: Size,
-): Omit<CanvasContent, "collapsed" | "hiddenEdges"> {
+): Omit<CanvasContent, "collapsed" | "hiddenEdges" | "kept" | "further"> {
   const before = new Map(canvas.structuralViews.map((view) => [view.id, view]));
   const structuralViews = buildCanvasViews(project, canvas.collapsed).map((view) => {
     const known = before.get(view.id);
     return known && isSameCard(known, view) ? known : view;
   });
-  const projectEdges = edgesOf(structuralViews);
+  const projectEdges = edgesOf(structuralViews, [...canvas.structuralEdges, ...canvas.weakEdges]);
   const nodes = layOut(structuralViews, canvas.nodes);
   return {
     structuralViews,
@@ -144,8 +158,9 @@ function structuralNode(view: StructuralView, saved: Saved | undefined): CanvasN
   const { id, type, refId, collapsed } = view;
   // Older files don't tell who placed a card.
   const placed = typeof saved.placed === "boolean" ? saved.placed : !isInColumn(type, place);
-  const band = type === "chapter" && (pointIn(saved.band) ?? (placed ? null : place));
-  return { id, type, refId, ...place, collapsed, placed, ...(band && { band }) };
+  const band =
+    type === "chapter" ? (pointIn(saved.band) ?? (placed ? undefined : place)) : undefined;
+  return { ...saved, id, type, refId, ...place, collapsed, placed, band };
 }
 
 /** Null for a node that isn't a free one. */
@@ -154,6 +169,7 @@ function freeNode(saved: Saved): CanvasNode | null {
   if (!isFreeNodeType(type)) return null;
   const id = textIn(saved.id) || makeFreeNodeId();
   return {
+    ...saved,
     id,
     type,
     refId: textIn(saved.refId) || id,
@@ -199,14 +215,13 @@ function openViewport(
 
 /** Which saved edges are links, and which of the project's edges are hidden. */
 function classifySavedEdges(
-  savedEdges: unknown,
+  savedEdges: readonly Saved[],
   isStructural: (id: string) => boolean,
 ): Pick<CanvasContent, "extraEdges" | "hiddenEdges"> {
   const links = new Map<string, CanvasEdge>();
   const hidden = new Set<string>();
-  for (const edge of Array.isArray(savedEdges) ? savedEdges : []) {
-    if (!isRecord(edge)) continue;
-    const { id, from, to, label, weak } = edge;
+  for (const { label, ...edge } of savedEdges) {
+    const { id, from, to, weak } = edge;
     if (typeof id !== "string" || !id || typeof from !== "string" || typeof to !== "string")
       continue;
     if (label === HIDDEN_EDGE_LABEL) {
@@ -216,7 +231,7 @@ function classifySavedEdges(
     // An edge that the project no longer has isn't a link that somebody drew.
     const wasStructural = typeof weak === "boolean";
     if (isStructural(id) || wasStructural || links.has(id)) continue;
-    links.set(id, { id, from, to, ...(typeof label === "string" && { label }) });
+    links.set(id, { ...edge, id, from, to, ...(typeof label === "string" && { label }) });
   }
   return { extraEdges: [...links.values()], hiddenEdges: [...hidden] };
 }
@@ -235,12 +250,15 @@ function serializeEdges({
 
 /** What is saved in the project. */
 export function canvasDoc(canvas: CanvasContent): CanvasDoc {
+  const { viewport } = canvas.further;
   return {
+    ...canvas.further,
     nodes: canvas.nodes.map((node) => {
       const collapsed = canvas.collapsed[node.id] === true;
       return node.collapsed === collapsed ? node : { ...node, collapsed };
     }),
     edges: serializeEdges(canvas),
-    viewport: canvas.viewport,
+    viewport: { ...(isRecord(viewport) && viewport), ...canvas.viewport },
+    kept: [...canvas.kept],
   };
 }

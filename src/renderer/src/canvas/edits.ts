@@ -56,8 +56,6 @@ export function createNode(canvas: EditedCanvas, type: CanvasFreeType, desired: 
     width: NODE_WIDTH[type],
     height: NODE_HEIGHT[type],
     desired,
-    // A long work reaches further than the assistant does.
-    limit: Number.POSITIVE_INFINITY,
   });
   const data = { ...defaultNodeData(type), title: nextFreeTitle(canvas.nodes, type) };
   const nodes = [...canvas.nodes, { id, type, refId: id, ...place, data }];
@@ -69,6 +67,12 @@ export function updateNodeData(canvas: EditedCanvas, id: string, patch: CanvasNo
     isFreeNodeType(node.type) ? { ...node, data: { ...node.data, ...byHand(patch) } } : null,
   );
   return changes && withViews(canvas, changes);
+}
+
+/** The creator's own typing: what goes, he deletes letter by letter. */
+export function typeIntoNode(canvas: EditedCanvas, id: string, patch: CanvasNodeData): Changes {
+  const changes = updateNodeData(canvas, id, patch);
+  return changes && { ...changes, kept: canvas.kept };
 }
 
 /** An address that the creator gives may be fetched. */

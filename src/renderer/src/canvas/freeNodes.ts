@@ -1,4 +1,4 @@
-import { CANVAS_TYPE_TEXT } from "../../../shared/canvas/nodeTypes.ts";
+import { CANVAS_TYPE_TEXT, isFreeNodeType } from "../../../shared/canvas/nodeTypes.ts";
 import { randomCharacters } from "../../../shared/randomCharacters.ts";
 import type { CanvasFreeType, CanvasNode, CanvasNodeData } from "../../../shared/types/canvas.ts";
 import { isMediaNodeType } from "./mediaNodes.ts";
@@ -20,6 +20,13 @@ export function defaultNodeData(type: CanvasFreeType): CanvasNodeData {
     ...(isMediaNodeType(type) && { url: "", model: "", priceText: "", status: "idle" }),
     note: "",
   };
+}
+
+/** Empty for one that holds no more than every new node of its type. */
+export function writtenContent({ type, data }: Pick<CanvasNode, "type" | "data">): string {
+  const content = data?.content ?? "";
+  const isNew = isFreeNodeType(type) && content === defaultNodeData(type).content;
+  return isNew || !content.trim() ? "" : content;
 }
 
 /** Numbered by how many nodes of the type have such a title already. */

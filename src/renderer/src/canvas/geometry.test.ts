@@ -25,12 +25,13 @@ test("an edge leaves to the right and arrives from the left", () => {
 
 test("the view fits all nodes or centres one", () => {
   const stage = { width: 1000, height: 700 };
-  const corners = [node("text", -100, 50), node("text", 1660, 902)];
+  const corners = [node("text", -100, 50), node("text", 1660, 902)] as const;
   expect(computeBounds(corners)).toMatchObject({ width: 2000, height: 1000 });
-  const fitted = fittingViewport(corners, stage);
+  const [first] = corners;
+  const fitted = fittingViewport(corners, stage, first);
   expect(fitted.zoom).toBeCloseTo(0.404);
   expect([fitted.x, fitted.y]).toEqual([expect.closeTo(136.4), expect.closeTo(127.8)]);
-  expect(fittingViewport([node("text", 0, 0)], stage).zoom).toBe(1.25);
+  expect(fittingViewport([first], stage, first).zoom).toBe(1.25);
 
   const centred = centredViewport(node("text", 100, 200), stage, 1.15);
   expect([centred.x, centred.y]).toEqual([expect.closeTo(247), expect.closeTo(34.9)]);

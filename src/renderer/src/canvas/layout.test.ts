@@ -71,7 +71,7 @@ function withNotes(nodes: readonly CanvasNode[], episodes: number): CanvasNode[]
     const { x, y } = bandOf(nodes, episode);
     const size = { width: NODE_WIDTH.text, height: NODE_HEIGHT.text };
     const desired = { x: x + 364, y: y + 8 };
-    const place = placeFreeNode({ nodes: all, ...size, desired, limit: Infinity });
+    const place = placeFreeNode({ nodes: all, ...size, desired });
     const id = `note-${all.length}`;
     if (place.y === desired.y) all.push({ id, type: "text", refId: `${episode}`, ...place });
   }

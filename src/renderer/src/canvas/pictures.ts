@@ -5,7 +5,7 @@ import {
 } from "../../../shared/pictureAddresses.ts";
 import { api } from "../api/bridge.ts";
 import { readFileAsDataUrl } from "../browser/readFileAsDataUrl.ts";
-import { askBeforeLeaving } from "../stores/projects/leaving.ts";
+import { askUntilAnswered } from "../stores/projects/leaving.ts";
 
 /** What shows a picture that was uploaded since the start: its file may still be on its way. */
 const uploaded = new Map<string, string>();
@@ -23,15 +23,8 @@ export function keepPicture(
   const type = file.type.toLowerCase().slice("image/".length);
   const address = workPictureAddress(projectId, `${crypto.randomUUID()}.${type}`);
   uploaded.set(address, addressUntilEnd(file));
-  onTheirWay += 1;
-  const stored = send(address, file).finally(() => {
-    onTheirWay -= 1;
-  });
-  return { address, stored };
+  return { address, stored: askUntilAnswered(send(address, file)) };
 }
-
-let onTheirWay = 0;
-askBeforeLeaving(() => onTheirWay > 0);
 
 /** Base64 takes three bytes at a time. */
 const PART_LENGTH = 3 * 2 ** 16;
@@ -47,7 +40,7 @@ async function send(address: string, file: File): Promise<void> {
 
 const ON_THIS_COMPUTER = /^(?:"|file:|[\\/]|[a-z]:[\\/])/i;
 
-/** Where the window gets what a card's address names. The core reads files, and only pictures. */
+/** Where the window gets what a card's address names. The core reads files, and only media. */
 export function sourceOf(address: string): string {
   if (address.startsWith(PICTURES)) return uploaded.get(address) ?? address;
   return ON_THIS_COMPUTER.test(address) ? pictureFileAddress(address) : address;

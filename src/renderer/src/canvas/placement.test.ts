@@ -6,7 +6,7 @@ const text = (x: number, y: number): CanvasNode => ({ id: "", type: "text", refI
 const card = { width: 240, height: 148 };
 
 test.each<[string, CanvasNode[], { x: number; y: number }, { x: number; y: number }]>([
-  ["where it is wanted, rounded and within reach", [], { x: 9000, y: -12.5 }, { x: 5000, y: -12 }],
+  ["where it is wanted, however far", [], { x: 700, y: 89_999.5 }, { x: 700, y: 90_000 }],
   ["up and to the left of a taken place", [text(0, 0)], { x: 0, y: 0 }, { x: -264, y: -172 }],
   ["12 pixels from another card", [text(252, 0)], { x: 0, y: 0 }, { x: 0, y: 0 }],
   ["not 11 pixels from another card", [text(251, 0)], { x: 0, y: 0 }, { x: -264, y: -172 }],
@@ -20,14 +20,9 @@ test.each<[string, CanvasNode[], { x: number; y: number }, { x: number; y: numbe
   expect(placeFreeNode({ nodes, desired, ...card })).toEqual(place);
 });
 
-test("where all is taken it goes below everything; without a limit it stays near", () => {
+test("where all is taken it goes below everything", () => {
   const nodes = Array.from({ length: 61 * 61 }, (_, n) =>
     text(((n % 61) - 30) * 264, (Math.floor(n / 61) - 30) * 172),
   );
-  const desired = { x: 0, y: 0 };
-  expect(placeFreeNode({ nodes, desired, ...card })).toEqual({ x: 0, y: 5000 });
-  expect(placeFreeNode({ nodes, desired, ...card, limit: Infinity })).toEqual({ x: 0, y: 5356 });
-  expect(
-    placeFreeNode({ nodes, desired: { x: 700, y: 90_000 }, ...card, limit: Infinity }),
-  ).toEqual({ x: 700, y: 90_000 });
+  expect(placeFreeNode({ nodes, desired: { x: 0, y: 0 }, ...card })).toEqual({ x: 0, y: 5356 });
 });

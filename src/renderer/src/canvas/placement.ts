@@ -1,24 +1,17 @@
-import { boundCoord } from "../../../shared/canvas/limits.ts";
+import { wholeCoord } from "../../../shared/canvas/reach.ts";
 import { NODE_HEIGHT, NODE_WIDTH } from "./cardSizes.ts";
 import type { PlacedNode, Point, Size } from "./geometry.ts";
 
-const GAP = 24;
+/** Between cards that come by themselves. */
+export const GAP = 24;
 const RINGS = 24;
 /** The wanted place is the middle one of a square of so many columns and rows. */
 const SPAN = 2 * RINGS + 1;
-
-/** What is no finite number counts as 0. */
-export function clampCoord(value: unknown, limit?: number): number {
-  return typeof value === "number" && Number.isFinite(value) ? boundCoord(value, limit) : 0;
-}
 
 interface Wanted extends Size {
   /** Every node on the canvas. */
   nodes: readonly PlacedNode[];
   desired: Point;
-  gap?: number;
-  /** How far from the origin the place may be. */
-  limit?: number;
 }
 
 /**
@@ -26,12 +19,12 @@ interface Wanted extends Size {
  * from the top left. When all are taken the card goes below everything.
  */
 export function placeFreeNode(wanted: Wanted): Point {
-  const { nodes, width, height, desired, gap = GAP, limit } = wanted;
+  const { nodes, width, height, desired } = wanted;
   const steps = (start: number, step: number) =>
-    Array.from({ length: SPAN }, (_, n) => clampCoord(start + (n - RINGS) * step, limit));
-  const xs = steps(clampCoord(desired.x, limit), width + gap);
-  const ys = steps(clampCoord(desired.y, limit), height + gap);
-  const isTaken = takenPlaces(wanted, xs, ys, gap / 2);
+    Array.from({ length: SPAN }, (_, n) => wholeCoord(start + (n - RINGS) * step));
+  const xs = steps(wholeCoord(desired.x), width + GAP);
+  const ys = steps(wholeCoord(desired.y), height + GAP);
+  const isTaken = takenPlaces(wanted, xs, ys);
 
   for (let ring = 0; ring <= RINGS; ring += 1) {
     for (let row = RINGS - ring; row <= RINGS + ring; row += 1) {
@@ -45,7 +38,7 @@ export function placeFreeNode(wanted: Wanted): Point {
     (y, node) => Math.max(y, node.y + NODE_HEIGHT[node.type]),
     ys[RINGS] ?? 0,
   );
-  return { x: xs[RINGS] ?? 0, y: clampCoord(lowest + 2 * gap, limit) };
+  return { x: xs[RINGS] ?? 0, y: wholeCoord(lowest + 2 * GAP) };
 }
 
 /** By row and column: where the new card would come too close to another one. */
@@ -53,8 +46,8 @@ function takenPlaces(
   { nodes, width, height }: Wanted,
   xs: readonly number[],
   ys: readonly number[],
-  clearance: number,
 ): Uint8Array {
+  const clearance = GAP / 2;
   const isTaken = new Uint8Array(SPAN * SPAN);
   const end = (ys.at(-1) ?? 0) + height + clearance;
   for (const node of nodes) {

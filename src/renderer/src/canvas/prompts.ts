@@ -1,7 +1,6 @@
 import { cutText } from "../../../shared/text.ts";
 import type {
   CharacterCard,
-  CharacterRole,
   ProjectKind,
   Scene,
   Shot,
@@ -9,7 +8,7 @@ import type {
   WorldbookEntry,
 } from "../../../shared/types/project.ts";
 
-export const CHARACTER_ROLE_EN: Record<CharacterRole, string> = {
+export const CHARACTER_ROLE_EN: Partial<Record<string, string>> = {
   protagonist: "lead character",
   supporting: "supporting character",
   antagonist: "villain",
@@ -26,7 +25,7 @@ export function characterPrompt({ role, appearance, variations }: CharacterCard)
   return promptOf(
     "character design sheet",
     "three-view turnaround (front / side / back)",
-    CHARACTER_ROLE_EN[role],
+    CHARACTER_ROLE_EN[role] ?? "",
     appearance.trim(),
     variations.length > 0 ? `variants: ${labels}` : "",
     "cinematic lighting, clean neutral background, high detail",

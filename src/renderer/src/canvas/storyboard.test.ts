@@ -10,6 +10,7 @@ test.each([
   ["[景别]\n[运镜]pan\n[画面]", "MS", "pan", ""],
   ["[景别]CU\n[运镜]\n[画面]海边", "CU", "static", "海边"],
   ["[画面]\n[景别]CU", "CU", "static", ""],
+  ["[画面]\n[运镜]\n[景别]CU\n海边", "CU", "static", "海边"],
 ])("reads %j", (content, shotSize, cameraMovement, description) => {
   const storyboard = { shotSize, cameraMovement, description };
   expect(parseStoryboardContent(content)).toEqual(storyboard);

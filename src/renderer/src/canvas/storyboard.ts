@@ -25,14 +25,21 @@ export function parseStoryboardContent(content = ""): Storyboard {
   return {
     shotSize: read(SIZE) || DEFAULT_SIZE,
     cameraMovement: read(MOVEMENT) || DEFAULT_MOVEMENT,
-    description: read(PICTURE) || [SIZE, MOVEMENT, PICTURE].reduce(without, content).trim(),
+    description: read(PICTURE) || untagged(content),
   };
 }
 
-function without(text: string, tag: RegExp): string {
-  const found = tag.exec(text);
-  if (!found) return text;
-  return text.slice(0, found.index).trimEnd() + text.slice(found.index + found[0].length);
+function untagged(content: string): string {
+  let text = "";
+  let end = 0;
+  const tags = [SIZE, MOVEMENT, PICTURE]
+    .map((tag) => tag.exec(content))
+    .filter((tag) => tag !== null);
+  for (const { index, 0: piece } of tags.toSorted((a, b) => a.index - b.index)) {
+    text += content.slice(end, index).trimEnd();
+    end = index + piece.length;
+  }
+  return (text + content.slice(end)).trim();
 }
 
 export function composeStoryboardContent({

@@ -2,6 +2,7 @@ import { isFreeNodeType } from "../../../shared/canvas/nodeTypes.ts";
 import type { CanvasEdge, CanvasNode, CanvasNodeData } from "../../../shared/types/canvas.ts";
 import type { EditedCanvas } from "./edits.ts";
 import type { Point } from "./geometry.ts";
+import { isGenerated, keptAfter } from "./keptCards.ts";
 import { layOut } from "./layout.ts";
 import { outOfQueue } from "./queue.ts";
 import { rebuildViews } from "./views.ts";
@@ -24,7 +25,10 @@ export function stepBetween(before: CanvasMoment, after: CanvasMoment): CanvasSt
   return { before: momentOf(before), after: momentOf(after) };
 }
 
-/** What the step changed becomes what it was; what has been changed since stays as it is now. */
+/**
+ * What the step changed becomes what it was; what has been changed since stays as it is now. Only a text
+ * that it had replaced comes back in any case: what was typed there since is kept beside it.
+ */
 export function takeBack(
   canvas: EditedCanvas,
   { before, after }: CanvasStep,
@@ -45,6 +49,8 @@ export function takeBack(
     hiddenEdges: hiddenWithout(canvas.hiddenEdges, step),
     views: rebuildViews(canvas.structuralViews, nodes, collapsed),
     selectedEdgeId: null,
+    // Nobody who takes back what a model wrote wants it offered again.
+    kept: keptAfter(canvas, nodes).filter((one) => canvas.kept.includes(one) || !isGenerated(one)),
   };
 }
 
@@ -108,7 +114,13 @@ function dataWithout(
   was: CanvasNodeData = {},
   became: CanvasNodeData = {},
 ): CanvasNodeData {
-  const data = fieldsWithout(now, was, became);
+  const texts = (["content", "note"] as const).filter(
+    (name) => was[name]?.trim() && was[name] !== became[name],
+  );
+  const data = {
+    ...fieldsWithout(now, was, became),
+    ...Object.fromEntries(texts.map((name) => [name, was[name]])),
+  };
   // Who gave an address goes with it.
   return data.url === now.url ? data : { ...data, urlFromModel: was.urlFromModel };
 }

@@ -36,7 +36,8 @@ async function store(kind: ProjectKind = "short_drama"): Promise<string> {
   return id;
 }
 
-const stored = async (id: string) => (await core.invoke("projects.get", id)) as Project;
+const stored = async (id: string) =>
+  structuredClone((await core.invoke("projects.get", id)) as Project);
 
 beforeEach(async () => {
   core = await startTestCore();
@@ -137,7 +138,10 @@ test("an edit that waits for its save survives the next load", async () => {
   canvas().updateNodeData(note, { title: "夜" });
   await canvas().load(first);
   expect(nodeOf(note)?.data?.title).toBe("夜");
-  canvas().deleteNode(note);
+  const step = canvas().deleteNode(note);
+  await canvas().load(second);
+  // What was done in one work isn't taken back in another.
+  expect(step && canvas().takeBack(first, step)).toBe(false);
   canvas().reset();
   expect((await stored(first)).canvas?.nodes.some(({ id }) => id === note)).toBe(false);
 });

@@ -19,6 +19,8 @@ import { canvasDoc, followProject, openCanvas } from "./document.ts";
 import type { EditedCanvas } from "./edits.ts";
 import * as edits from "./edits.ts";
 import type { Point, Size } from "./geometry.ts";
+import { dropKept, keptAfter, takeKept } from "./keptCards.ts";
+import type { Asked } from "./operations/applyCanvasOps.ts";
 import { enterQueue, outOfQueue } from "./queue.ts";
 import { type CanvasStep, stepBetween, takeBack, takesWriting } from "./takeBack.ts";
 import {
@@ -26,6 +28,8 @@ import {
   clampZoom,
   firstViewport,
   fittingViewport,
+  middleOf,
+  nearestNode,
   UNPOSITIONED,
 } from "./viewport.ts";
 
@@ -71,8 +75,11 @@ interface CanvasActions {
     viewport: Partial<CanvasViewport>,
     options?: { persist?: boolean; delay?: number },
   ) => void;
-  /** Shows all nodes, those of hidden types too; of a work too long for that a part. */
-  fitView: (stage: Size) => void;
+  /**
+   * Shows all nodes, those of hidden types too. In a work too long for that the view stays where one is:
+   * at the place pressed, at the selected card or in the middle of the stage.
+   */
+  fitView: (stage: Size, pressed?: Point) => void;
   /** How a canvas begins that was never positioned, below what is covered. Nothing is saved for it. */
   takeFirstLook: (stage: Size, covered?: number) => void;
   /** Brings a node to the middle of the stage and selects it. */
@@ -89,6 +96,8 @@ interface CanvasActions {
   createNode: (type: CanvasFreeType, world?: Point) => string | null;
   /** Each field of the patch replaces the node's whole. Only free nodes have data. */
   updateNodeData: (id: string, patch: CanvasNodeData) => void;
+  /** The same for a field in which the creator types: what he deletes there isn't kept. */
+  typeIntoNode: (id: string, patch: CanvasNodeData) => void;
   /** The node waits for a generation; as there is none yet, not for long. */
   queueNode: (id: string, settings?: CanvasNodeData) => void;
   /** Null for a node of the project's. */
@@ -97,8 +106,12 @@ interface CanvasActions {
   addEdge: (from: string, to: string, label?: string) => boolean;
   deleteEdge: (id: string) => boolean;
 
+  /** Puts back a card or texts that something took away. */
+  takeKept: (keptId: string) => void;
+  dropKept: (keptId: string) => void;
+
   /** Applies an answer of the assistant, as one turn that can be undone. */
-  applyOps: (ops: readonly CanvasOp[]) => TurnFeedback;
+  applyOps: (ops: readonly CanvasOp[], asked?: Asked, stage?: Size) => TurnFeedback;
   /** False when there is no turn to undo. */
   undoLastOp: () => boolean;
   /** Whether that would delete what the creator wrote. */
@@ -126,6 +139,8 @@ const EMPTY_CANVAS = {
   extraEdges: [],
   hiddenEdges: [],
   collapsed: {},
+  kept: [],
+  further: {},
   selectedId: null,
   selectedEdgeId: null,
   needsFit: true,
@@ -184,9 +199,11 @@ export const useCanvas = create<CanvasState & CanvasActions>((set, get) => {
     canvasSaver.change(canvas.projectId, doc, delay);
   }
 
+  /** What it takes from the canvas is kept, unless the change itself says what is. */
   function change(changes: Partial<CanvasState> | null, delay: number): boolean {
     if (!changes) return false;
-    set(changes);
+    const { nodes } = changes;
+    set({ ...(nodes && { kept: keptAfter(get(), nodes) }), ...changes });
     save(delay);
     return true;
   }
@@ -210,6 +227,13 @@ export const useCanvas = create<CanvasState & CanvasActions>((set, get) => {
     });
   });
 
+  canvasSaver.follow((project) => {
+    const { viewport, needsFit } = get();
+    if (!isLoaded(get()) || get().projectId !== project.id) return;
+    const { isOutdated: _, ...content } = openCanvas(project);
+    set({ ...content, project, viewport, needsFit });
+  });
+
   return {
     ...startState(),
 
@@ -230,7 +254,7 @@ export const useCanvas = create<CanvasState & CanvasActions>((set, get) => {
         }
         useProjects.getState().keepDetail(project);
         // What couldn't be saved is still the newest state.
-        const canvas = canvasSaver.unsaved(projectId) ?? project.canvas;
+        const canvas = canvasSaver.open(project);
         const { isOutdated, ...content } = openCanvas({ ...project, canvas });
         set({ ...content, project, loading: false });
         if (isOutdated) save(500);
@@ -287,15 +311,13 @@ export const useCanvas = create<CanvasState & CanvasActions>((set, get) => {
       save(persist ? delay : undefined);
     },
 
-    fitView: (stage) => {
-      const { nodes, selectedId } = get();
+    fitView: (stage, pressed) => {
+      const { nodes, selectedId, viewport } = get();
       if (!hasArea(stage)) return;
-      if (nodes.length === 0) {
-        set({ viewport: UNPOSITIONED, needsFit: false });
-        return;
-      }
-      const selected = nodes.find(({ id }) => id === selectedId);
-      change({ viewport: fittingViewport(nodes, stage, selected), needsFit: false }, 600);
+      const selected = pressed ? undefined : nodes.find(({ id }) => id === selectedId);
+      const card = selected ?? nearestNode(nodes, pressed ?? middleOf(viewport, stage));
+      if (card) change({ viewport: fittingViewport(nodes, stage, card), needsFit: false }, 600);
+      else set({ viewport: UNPOSITIONED, needsFit: false });
     },
     takeFirstLook: (stage, covered = 0) => {
       const { nodes } = get();
@@ -333,6 +355,9 @@ export const useCanvas = create<CanvasState & CanvasActions>((set, get) => {
     updateNodeData: (id, patch) => {
       change(edits.updateNodeData(get(), id, patch), 300);
     },
+    typeIntoNode: (id, patch) => {
+      change(edits.typeIntoNode(get(), id, patch), 300);
+    },
     queueNode: (id, settings) => {
       enterQueue(id, () => {
         const node = get().nodes.find((candidate) => candidate.id === id);
@@ -346,12 +371,19 @@ export const useCanvas = create<CanvasState & CanvasActions>((set, get) => {
       isLoaded(get()) && change(edits.addEdge(get(), from, to, label), 200),
     deleteEdge: (id) => change(edits.deleteEdge(get(), id), 200),
 
-    applyOps: (ops) => {
+    takeKept: (keptId) => {
+      change(takeKept(get(), keptId), 200);
+    },
+    dropKept: (keptId) => {
+      change(dropKept(get(), keptId), 200);
+    },
+
+    applyOps: (ops, asked, stage) => {
       if (!isLoaded(get())) return NO_FEEDBACK;
-      const { changes, feedback } = takeTurn(get(), ops);
+      const { changes, feedback } = takeTurn(get(), ops, asked, stage);
       const undo = step(changes, 400);
       const created = get().nodes.filter(({ id }) => feedback.created.includes(id));
-      if (undo) set({ undo, filters: showing(get().filters, created) });
+      if (undo && feedback.applied > 0) set({ undo, filters: showing(get().filters, created) });
       return feedback;
     },
     undoLastOp: () => {

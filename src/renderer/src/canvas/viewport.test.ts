@@ -11,7 +11,8 @@ const node = (type: CanvasNodeType, x: number, y: number): CanvasNode => ({
   y,
 });
 /** A chapter, and a shot so far below it that both together are so high. */
-const workOf = (height: number) => [node("chapter", 324, 0), node("shot", 1012, height - 172)];
+const workOf = (height: number) =>
+  [node("chapter", 324, 0), node("shot", 1012, height - 172)] as const;
 
 test.each([
   [400, 1, "all, at the size of its cards"],
@@ -26,23 +27,34 @@ test.each([
   expect(top).toBeGreaterThanOrEqual(88 - 1e-9);
   const lower = firstViewport(nodes, { ...STAGE, height: STAGE.height + 120 }, 120);
   expect(lower).toEqual({ ...view, y: view.y + 120 });
-  expect(isFitting(fittingViewport(nodes, STAGE), nodes)).toBe(true);
+  expect(isFitting(fittingViewport(nodes, STAGE, nodes[0]), nodes)).toBe(true);
   expect(isFitting({ ...view, y: view.y + 30 }, nodes)).toBe(false);
 });
 
-test("a work too long to be fitted is shown from the selected card on, or from its beginning", () => {
-  const nodes = workOf(9000);
-  expect(fittingViewport(workOf(3900), STAGE).zoom).toBeCloseTo(0.103);
-  expect(fittingViewport(nodes, STAGE)).toMatchObject({ y: 88, zoom: 0.25 });
-  expect(fittingViewport(nodes, STAGE, nodes[1])).toMatchObject({ y: 88 - 8828 / 4, zoom: 0.25 });
+test("a work too long to be fitted is shown around a card, its columns in the middle", () => {
+  const nodes = [
+    ...workOf(90_000),
+    node("scene", 688, 40_000),
+    node("text", 9000, 60_000),
+  ] as const;
+  const [chapter, shot, scene, note] = nodes;
+  const middleFor = (card: CanvasNode, stage = STAGE) => {
+    const { x, y, zoom } = fittingViewport(nodes, stage, card);
+    expect(zoom).toBe(0.25);
+    return [(stage.width / 2 - x) / zoom, (stage.height / 2 - y) / zoom];
+  };
+  // The columns reach from 324 to 1292.
+  expect(middleFor(scene)).toEqual([808, 40_056]);
+  expect(middleFor(shot)).toEqual([808, 89_914]);
+  expect(middleFor(note)).toEqual([808, 60_074]);
+  expect(middleFor(scene, { width: 400, height: 576 })).toEqual([818, 40_056]);
+  // No half of the stage stays empty above the first card.
+  expect(fittingViewport(nodes, STAGE, chapter).y).toBe(88);
 });
 
 test("when cards make room, the one in the middle of the stage stays under the eyes", () => {
-  const [chapter, shot, note] = [...workOf(1000), node("text", 700, 300)] as [
-    CanvasNode,
-    CanvasNode,
-    CanvasNode,
-  ];
+  const [chapter, shot] = workOf(1000);
+  const note = node("text", 700, 300);
   const viewport = { x: 200, y: 100, zoom: 0.5 };
   const after = [
     { ...shot, y: 5000 },

@@ -1,3 +1,4 @@
+import { isStructuralNodeType } from "../../../shared/canvas/nodeTypes.ts";
 import type { CanvasNode, CanvasViewport } from "../../../shared/types/canvas.ts";
 import { NODE_HEIGHT, NODE_WIDTH } from "./cardSizes.ts";
 import {
@@ -51,17 +52,36 @@ function centredOn(bounds: CanvasBounds, stage: Size, zoom: number): CanvasViewp
 
 /**
  * All nodes in the middle of the stage, as large as they can be. Of a work too long for that, the part
- * that begins with the selected card, or its beginning.
+ * around a card.
  */
 export function fittingViewport(
   nodes: readonly PlacedNode[],
   stage: Size,
-  selected?: PlacedNode,
+  card: PlacedNode,
 ): CanvasViewport {
   const bounds = computeBounds(nodes);
   const zoom = fittingZoom(bounds, stage);
-  if (zoom < CANVAS_MIN_ZOOM) return viewFrom(selected ?? beginningOf(nodes), bounds, stage);
-  return centredOn(bounds, stage, zoom);
+  return zoom < CANVAS_MIN_ZOOM
+    ? viewAround(card, nodes, bounds, stage)
+    : centredOn(bounds, stage, zoom);
+}
+
+/** The project's columns stand in the middle if there is room for them, else the card does. */
+function viewAround(
+  card: PlacedNode,
+  nodes: readonly PlacedNode[],
+  { minY }: CanvasBounds,
+  stage: Size,
+): CanvasViewport {
+  const zoom = OVERVIEW_ZOOM;
+  const columns = computeBounds(nodes.filter(({ type }) => isStructuralNodeType(type)));
+  const hasRoom = columns.width > 0 && columns.width * zoom <= stage.width - FIT_MARGIN.width;
+  const onCard = centredOn(computeBounds([card]), stage, zoom);
+  return {
+    x: hasRoom ? centredOn(columns, stage, zoom).x : onCard.x,
+    y: Math.min(onCard.y, FIT_MARGIN.height / 2 - minY * zoom),
+    zoom,
+  };
 }
 
 /** All nodes if their names can be read then, else where the work begins: below what is covered. */
@@ -116,30 +136,40 @@ export function isFitting({ x, y, zoom }: CanvasViewport, nodes: readonly Placed
 /** For a view that is changed before its stage is there. */
 const USUAL_STAGE: Size = { width: 1180, height: 560 };
 
+/** The point of the world in the middle of the stage. */
+export function middleOf({ x, y, zoom }: CanvasViewport, stage = USUAL_STAGE): Point {
+  return { x: (stage.width / 2 - x) / zoom, y: (stage.height / 2 - y) / zoom };
+}
+
+export function nearestNode<T extends PlacedNode>(nodes: readonly T[], { x, y }: Point): T | null {
+  let nearest: T | null = null;
+  let least = Number.POSITIVE_INFINITY;
+  for (const node of nodes) {
+    const distance = Math.hypot(
+      node.x + NODE_WIDTH[node.type] / 2 - x,
+      node.y + NODE_HEIGHT[node.type] / 2 - y,
+    );
+    if (distance >= least) continue;
+    nearest = node;
+    least = distance;
+  }
+  return nearest;
+}
+
 /** After nodes have moved: the one in the middle of the stage stays where it was seen. */
 export function followNodes(
   viewport: CanvasViewport,
   before: readonly CanvasNode[],
   after: readonly CanvasNode[],
-  stage = USUAL_STAGE,
+  stage?: Size,
 ): CanvasViewport {
   const { x, y, zoom } = viewport;
-  const middle = { x: (stage.width / 2 - x) / zoom, y: (stage.height / 2 - y) / zoom };
-  const distanceOf = (node: CanvasNode) =>
-    Math.hypot(
-      node.x + NODE_WIDTH[node.type] / 2 - middle.x,
-      node.y + NODE_HEIGHT[node.type] / 2 - middle.y,
-    );
   const now = new Map(after.map((node) => [node.id, node]));
-  let nearest: { distance: number; by: Point } | null = null;
-  for (const node of before) {
-    const moved = now.get(node.id);
-    const distance = distanceOf(node);
-    if (!moved || (nearest && nearest.distance <= distance)) continue;
-    nearest = { distance, by: { x: moved.x - node.x, y: moved.y - node.y } };
-  }
-  if (!nearest || (nearest.by.x === 0 && nearest.by.y === 0)) return viewport;
-  return { x: x - nearest.by.x * zoom, y: y - nearest.by.y * zoom, zoom };
+  const staying = before.filter(({ id }) => now.has(id));
+  const nearest = nearestNode(staying, middleOf(viewport, stage));
+  const moved = nearest && now.get(nearest.id);
+  if (!moved || (moved.x === nearest.x && moved.y === nearest.y)) return viewport;
+  return { x: x - (moved.x - nearest.x) * zoom, y: y - (moved.y - nearest.y) * zoom, zoom };
 }
 
 /** The node's centre in the middle of the stage. */

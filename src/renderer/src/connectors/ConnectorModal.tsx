@@ -192,7 +192,7 @@ export function ConnectorModal({
           </>
         )}
         <Note icon={<ShieldCheck aria-hidden />}>
-          连接器由 Agent 在创作中按需调用；stdio 会以本机进程启动命令，请只添加你信任的服务与参数。
+          连接器的工具在「测试」后手动调用；stdio 会以本机进程启动命令，请只添加你信任的服务与参数。
         </Note>
       </Form>
     </Modal>

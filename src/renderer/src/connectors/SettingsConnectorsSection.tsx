@@ -1,6 +1,7 @@
 import { Cable, Plus, RefreshCw, ShieldCheck } from "lucide-react";
 import { type ReactNode, useState } from "react";
 import type { McpServerConfig } from "../../../shared/types/mcp.ts";
+import { PAGE_LABEL } from "../shell/pageLabels.ts";
 import { Button } from "../widgets/Button.tsx";
 import { ConfirmDialog } from "../widgets/ConfirmDialog.tsx";
 import { EmptyCard } from "../widgets/EmptyCard.tsx";
@@ -17,8 +18,7 @@ import { useConnectors } from "./useConnectors.ts";
 
 const EMPTY_HINT =
   "新增一个 stdio / http 连接器，或从下方示例一键安装。接入后可在「测试」中列出工具并直接调用。";
-const EMPTY_HINT_IN_STORE =
-  "新增一个 stdio / http 连接器，或到「砚羽 MCP 商店」一键安装官方连接器。接入后可在「测试」中列出工具并直接调用。";
+const EMPTY_HINT_IN_STORE = `新增一个 stdio / http 连接器，或到「砚羽 ${PAGE_LABEL.mcp}」一键安装官方连接器。接入后可在「测试」中列出工具并直接调用。`;
 
 /** What a page that has presets of its own gives the section in place of these and of its head. */
 export interface ConnectorsHost {
@@ -115,7 +115,7 @@ export function SettingsConnectorsSection({ embedded }: { embedded?: ConnectorsH
             <>
               确定删除连接器「<b>{removing.name}</b>」（
               <code>{commandLine(removing) || "未填写命令"}</code>）？
-              删除后已保存的配置与连接状态一并移除，Agent 将不再能调用其工具。
+              删除后已保存的配置与连接状态一并移除，它的工具不能再调用。
             </>
           )
         }

@@ -18,6 +18,8 @@ export const app: BridgeApi["app"] = {
   },
   openExternal: async (url) => openTab(url),
   notices: async () => [],
+  isUnwritten: async () => false,
+  lookAgain: async () => {},
   async pickDirectory() {
     const typed = prompt("浏览器演示模式：手动输入技能目录路径", db.settings.skillsDir);
     return typed?.trim() || null;

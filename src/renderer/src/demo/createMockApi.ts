@@ -60,6 +60,7 @@ export function createMockApi(): BridgeApi {
       skillsChanged: on("skillsChanged"),
       windowMaximized: on("windowMaximized"),
       noticesWaiting: on("noticesWaiting"),
+      changedElsewhere: on("changedElsewhere"),
     },
   };
 }

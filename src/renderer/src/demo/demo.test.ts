@@ -132,7 +132,7 @@ test.each<[PipelineKind, string, string, boolean]>([
   ]);
   expect(events.at(-1)).toMatchObject({ requestId, result: { kind, ok, message } });
   const isChanged = JSON.stringify(await api.projects.get("proj-xuantian")) !== before;
-  expect(isChanged).toBe(ok && kind !== "idea-expand");
+  expect(isChanged).toBe(ok);
   expect(await api.pipeline.cancel(requestId)).toBe(false);
 });
 
@@ -153,10 +153,10 @@ test("a reply comes in pieces that make the stored message", async () => {
   expect(session?.messages.at(-1)?.content).toBe(text);
   expect(await api.sessions.chat({ sessionId: "none", content: "" })).toMatchObject({ ok: false });
 
-  expect(await api.sessions.stopReply(sessionId)).toBe(false);
+  expect(await api.sessions.stopReply(sessionId, "")).toBe(false);
   text = "";
   const isStopped = new Promise((resolve) => {
-    api.on.chatDelta(() => resolve(api.sessions.stopReply(sessionId)));
+    api.on.chatDelta(({ replyTo }) => resolve(api.sessions.stopReply(sessionId, replyTo)));
   });
   await api.sessions.chat({ sessionId, content: "大纲" });
   expect(await isStopped).toBe(true);

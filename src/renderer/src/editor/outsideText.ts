@@ -16,8 +16,8 @@ export function changeBetween(before: string, after: string) {
   };
 }
 
-/** Stored texts may have the line ends of another system. */
-export const withPlainBreaks = (text: string) => text.replace(/\r\n?/g, "\n");
+/** Texts may have the line ends of another system, or the soft ones of office programs. */
+export const withPlainBreaks = (text: string) => text.replace(/\r\n?|[\v\u2028\u2029]/g, "\n");
 
 /**
  * Puts another text in the place of the one shown, as one step that can be undone. What is written in

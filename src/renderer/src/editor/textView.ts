@@ -77,9 +77,11 @@ export function openText({
     textSearch(onSearch),
     chineseWords,
     KEYS,
+    EditorView.clipboardInputFilter.of(withPlainBreaks),
     EditorView.domEventHandlers({
       // The engine puts the caret before the first character when the Tab key leads here.
-      focus: (_, view) => view.focus(),
+      // A letter may have been written here already: it is read first, or it would be lost.
+      focus: (_, view) => queueMicrotask(() => view.hasFocus && view.focus()),
       compositionend: () => void setTimeout(showWaiting),
     }),
     EditorView.updateListener.of(({ view, docChanged, transactions, state }) => {

@@ -11,7 +11,7 @@ export interface ModelSelectProps extends ModelSelectLook {
   capability?: ModelCapability | readonly ModelCapability[];
   /** Without it the model in use shows; an empty text is a value. */
   value?: string;
-  /** Offers the gateway's text models whatever channel is in use. */
+  /** For the settings of a channel: offers the gateway's text models whatever channel is in use. */
   fromGateway?: boolean;
 }
 
@@ -37,6 +37,7 @@ export function ModelSelect({
       own={fromGateway ? undefined : ownModelsChannel(settings, catalog)}
       loading={loading}
       priceLabel={priceLabel}
+      isInSettings={fromGateway}
       notice={!fromGateway && <ConnectChannel />}
     />
   );

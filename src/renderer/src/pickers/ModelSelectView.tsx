@@ -2,6 +2,7 @@ import { ChevronDown, Sparkles } from "lucide-react";
 import { type ReactNode, useId, useRef, useState } from "react";
 import type { ModelCapability, ModelCatalog } from "../../../shared/types/catalog.ts";
 import type { ProviderConfig } from "../../../shared/types/settings.ts";
+import { PAGE_LABEL } from "../shell/pageLabels.ts";
 import { Button } from "../widgets/Button.tsx";
 import { classNames } from "../widgets/classNames.ts";
 import { useFieldProps } from "../widgets/Field.tsx";
@@ -31,6 +32,8 @@ export interface ModelSelectViewProps extends ModelSelectLook {
   own?: Pick<ProviderConfig, "label" | "models">;
   loading: boolean;
   priceLabel: (name: string) => string;
+  /** Nothing leads to where the creator already is. */
+  isInSettings?: boolean;
   /** Above the models: what is missing to use them. */
   notice?: ReactNode;
 }
@@ -42,6 +45,7 @@ export function ModelSelectView({
   own,
   loading,
   priceLabel,
+  isInSettings = false,
   notice,
   onChange,
   size = "md",
@@ -93,6 +97,7 @@ export function ModelSelectView({
           syncedAt={catalog?.syncedAt}
           error={catalog?.error}
           loading={isWaiting}
+          isInSettings={isInSettings}
           notice={notice}
           onPick={(name) => {
             setAnchor(null);
@@ -104,7 +109,7 @@ export function ModelSelectView({
   );
 }
 
-interface ModelListProps extends Pick<ModelSelectViewProps, "notice"> {
+interface ModelListProps extends Pick<ModelSelectViewProps, "isInSettings" | "notice"> {
   groups: ModelGroup[];
   current: string | null;
   syncedAt?: string;
@@ -126,9 +131,11 @@ function ModelList({
   syncedAt,
   error,
   loading,
+  isInSettings,
   notice,
   onPick,
 }: ModelListProps) {
+  const where = isInSettings ? "" : `在「${PAGE_LABEL.settings}」`;
   const hasPrices = groups.length === 0 || groups.some(({ models }) => models[0]?.price);
   return (
     <OptionList
@@ -141,10 +148,12 @@ function ModelList({
           {loading && <p className={styles.note}>正在同步网关模型…</p>}
           {!loading && groups.length === 0 && (
             <div className={styles.note}>
-              <p>{error || "暂无可用模型，请先在「设置」接入并同步网关"}</p>
-              <Button size="sm" onClick={openChannelSettings}>
-                去设置
-              </Button>
+              <p>{error || `暂无可用模型，请先${where}接入并同步网关`}</p>
+              {!isInSettings && (
+                <Button size="sm" onClick={openChannelSettings}>
+                  去设置
+                </Button>
+              )}
             </div>
           )}
           {groups.length > 0 && notice}

@@ -3,7 +3,7 @@ import { modelInUse } from "../../../shared/channels.ts";
 import type { ModelInfo } from "../../../shared/types/catalog.ts";
 import type { AppSettings } from "../../../shared/types/settings.ts";
 import { CATALOG } from "../dev/fixtures.ts";
-import { entryPrice, groupModels, ownModelsChannel } from "./modelGroups.ts";
+import { entryPrice, groupModels, ownModelsChannel, stillOffered } from "./modelGroups.ts";
 
 test("models stand under their capability, in the fixed order", () => {
   const titles = (own?: { label: string; models: string[] }) =>
@@ -52,6 +52,18 @@ test.each([
   const providers = [channel("keyless", ""), channel("own")];
   const settings = { providers, activeProviderId, activeModel } as AppSettings;
   expect(modelInUse(settings)).toBe(used);
+});
+
+test.each([
+  ["its own", "own", CATALOG, "m", "m"],
+  ["the gateway's", "own", CATALOG, "lantern-mini", undefined],
+  ["the gateway's", "emberquill", CATALOG, "lantern-mini", "lantern-mini"],
+  ["another channel's", "emberquill", CATALOG, "m", undefined],
+  ["any", "emberquill", withoutText, "x", "x"],
+])("%s model chosen before, with %s in use", (_, activeProviderId, catalog, chosen, expected) => {
+  const providers = [channel("own"), channel("emberquill")];
+  const settings = { providers, activeProviderId } as AppSettings;
+  expect(stillOffered(chosen, settings, catalog)).toBe(expected);
 });
 
 test("a price of 0 is a price", () => {

@@ -31,6 +31,22 @@ export function ownModelsChannel(
   return catalog && !hasText ? channel : undefined;
 }
 
+/**
+ * The text model that was chosen, unless the channel in use doesn't offer it. What the gateway offers is
+ * unknown until its catalog is there.
+ */
+export function stillOffered(
+  model: string | null,
+  settings: AppSettings | null,
+  catalog: ModelCatalog | null,
+): string | undefined {
+  if (!model) return undefined;
+  const own = ownModelsChannel(settings, catalog);
+  const isUnknown = (!own || own.id === GATEWAY_CHANNEL_ID) && !catalog?.models.length;
+  const offers = groupModels(catalog, "text", own).flatMap(({ models }) => models);
+  return isUnknown || offers.some(({ name }) => name === model) ? model : undefined;
+}
+
 /** The models of the wanted capabilities, each capability under its title; none stays empty. */
 export function groupModels(
   catalog: ModelCatalog | null,

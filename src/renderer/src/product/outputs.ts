@@ -1,4 +1,5 @@
 import { isRecord } from "../../../shared/isRecord.ts";
+import { lastMadeFirst } from "../../../shared/newestFirst.ts";
 import { randomCharacters } from "../../../shared/randomCharacters.ts";
 import { readJson } from "../browser/uiStorage.ts";
 import { forgetStored, keepStored } from "../stores/typed/keptStorage.ts";
@@ -27,13 +28,8 @@ export interface ProductOutput {
 export function loadProductOutputs(): ProductOutput[] {
   const stored = readJson(PRODUCT_OUTPUTS_KEY);
   if (!Array.isArray(stored)) return [];
-  return stored
-    .flatMap(normalizeOutput)
-    .sort((a, b) => timeOf(b) - timeOf(a))
-    .slice(0, MAX_PRODUCT_OUTPUTS);
+  return stored.flatMap(normalizeOutput).sort(lastMadeFirst).slice(0, MAX_PRODUCT_OUTPUTS);
 }
-
-const timeOf = ({ createdAt }: ProductOutput) => Date.parse(createdAt) || 0;
 
 function normalizeOutput(value: unknown): ProductOutput[] {
   if (!isRecord(value)) return [];

@@ -20,8 +20,11 @@ const SHOT_HEADING = new RegExp(
   "i",
 );
 
-/** "｜ 0-3s", "】0-3s" or "（0-3s）", but not the ".5" of "1.5". */
-const TITLE_BEGINS = /^\s*(?:$|[】\]｜|:：\-—–（(【[]|\.(?!\d))/;
+/** "｜ 0-3s", "】0-3s" or "/ 0-3s", but neither the ".5" of "1.5" nor the "~3" of "1~3 都是近景". */
+const TITLE_BEGINS = new RegExp(
+  `^\\s*(?:$|[】\\]｜|:：·•\\-—–（(【[]|\\.(?!\\d)|[/／~～]\\s*(?:${SHOT_SECONDS.source}))`,
+  "i",
+);
 
 /** A line without heading marks is one only with a number: "镜头：特写" tells of the picture. */
 function shotHeading(line: string): ShotBlock | undefined {
@@ -30,7 +33,7 @@ function shotHeading(line: string): ShotBlock | undefined {
   if (number === undefined || !(number || isMarked)) return;
   const standsApart = number && isMarked && /^\s/.test(tail);
   if (!TITLE_BEGINS.test(tail) && !standsApart) return;
-  const title = stripLinePrefix(tail.replace(/^[】\]\s]*[｜|:：.\-—–]?/, ""));
+  const title = stripLinePrefix(tail.replace(/^[】\]\s]*[｜|:：·•/／~～.\-—–]?/, ""));
   return { isNumbered: number !== "", title, lines: [] };
 }
 

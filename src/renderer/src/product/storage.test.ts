@@ -50,6 +50,14 @@ test("the five newest replies are kept, and what isn't one is left out", () => {
   expect(contents()).toEqual(["五", "三", "二", "一"]);
 });
 
+test("replies from a time when the clock was ahead make room for new ones", () => {
+  vi.useFakeTimers({ now: new Date("2099-01-01") });
+  for (const content of "一二三四五") reply(content);
+  vi.useRealTimers();
+  for (const content of "六七") reply(content);
+  expect(loadProductOutputs().map(({ content }) => content)).toEqual([..."七六五四三"]);
+});
+
 test("without a storage the caller goes on with what it holds", () => {
   vi.stubGlobal("localStorage", undefined);
   expect(saveProductProfile({ ...loadProductProfile(), name: "砚" }).name).toBe("砚");

@@ -7,6 +7,7 @@ import { IconButton } from "../widgets/IconButton.tsx";
 import { ContextPanel } from "./ContextPanel.tsx";
 import styles from "./GlobalContextPanel.module.css";
 import { ProjectFacts } from "./ProjectFacts.tsx";
+import { PAGE_LABEL } from "./pageLabels.ts";
 import { type PageId, useRoute } from "./router.ts";
 import { showsProject } from "./usePageTitle.ts";
 
@@ -27,7 +28,7 @@ const TITLE: Partial<Record<PageId, string>> = {
   market: "商店信息",
   mcp: "MCP 信息",
   settings: "设置提示",
-  profile: "个人中心",
+  profile: PAGE_LABEL.profile,
 };
 
 /** Short context for the page shown. The projects page draws a panel of its own in this place. */
@@ -115,7 +116,7 @@ function Hints({ page, skillCount }: { page: PageId; skillCount: number | null }
     case "profile":
       return (
         <>
-          <p>个人中心与砚羽账号已合并：头像、昵称、余额与统计都在同一页。</p>
+          <p>{PAGE_LABEL.profile}与砚羽账号已合并：头像、昵称、余额与统计都在同一页。</p>
           <p>未登录时左下角会显示「未登录」，登录后显示砚羽账号用户名。</p>
         </>
       );

@@ -5,6 +5,7 @@ import { useSettings } from "../stores/settings/settings.ts";
 import { Avatar } from "../widgets/Avatar.tsx";
 import { Row } from "../widgets/Row.tsx";
 import styles from "./ProfileButton.module.css";
+import { PAGE_LABEL } from "./pageLabels.ts";
 import { navigate } from "./router.ts";
 
 export function ProfileButton({ current }: { current: boolean }) {
@@ -17,9 +18,9 @@ export function ProfileButton({ current }: { current: boolean }) {
     <Row
       icon={<Avatar name={loggedIn ? name : ""} image={settings?.avatarDataUrl} size={30} />}
       title={<b className={loggedIn ? styles.name : styles.loggedOut}>{name}</b>}
-      detail={loggedIn ? "个人中心" : "点击登录 / 注册"}
+      detail={loggedIn ? PAGE_LABEL.profile : "点击登录 / 注册"}
       trailing={<User className={styles.mark} />}
-      tooltip={loggedIn ? "个人中心" : "未登录 · 点击登录 / 注册砚羽账号"}
+      tooltip={loggedIn ? PAGE_LABEL.profile : "未登录 · 点击登录 / 注册砚羽账号"}
       current={current && "page"}
       onPress={() => navigate(loggedIn ? "profile" : "account")}
     />

@@ -1,3 +1,4 @@
+import { openEntries } from "../../../shared/continuity.ts";
 import { PROJECT_KIND_META } from "../../../shared/kinds.ts";
 import type { Project } from "../../../shared/types/project.ts";
 import { chapterStats } from "../stores/projects/chapterStats.ts";
@@ -7,9 +8,8 @@ import styles from "./ProjectFacts.module.css";
 import { go } from "./router.ts";
 
 export function ProjectFacts({ project }: { project: Project }) {
-  const { id, kind, title, characters, worldbook, continuity } = project;
+  const { id, kind, title, characters, worldbook } = project;
   const { chapters, words, scenes, shots } = chapterStats(project);
-  const open = continuity.filter((entry) => entry.status === "open").length;
   return (
     <>
       <FactList
@@ -21,7 +21,7 @@ export function ProjectFacts({ project }: { project: Project }) {
           ["字数", words.toLocaleString()],
           ...(kind === "novel" ? [] : [["场 / 镜头", `${scenes} / ${shots}`] as const]),
           ["角色 / 词条", `${characters.length} / ${worldbook.length}`],
-          ["台账", `${open} 条未回收`],
+          ["台账", `${openEntries(project).length} 条未回收`],
         ]}
       />
       <div className={styles.ways}>

@@ -1,4 +1,5 @@
 import { api } from "../api/bridge.ts";
+import { askBeforeLeaving } from "../stores/projects/leaving.ts";
 import { useSessions } from "../stores/sessions/sessions.ts";
 import { useSettings } from "../stores/settings/settings.ts";
 import { useUi } from "../stores/ui/ui.ts";
@@ -8,7 +9,10 @@ const LASTS_MS = 15_000;
 /** Several together cover a part of the page. */
 const READ = { label: "知道了", press() {} };
 
+let isUnwritten = false;
+
 async function tell(): Promise<void> {
+  isUnwritten = await api.app.isUnwritten();
   const sentences = await api.app.notices();
   if (sentences.length === 0) return;
   for (const sentence of sentences) {
@@ -18,8 +22,14 @@ async function tell(): Promise<void> {
   await Promise.all([useSettings.getState().load(), useSessions.getState().load()]);
 }
 
-/** Shows what the core has to say beside any operation, also from before the window opened. */
+/**
+ * Shows what the core has to say beside any operation, also from before the window opened. As long as the
+ * disk lacks something of the creator's, a window that closes asks first.
+ */
 export function tellNotices(): () => void {
   void tell();
-  return api.on.noticesWaiting(() => void tell());
+  const stops = [api.on.noticesWaiting(() => void tell()), askBeforeLeaving(() => isUnwritten)];
+  return () => {
+    for (const stop of stops) stop();
+  };
 }

@@ -1,4 +1,5 @@
 import { CircleStop } from "lucide-react";
+import { PAGE_LABEL } from "../shell/pageLabels.ts";
 import { useToast } from "../stores/ui/ui.ts";
 import { Button } from "../widgets/Button.tsx";
 import type { SessionPromptHandle } from "./useSessionPrompt.ts";
@@ -15,7 +16,8 @@ export function StopButton({ prompt, size }: StopButtonProps) {
   if (!isRunning) return null;
 
   async function stopAndTell() {
-    if ((await stop()) && reply && text) toast("已停止，写了一半的这一稿留在「对话」里");
+    if ((await stop()) && reply && text)
+      toast(`已停止，写了一半的这一稿留在「${PAGE_LABEL.chat}」里`);
   }
 
   return (

@@ -1,11 +1,22 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { type ChatMessage, REPLY_LEFT, type Session } from "../../../shared/types/session.ts";
+import {
+  type ChatMessage,
+  type ChatRequest,
+  REPLY_LEFT,
+  type Session,
+} from "../../../shared/types/session.ts";
 import { calls, later, push, script } from "../api/scriptedApi.ts";
 import { useProjects } from "../stores/projects/projects.ts";
 import { newPromptRun, promptRun, REPLY_TIMEOUT_MS, wholeReply } from "./promptRun.ts";
-import { isModelConfigError, lastAssistantReply } from "./reply.ts";
+import { lastAssistantReply } from "./reply.ts";
 
 vi.mock("../api/bridge.ts", () => import("../api/scriptedApi.ts"));
+
+/** The id of the prompt that was sent last. */
+const asked = () => {
+  const [, request] = calls.findLast(([name]) => name === "sessions.chat") ?? [];
+  return (request as ChatRequest).id ?? "";
+};
 
 const said = (content: string, more: Partial<ChatMessage> = {}): ChatMessage => ({
   id: content,
@@ -27,8 +38,8 @@ beforeEach(() => {
       stored[id] = [];
       return { id, title: init?.title } as Session;
     },
-    "sessions.chat": ({ sessionId, content }) => {
-      stored[sessionId]?.push(said(content, { role: "user" }), said("答复"));
+    "sessions.chat": ({ sessionId, content, id }) => {
+      stored[sessionId]?.push(said(content, { role: "user" }), said("答复", { replyTo: id }));
       return { ok: true };
     },
     "sessions.get": (id) => ({ id, messages: stored[id] }) as Session,
@@ -47,7 +58,7 @@ test("a run sends its prompt into a session of its own and answers the stored re
   expect(result).toEqual({ text: "答复", error: null, sessionId: "s1" });
   expect(calls.slice(0, 2)).toEqual([
     ["sessions.create", { title: "灵感设计" }],
-    ["sessions.chat", { sessionId: "s1", content: "写一个故事 ", oneShot: true }],
+    ["sessions.chat", { sessionId: "s1", content: "写一个故事 ", id: asked(), oneShot: true }],
   ]);
   expect(state.getState()).toMatchObject({ status: "done", text: "答复", sessionId: "s1" });
 });
@@ -61,13 +72,19 @@ test("pieces join, and the outcome that comes first stays", async () => {
   const { run, state } = newPromptRun();
   const result = run("润色大师", "原文");
   await vi.advanceTimersByTimeAsync(0);
-  push("chatDelta", { sessionId: "other", messageId: "m", delta: "别处" });
-  push("chatDelta", { sessionId: "s1", messageId: "m", delta: "前半" });
+  const chat = { sessionId: "s1", messageId: "n", replyTo: "the creator's own", delta: "闲谈" };
+  push("chatDelta", chat);
+  push("chatDelta", { sessionId: "s1", messageId: "m", replyTo: asked(), delta: "前半" });
+  push("chatDone", { sessionId: "s1", message: said("闲谈", { replyTo: chat.replyTo }) });
   expect(state.getState()).toMatchObject({ status: "running", text: "前半" });
 
-  push("chatDone", { sessionId: "s1", message: said("前半后半") });
+  push("chatDone", { sessionId: "s1", message: said("前半后半", { replyTo: asked() }) });
   expect((await result).text).toBe("前半后半");
-  push("chatDone", { sessionId: "s1", message: said("晚到"), error: "晚到的失败" });
+  push("chatDone", {
+    sessionId: "s1",
+    message: said("晚到", { replyTo: asked() }),
+    error: "晚到的失败",
+  });
   answer.give({ ok: false });
   await vi.advanceTimersByTimeAsync(REPLY_TIMEOUT_MS * 2);
   expect(state.getState()).toMatchObject({ status: "done", text: "前半后半", cutOff: false });
@@ -78,8 +95,9 @@ function modelWrites(...replies: ChatMessage[]) {
   const messages: ChatMessage[] = [];
   script({
     "sessions.create": () => ({ id: "s1" }) as Session,
-    "sessions.chat": ({ content }) => {
-      messages.push(said(content, { role: "user" }), replies.shift() ?? said("没有了"));
+    "sessions.chat": ({ content, id }) => {
+      const reply = replies.shift() ?? said("没有了");
+      messages.push(said(content, { role: "user" }), { ...reply, replyTo: id }, said("闲谈"));
       return { ok: true };
     },
     "sessions.get": () => ({ messages }) as unknown as Session,
@@ -125,7 +143,7 @@ test("a run fails with its reason, and the earlier reply is still there", async 
       {
         "sessions.chat": () => ({ ok: true }),
         "sessions.get": () =>
-          ({ messages: [said("HTTP 500", { error: "HTTP 500" })] }) as unknown as Session,
+          ({ messages: [said("HTTP 500", { error: "HTTP 500", replyTo: asked() })] }) as Session,
       },
     ],
   ] as const;
@@ -146,7 +164,7 @@ test("no reply in time is a failure that a late one doesn't undo", async () => {
   const result = run("灵感设计", "一");
   await vi.advanceTimersByTimeAsync(REPLY_TIMEOUT_MS + 1000);
   expect((await result).error).toMatch(/^生成超时/);
-  push("chatDone", { sessionId: "s1", message: said("晚到") });
+  push("chatDone", { sessionId: "s1", message: said("晚到", { replyTo: asked() }) });
   expect(state.getState().status).toBe("error");
 });
 
@@ -159,8 +177,8 @@ test("a reply that is stopped leaves what has come, unless there is an earlier o
     script({
       "sessions.create": () => ({ id: written }) as Session,
       "sessions.chat": () => later<{ ok: boolean }>().promise,
-      "sessions.stopReply": (sessionId) => {
-        const message = said(written, { error: "已停止生成。", stopped: true });
+      "sessions.stopReply": (sessionId, replyTo) => {
+        const message = said(written, { replyTo, error: "已停止生成。", stopped: true });
         push("chatDone", { sessionId, message, error: "已停止生成。" });
         return true;
       },
@@ -209,7 +227,7 @@ test("a reply that comes for a work that was deleted is kept nowhere", async () 
   const result = promptRun("p/c/diagnose").run("剧本诊断", "原文");
   await vi.advanceTimersByTimeAsync(1000);
   await useProjects.getState().remove("p");
-  push("chatDone", { sessionId: "s1", message: said("答复") });
+  push("chatDone", { sessionId: "s1", message: said("答复", { replyTo: asked() }) });
   expect((await result).text).toBe("答复");
   await vi.advanceTimersByTimeAsync(1000);
   expect(keep.mock.calls.filter(([, value]) => value !== null)).toHaveLength(1);
@@ -242,24 +260,12 @@ test("the last usable message of the model is the reply", () => {
 });
 
 test.each([
-  ["HTTP 401", true],
-  ["缺少 Api  Key", true],
-  ["请先登录", true],
-  ["砚羽网关尚未绑定密钥：请到「账号」页登录并绑定 API 密钥后再使用创作功能。", true],
-  ["模型 x 不可用", true],
-  ["模型忙\n服务不可用", false],
-  ["生成超时：没有等到模型回复。请检查模型配置与网络后重试。", false],
-  ["", false],
-])("%j is for the settings: %s", (message, expected) => {
-  expect(isModelConfigError(message)).toBe(expected);
-});
-
-test.each([
   ["what came of it", [said("雨停", { error: REPLY_LEFT, stopped: true })], "雨停", REPLY_LEFT],
   ["all of it", [said("雨停", { cutOff: true }), said("了。")], "雨停了。", null],
   ["nothing", [], undefined, REPLY_LEFT],
 ])("a run that the program's end broke off left %s", async (_, replies, text, error) => {
-  stored.s1 = [said("原文", { role: "user" }), ...replies];
+  const chat = [said("在吗", { role: "user" }), said("在")];
+  stored.s1 = [said("原文", { role: "user" }), ...replies, ...chat];
   const { state } = newPromptRun(undefined, { sessionId: "s1", source: "雨" });
   // Known before the core has answered: a wizard doesn't skip the step.
   expect(state.getState()).toMatchObject({ status: "error", error: REPLY_LEFT });

@@ -1,8 +1,9 @@
 import { createStore, type StoreApi } from "zustand/vanilla";
+import { newMessageId } from "../../../shared/chatMessages.ts";
 import { isRecord } from "../../../shared/isRecord.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
 import { linesOf } from "../../../shared/text.ts";
-import { REPLY_LEFT, REPLY_STOPPED } from "../../../shared/types/session.ts";
+import { type ChatMessage, REPLY_LEFT, REPLY_STOPPED } from "../../../shared/types/session.ts";
 import { withoutDressing } from "../../../shared/withoutDressing.ts";
 import { repliesAround } from "../../../shared/workReplies.ts";
 import { api } from "../api/bridge.ts";
@@ -161,13 +162,15 @@ export function newPromptRun(
   let supersede = () => {};
   /** Ends it with what has come of its reply. */
   let cutShort = () => {};
+  /** The prompt that is being answered. The creator may say other things in the same session. */
+  let asked = "";
 
   async function stop(): Promise<boolean> {
     const { status, sessionId } = state.getState();
     if (status !== "running") return false;
     const endThisRun = cutShort;
     const isEnding =
-      sessionId !== null && (await api.sessions.stopReply(sessionId).catch(() => false));
+      sessionId !== null && (await api.sessions.stopReply(sessionId, asked).catch(() => false));
     // Else the reply is on its way, with all that has come.
     if (!isEnding) endThisRun();
     return isEnding;
@@ -196,11 +199,11 @@ export function newPromptRun(
 
       const stops = [
         api.on.chatDelta((push) => {
-          if (push.sessionId !== sessionId) return;
+          if (push.sessionId !== sessionId || push.replyTo !== asked) return;
           state.setState(({ text }) => ({ text: text + push.delta }));
         }),
         api.on.chatDone(({ sessionId: id, message, error }) => {
-          if (id !== sessionId) return;
+          if (id !== sessionId || message.replyTo !== asked) return;
           const reply = replyIn({ ...message, ...(error && { error }) });
           if (reply) take(reply);
         }),
@@ -254,6 +257,7 @@ export function newPromptRun(
             isAwaited = false;
           };
           take = takeOnce;
+          asked = newMessageId();
           void lookForReply(content, id, () => isAwaited && !isSettled).then(takeOnce);
         });
       }
@@ -264,7 +268,8 @@ export function newPromptRun(
         isAwaited: () => boolean,
       ): Promise<Reply> {
         const shown = state.getState().text.length;
-        const refusal = await api.sessions.chat({ sessionId: id, content, oneShot: true }).then(
+        const question = { sessionId: id, content, id: asked, oneShot: true };
+        const refusal = await api.sessions.chat(question).then(
           ({ ok, error }) => (ok ? null : error || SEND_FAILED),
           (error) => messageOf(error, SEND_FAILED),
         );
@@ -280,9 +285,8 @@ export function newPromptRun(
             const nothing = "这次生成的会话已被删除，没有留下回复。";
             return come.trim() ? { content: come } : failure(nothing);
           }
-          const messages = stored?.messages ?? [];
-          const asked = messages.findLastIndex(({ role }) => role === "user");
-          const reply = lastAssistantReply(messages.slice(asked + 1));
+          const answers = stored?.messages.filter(({ replyTo }) => replyTo === question.id);
+          const reply = lastAssistantReply(answers);
           if (reply) return reply;
           await new Promise((resolve) => setTimeout(resolve, POLL_INTERVAL_MS));
         }
@@ -351,15 +355,22 @@ async function takeWhatCame(state: StoreApi<PromptState>, run: RunUnderWay): Pro
   if (state.getState() !== atStart) return;
   const messages = session?.messages ?? [];
   const prompt = messages.find(({ role }) => role === "user")?.content ?? "";
-  const said = messages.flatMap((message) =>
-    message.role === "assistant" ? (replyIn(message) ?? []) : [],
-  );
+  const said = ownReplies(messages).flatMap((message) => replyIn(message) ?? []);
   const last = said.at(-1);
   const content = said.map(saidIn).reduce((all, next) => joinParts(all, next, prompt), "");
   const isWhole = last && !last.error && !last.cutOff;
   const error = isWhole ? undefined : (last?.error ?? REPLY_LEFT);
   const asked = { ...atStart, ...run };
   state.setState({ ...run, text: content, ...outcomeState(asked, { content, error }, prompt) });
+}
+
+/** Those to the run's prompts: the first message, and what asked for the rest. */
+function ownReplies(messages: readonly ChatMessage[]): ChatMessage[] {
+  let isOwn = false;
+  return messages.filter((message, place) => {
+    if (message.role === "user") isOwn = place === 0 || message.oneShot === true;
+    return message.role === "assistant" && isOwn;
+  });
 }
 
 const failure = (error: string): Reply => ({ content: error, error });

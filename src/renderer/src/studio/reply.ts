@@ -29,11 +29,3 @@ export function comeSoFar(text: string): string {
   const tens = Math.floor(countNonBlank(text) / 10) * 10;
   return tens > 0 ? `已写 ${tens.toLocaleString("en-US")} 字` : "";
 }
-
-const CONFIG_ERRORS =
-  /未配置|未设置|未绑定|没有(可用|配置)|未选择|请先|api\s*key|provider|供应商|模型.*(不可用|不存在|为空)|invalid\s*key|unauthorized|401/i;
-
-/** Whether the creator has to mend the model's settings first. */
-export function isModelConfigError(message: string | null | undefined): boolean {
-  return CONFIG_ERRORS.test(message ?? "");
-}

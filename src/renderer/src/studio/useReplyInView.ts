@@ -4,10 +4,11 @@ import type { KeptReply } from "./promptRun.ts";
 /** For the box of a reply: a new one is shown from its beginning. */
 export function useReplyInView(reply: KeptReply | null): RefObject<HTMLDivElement | null> {
   const box = useRef<HTMLDivElement>(null);
-  const seen = useRef(reply);
+  const sessionId = reply?.sessionId;
+  const seen = useRef(sessionId);
   useEffect(() => {
-    if (reply && reply !== seen.current) box.current?.scrollIntoView();
-    seen.current = reply;
-  }, [reply]);
+    if (sessionId && sessionId !== seen.current) box.current?.scrollIntoView();
+    seen.current = sessionId;
+  }, [sessionId]);
   return box;
 }

@@ -2,6 +2,7 @@ import { memo, type ReactNode, useState } from "react";
 import ReactMarkdown, { type Components } from "react-markdown";
 import remarkBreaks from "remark-breaks";
 import remarkCjkFriendly from "remark-cjk-friendly";
+import { chatPictureIn } from "../../../shared/pictureAddresses.ts";
 import { classNames } from "./classNames.ts";
 import { goingOn } from "./goingOn.ts";
 import styles from "./Markdown.module.css";
@@ -25,8 +26,9 @@ const COMPONENTS: Components = {
   ),
 };
 
-/** Only web addresses lead anywhere. */
-function transformUrl(url: string): string {
+/** Only web addresses lead anywhere, and a chat's own pictures show. */
+function transformUrl(url: string, attribute: string): string {
+  if (attribute === "src" && chatPictureIn(url)) return url;
   return /^https?:\/\//i.test(url) && URL.canParse(url) ? url : "";
 }
 

@@ -1,10 +1,11 @@
 import { Image } from "lucide-react";
 import { type MouseEvent, useState } from "react";
+import { chatPictureIn } from "../../../shared/pictureAddresses.ts";
 import { askFor, forgetAsked, useAskedAddresses } from "./askedAddresses.ts";
 import { Button } from "./Button.tsx";
 
 interface MarkdownImageProps {
-  /** A web address, or nothing. */
+  /** Of the web or of a chat's own picture; or nothing. */
   address: string;
   text: string;
   title?: string;
@@ -15,6 +16,8 @@ export function MarkdownImage({ address, text, title }: MarkdownImageProps) {
   const isShown = useAskedAddresses(({ asked }) => asked.has(address));
   const [hasFailed, setHasFailed] = useState(false);
   if (!address) return text;
+  // It lies on this computer.
+  if (chatPictureIn(address)) return <img src={address} alt={text} title={title} />;
 
   function fail() {
     forgetAsked(address);

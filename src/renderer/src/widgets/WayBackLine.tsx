@@ -7,7 +7,10 @@ import styles from "./WayBackLine.module.css";
 
 export interface WayBackLineProps {
   action?: string;
+  icon?: ReactNode;
   onTakeBack: () => void;
+  /** Another thing to do, before the action. */
+  more?: ReactNode;
   onDismiss: () => void;
   className?: string;
   children: ReactNode;
@@ -16,7 +19,9 @@ export interface WayBackLineProps {
 /** Offers what another one took the place of, right where that happened. */
 export function WayBackLine({
   action = "换回来",
+  icon = <Undo2 />,
   onTakeBack,
+  more,
   onDismiss,
   className,
   children,
@@ -24,7 +29,8 @@ export function WayBackLine({
   return (
     <div className={classNames(styles.line, className)} role="status">
       <p>{children}</p>
-      <Button size="sm" icon={<Undo2 />} onClick={onTakeBack}>
+      {more}
+      <Button size="sm" icon={icon} onClick={onTakeBack}>
         {action}
       </Button>
       <IconButton size="sm" icon={<X />} label="不用了" onClick={onDismiss} />

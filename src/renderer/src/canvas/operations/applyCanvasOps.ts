@@ -1,5 +1,6 @@
 import { MAX_CANVAS_OPS } from "../../../../shared/canvas/limits.ts";
 import { CANVAS_TYPE_TEXT } from "../../../../shared/canvas/nodeTypes.ts";
+import { reachOf } from "../../../../shared/canvas/reach.ts";
 import { isRecord } from "../../../../shared/isRecord.ts";
 import { randomCharacters } from "../../../../shared/randomCharacters.ts";
 import type {
@@ -7,17 +8,35 @@ import type {
   CanvasFreeType,
   CanvasNode,
   CanvasOpName,
+  KeptCard,
 } from "../../../../shared/types/canvas.ts";
+import { writtenContent } from "../freeNodes.ts";
+import type { Point } from "../geometry.ts";
+import { changedTexts } from "../keptCards.ts";
 import { type CanvasEdges, hasEdge } from "../links.ts";
 import type { CardView } from "../viewTypes.ts";
 import { addEdge, deleteEdge } from "./edgeOperations.ts";
+import { placeNewNodes } from "./newPlaces.ts";
 import { createNode, deleteNode, moveNode, updateNode } from "./nodeOperations.ts";
 import type { RawOp } from "./rawOp.ts";
 import { runningNodes } from "./runningNodes.ts";
 import type { Turn } from "./turn.ts";
+import { unreadRefusal } from "./unreadRefusal.ts";
+
+/** What the assistant knew when it was asked. */
+export interface Asked {
+  /** What was typed since stays. */
+  nodes: readonly CanvasNode[];
+  /** Ids of the nodes whose content it was told whole: no other one is replaced. */
+  told: ReadonlySet<string>;
+}
 
 export interface CanvasOpsState extends CanvasEdges {
   nodes: readonly CanvasNode[];
+  /** Without it the assistant has read nothing. */
+  asked?: Asked;
+  /** The middle of the view: new nodes that are linked to none stand there. */
+  middle?: Point;
   /** The cards of the project's nodes. */
   structuralViews?: readonly Pick<CardView, "id" | "title">[];
   /** Makes the ids of new nodes; `sequence` counts them from 1. */
@@ -37,6 +56,10 @@ export interface CanvasOpsOutcome {
   /** How many operations took effect. */
   applied: number;
   changed: boolean;
+  /** Why contents weren't rewritten; empty when none was refused. */
+  refusal: string;
+  /** What the assistant wrote where the creator was typing. */
+  waiting: KeptCard[];
 }
 
 const OPERATIONS: Record<CanvasOpName, (turn: Turn, op: RawOp) => void> = {
@@ -62,6 +85,8 @@ export function applyCanvasOps(
     OPERATIONS[op.op](turn, op);
   }
 
+  placeNewNodes(turn, state.middle ?? { x: 0, y: 0 });
+
   const { updated, moved, deleted, linked, unlinked } = turn;
   const applied = turn.created.length + updated + moved + deleted + linked + unlinked;
   return {
@@ -73,6 +98,8 @@ export function applyCanvasOps(
     created: turn.created,
     applied,
     changed: applied > 0,
+    refusal: unreadRefusal(turn.unread),
+    waiting: turn.waiting,
   };
 }
 
@@ -82,6 +109,7 @@ function isOpName(name: unknown): name is CanvasOpName {
 
 function beginTurn({
   nodes,
+  asked = { nodes, told: new Set() },
   structuralViews,
   structuralEdges,
   weakEdges,
@@ -94,15 +122,27 @@ function beginTurn({
     extraEdges: [...extraEdges],
     hiddenEdges: [...hiddenEdges],
     isProjectEdge: (id) => hasEdge(structuralEdges, id) || hasEdge(weakEdges, id),
+    typedSince: ({ id }) => {
+      const [now, then] = [nodes, asked.nodes].map((all) => all.find((node) => node.id === id));
+      return now ? changedTexts(now, then) : [];
+    },
+    isUnread: ({ id }) => {
+      const then = asked.nodes.find((node) => node.id === id);
+      return then !== undefined && writtenContent(then) !== "" && !asked.told.has(id);
+    },
+    reach: reachOf(nodes),
     makeId,
     created: [],
     createdByType: new Map(),
+    unplaced: new Map(),
     updated: 0,
     moved: 0,
     deleted: 0,
     linked: 0,
     unlinked: 0,
     warnings: [],
+    waiting: [],
+    unread: [],
   };
 }
 

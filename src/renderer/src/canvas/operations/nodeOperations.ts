@@ -1,20 +1,21 @@
-import { CANVAS_TITLE_LIMIT } from "../../../../shared/canvas/limits.ts";
+import { CANVAS_CONTENT_LIMIT, CANVAS_TITLE_LIMIT } from "../../../../shared/canvas/limits.ts";
 import {
   CANVAS_TYPE_TEXT,
   isFreeNodeType,
   isStructuralNodeType,
 } from "../../../../shared/canvas/nodeTypes.ts";
+import { wholeCoord } from "../../../../shared/canvas/reach.ts";
+import { fingerprint } from "../../../../shared/fingerprint.ts";
 import { isRecord } from "../../../../shared/isRecord.ts";
 import type {
   CanvasFreeType,
   CanvasNode,
   CanvasNodeData,
 } from "../../../../shared/types/canvas.ts";
-import { NODE_HEIGHT, NODE_WIDTH } from "../cardSizes.ts";
 import { defaultNodeData, defaultTitle } from "../freeNodes.ts";
 import type { Point } from "../geometry.ts";
+import { waitingTexts } from "../keptCards.ts";
 import { isMediaStatus } from "../mediaNodes.ts";
-import { clampCoord, placeFreeNode } from "../placement.ts";
 import { composeStoryboardContent, parseStoryboardContent } from "../storyboard.ts";
 import { clampText, nameIn, type RawOp } from "./rawOp.ts";
 import type { Turn } from "./turn.ts";
@@ -22,19 +23,21 @@ import type { Turn } from "./turn.ts";
 export function createNode(turn: Turn, op: RawOp): void {
   const type = typeToCreate(turn, op.type ?? "text");
   if (!type) return;
-  const content = clampText(op.content);
+  const content = clampText(op.content, CANVAS_CONTENT_LIMIT);
   const url = clampText(op.url);
-  const data: CanvasNodeData = {
+  const data = byModel({
     ...defaultNodeData(type),
     title: clampText(op.title, CANVAS_TITLE_LIMIT) || defaultTitle(type),
     content:
       type === "storyboard" ? composeStoryboardContent(parseStoryboardContent(content)) : content,
     model: clampText(op.model, CANVAS_TITLE_LIMIT),
     priceText: clampText(op.priceText, CANVAS_TITLE_LIMIT),
-    ...(url && { url, urlFromModel: true }),
-  };
+    ...(url && { url }),
+  });
   const id = newId(turn, type);
-  turn.nodes.add({ id, type, refId: id, ...placeOf(turn, type, op), data });
+  const place = placeIn(turn, op);
+  if (place.x === undefined || place.y === undefined) turn.unplaced.set(id, place);
+  turn.nodes.add({ id, type, refId: id, x: 0, y: 0, ...place, data });
   turn.created.push(id);
   turn.createdByType.set(type, (turn.createdByType.get(type) ?? 0) + 1);
 }
@@ -57,23 +60,13 @@ function newId({ nodes, makeId, created }: Turn, type: CanvasFreeType): string {
   return id;
 }
 
-/** A coordinate that is given counts, even on top of another card. */
-function placeOf({ nodes }: Turn, type: CanvasFreeType, { x, y }: RawOp): Point {
-  const given = { x: finite(x), y: finite(y) };
-  const place =
-    given.x === undefined || given.y === undefined
-      ? placeFreeNode({
-          nodes: nodes.all,
-          width: NODE_WIDTH[type],
-          height: NODE_HEIGHT[type],
-          desired: { x: given.x ?? 0, y: given.y ?? 0 },
-        })
-      : { x: 0, y: 0 };
-  return { x: clampCoord(given.x ?? place.x), y: clampCoord(given.y ?? place.y) };
-}
-
-function finite(value: unknown): number | undefined {
-  return typeof value === "number" && Number.isFinite(value) ? value : undefined;
+/** Those coordinates that the operation gives. */
+function placeIn({ reach }: Turn, { x, y }: RawOp): Partial<Point> {
+  const within = (name: keyof Point, value: unknown) =>
+    typeof value === "number" && Number.isFinite(value)
+      ? { [name]: Math.max(reach.from[name], Math.min(reach.to[name], wholeCoord(value))) }
+      : {};
+  return { ...within("x", x), ...within("y", y) };
 }
 
 export function updateNode(turn: Turn, op: RawOp): void {
@@ -93,18 +86,40 @@ export function updateNode(turn: Turn, op: RawOp): void {
     turn.updated += 1;
     return;
   }
-  const texts = dataChanges(op, isRecord(patch.data) ? patch.data : {});
-  const isOtherAddress = texts.url !== undefined && texts.url !== (node.data?.url ?? "");
-  const changes = { ...texts, ...(isOtherAddress && { urlFromModel: true }) };
-  const data = { ...node.data, ...changes };
-  const isChanged =
-    collapsed !== node.collapsed ||
-    Object.entries(changes).some(
-      ([name, value]) => node.data?.[name as keyof typeof changes] !== value,
-    );
-  if (!isChanged) return;
-  turn.nodes.replace(node, { ...node, data, collapsed });
+  const given = dataChanges(op, isRecord(patch.data) ? patch.data : {});
+  const changed = changedFields(given, node.data);
+  if ("content" in changed && turn.isUnread(node)) {
+    turn.unread.push(node);
+    return;
+  }
+  const changes = besideTyped(turn, node, changed);
+  if (collapsed === node.collapsed && Object.keys(changes).length === 0) return;
+  turn.nodes.replace(node, { ...node, data: { ...node.data, ...byModel(changes) }, collapsed });
   turn.updated += 1;
+}
+
+function changedFields(given: CanvasNodeData, data: CanvasNodeData = {}): CanvasNodeData {
+  const isOther = ([name, value]: [string, unknown]) => value !== data[name as keyof typeof data];
+  return Object.fromEntries(Object.entries(given).filter(isOther));
+}
+
+/** What would replace texts that the creator has typed since he asked waits beside them. */
+function besideTyped(turn: Turn, node: CanvasNode, changes: CanvasNodeData): CanvasNodeData {
+  const typed = turn.typedSince(node).filter((name) => name in changes);
+  if (typed.length === 0) return changes;
+  turn.waiting.push(...waitingTexts({ ...node, data: byModel(changes) }, typed));
+  turn.warnings.push(`「${titleOf(node)}」你刚改过，没有盖掉你写的`);
+  const isTyped = ([name]: [string, unknown]) => typed.some((text) => text === name);
+  return Object.fromEntries(Object.entries(changes).filter((change) => !isTyped(change)));
+}
+
+/** Marks what a model wrote as its own. */
+function byModel(data: CanvasNodeData): CanvasNodeData {
+  return {
+    ...data,
+    ...(data.content && { generated: fingerprint(data.content) }),
+    ...(data.url && { urlFromModel: true }),
+  };
 }
 
 /** Fields of the operation itself win over those in its patch. */
@@ -117,7 +132,7 @@ function dataChanges(op: RawOp, patch: RawOp): CanvasNodeData {
   const { status, note } = patch;
   return {
     ...(title.title && title),
-    ...text("content"),
+    ...text("content", CANVAS_CONTENT_LIMIT),
     ...text("url"),
     ...text("model", CANVAS_TITLE_LIMIT),
     ...text("priceText", CANVAS_TITLE_LIMIT),
@@ -132,10 +147,10 @@ export function moveNode(turn: Turn, op: RawOp): void {
     turn.warnings.push(`移动失败：找不到节点 ${nameIn(op.nodeId, "（空）")}`);
     return;
   }
-  const x = clampCoord(finite(op.x) ?? node.x);
-  const y = clampCoord(finite(op.y) ?? node.y);
-  if (x === node.x && y === node.y) return;
-  turn.nodes.replace(node, { ...node, x, y });
+  const moved = { ...node, ...placeIn(turn, op) };
+  turn.unplaced.delete(node.id);
+  if (moved.x === node.x && moved.y === node.y) return;
+  turn.nodes.replace(node, moved);
   turn.moved += 1;
 }
 
@@ -148,6 +163,10 @@ export function deleteNode(turn: Turn, op: RawOp): void {
   }
   if (isStructuralNodeType(node.type)) {
     turn.warnings.push(`「${titleOf(node)}」是结构节点，不能删除（可折叠/过滤）`);
+    return;
+  }
+  if (turn.typedSince(node).length > 0) {
+    turn.warnings.push(`「${titleOf(node)}」你刚改过，没有删除`);
     return;
   }
   turn.nodes.remove(node);

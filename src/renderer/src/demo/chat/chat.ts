@@ -1,3 +1,4 @@
+import { newMessageId, titleWith, withMessage } from "../../../../shared/chatMessages.ts";
 import {
   type ChatAnswer,
   type ChatMessage,
@@ -8,7 +9,6 @@ import {
 import { db, hasStoredSessions, setActiveSession } from "../frame/db.ts";
 import { pushTo } from "../frame/push.ts";
 import { now, wait, waitAbout } from "../frame/time.ts";
-import { uid } from "../frame/uid.ts";
 import { makeChatReply } from "./replies.ts";
 
 /** The sessions whose reply is to end now. */
@@ -22,38 +22,41 @@ export async function stopReply(sessionId: string): Promise<boolean> {
 }
 
 /** Answers before the reply: it comes as pushes. */
-export async function chat({ sessionId, content }: ChatRequest): Promise<ChatAnswer> {
-  const message: ChatMessage = { id: uid("msg"), role: "user", content, createdAt: now() };
-  const changed = changeSession(sessionId, ({ messages }) => ({
+export async function chat(request: ChatRequest): Promise<ChatAnswer> {
+  const { sessionId, id = newMessageId(), ...said } = request;
+  const message: ChatMessage = { ...said, id, role: "user", createdAt: now() };
+  const changed = changeSession(sessionId, ({ title, messages }) => ({
+    title: titleWith({ title }, message),
     status: "thinking",
     messages: [...messages, message],
   }));
   if (!changed) return { ok: false, error: "会话不存在" };
   setActiveSession(sessionId);
   void (db.settings.streaming
-    ? streamChatReply(sessionId, content)
-    : wait(400).then(() => replyAtOnce(sessionId, content)));
+    ? streamChatReply(sessionId, message)
+    : wait(400).then(() => replyAtOnce(sessionId, message)));
   return { ok: true };
 }
 
-async function streamChatReply(sessionId: string, userContent: string): Promise<void> {
-  const reply = await thinkOf(sessionId, userContent);
+async function streamChatReply(sessionId: string, asked: ChatMessage): Promise<void> {
+  const reply = await thinkOf(sessionId, asked.content);
   if (reply === null) return;
-  const messageId = uid("msg");
+  const messageId = newMessageId();
   changeSession(sessionId, () => ({ status: "streaming" }));
   let at = 0;
   while (at < reply.length && !stopping.has(sessionId)) {
     const length = 2 + Math.floor(4 * Math.random());
-    pushTo("chatDelta", { sessionId, messageId, delta: reply.slice(at, at + length) });
+    const delta = reply.slice(at, at + length);
+    pushTo("chatDelta", { sessionId, messageId, replyTo: asked.id, delta });
     at += length;
     await waitAbout(28, 38);
   }
-  finish(sessionId, messageId, reply.slice(0, at));
+  finish(sessionId, asked, messageId, reply.slice(0, at));
 }
 
-async function replyAtOnce(sessionId: string, userContent: string): Promise<void> {
-  const reply = await thinkOf(sessionId, userContent);
-  if (reply !== null) finish(sessionId, uid("msg"), reply);
+async function replyAtOnce(sessionId: string, asked: ChatMessage): Promise<void> {
+  const reply = await thinkOf(sessionId, asked.content);
+  if (reply !== null) finish(sessionId, asked, newMessageId(), reply);
 }
 
 /** Null when the session was removed meanwhile. */
@@ -63,11 +66,12 @@ async function thinkOf(sessionId: string, userContent: string): Promise<string |
   return session ? makeChatReply(userContent, session) : null;
 }
 
-function finish(sessionId: string, id: string, content: string): void {
+function finish(sessionId: string, asked: ChatMessage, id: string, content: string): void {
   const stopped = stopping.delete(sessionId) && { error: REPLY_STOPPED, stopped: true };
   const message: ChatMessage = {
     id,
     role: "assistant",
+    replyTo: asked.id,
     content: content || REPLY_STOPPED,
     createdAt: now(),
     ...stopped,
@@ -75,7 +79,7 @@ function finish(sessionId: string, id: string, content: string): void {
   const changed = changeSession(sessionId, ({ messages }) => ({
     status: "idle",
     updatedAt: message.createdAt,
-    messages: [...messages, message],
+    messages: withMessage(messages, message),
   }));
   if (changed) pushTo("chatDone", { sessionId, message, ...(stopped && { error: REPLY_STOPPED }) });
 }

@@ -9,6 +9,7 @@ const listeners: { [E in PushEvent]: Set<Listener<E>> } = {
   skillsChanged: new Set(),
   windowMaximized: new Set(),
   noticesWaiting: new Set(),
+  changedElsewhere: new Set(),
 };
 
 export function subscribe<E extends PushEvent>(event: E, listener: Listener<E>): () => void {

@@ -1,6 +1,7 @@
 import { isOnlyPlanned } from "../../../../shared/chapterState.ts";
 import { withLists } from "../../../../shared/keptLists.ts";
 import { newChapter } from "../../../../shared/newChapter.ts";
+import { type KindWorkingOn, RUN_TARGETS } from "../../../../shared/runTargets.ts";
 import { countNonBlank } from "../../../../shared/text.ts";
 import type {
   PipelineKind,
@@ -30,7 +31,7 @@ type Write<Target> = (target: Target, project: Project) => Outcome;
 
 const CHAPTERS_AT_ONCE = 6;
 
-const ofProject: Partial<Record<PipelineKind, Write<Volume | undefined>>> = {
+const ofProject: Record<KindWorkingOn<"work" | "volume">, Write<Volume | undefined>> = {
   outline(volume, project) {
     const { chaptersPerVolume } = project.target;
     const before = chaptersOf(project).length;
@@ -94,9 +95,11 @@ const ofProject: Partial<Record<PipelineKind, Write<Volume | undefined>>> = {
       message: "逐章提纲已写回（状态：idea → outlined）。",
     };
   },
+
+  "idea-expand": () => ({ text: "（自由扩写产物）", message: "灵感扩写完成。" }),
 };
 
-const ofChapter: Partial<Record<PipelineKind, Write<Chapter>>> = {
+const ofChapter: Record<KindWorkingOn<"chapter">, Write<Chapter>> = {
   "chapter-draft"(chapter) {
     chapter.content = [DRAFT_TEXT, chapter.content].filter(Boolean).join("\n\n");
     chapter.wordCount = countNonBlank(chapter.content);
@@ -158,24 +161,24 @@ export function applyPipelineResult({
   const project = projects.find(({ id }) => id === projectId);
   if (!project) return failed("未找到目标作品");
 
-  const writeChapter = ofChapter[kind];
-  const writeProject = ofProject[kind];
   let outcome: Outcome;
-  if (writeChapter) {
+  if (worksOnChapter(kind)) {
     const chapter = chaptersOf(project).find((candidate) =>
       targetId ? candidate.id === targetId : isOnlyPlanned(candidate),
     );
     if (!chapter) return failed("未找到目标章节");
-    outcome = writeChapter(chapter, project);
-  } else if (writeProject) {
-    const volume = project.volumes.find(({ id }) => id === targetId) ?? project.volumes[0];
-    outcome = writeProject(volume, project);
+    outcome = ofChapter[kind](chapter, project);
   } else {
-    return { kind, ok: true, text: "（自由扩写产物）", message: "灵感扩写完成。" };
+    const volume = project.volumes.find(({ id }) => id === targetId) ?? project.volumes[0];
+    outcome = ofProject[kind](volume, project);
   }
   project.updatedAt = nextTime(project.updatedAt);
   db.projects = projects;
   return { kind, ok: true, ...outcome };
+}
+
+function worksOnChapter(kind: PipelineKind): kind is KindWorkingOn<"chapter"> {
+  return RUN_TARGETS[kind] === "chapter";
 }
 
 function chaptersOf({ volumes }: Project): Chapter[] {

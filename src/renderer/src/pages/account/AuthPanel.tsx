@@ -4,6 +4,7 @@ import { BRAND } from "../../../../shared/brand.ts";
 import type { AccountState, LoginResult } from "../../../../shared/types/account.ts";
 import { hasDesktopBridge } from "../../api/bridge.ts";
 import { BrandMark } from "../../shell/BrandMark.tsx";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { useAccount } from "../../stores/account/account.ts";
 import { endsWithRun, useKeepsSecrets } from "../../stores/settings/useKeepsSecrets.ts";
 import { useToast } from "../../stores/ui/ui.ts";
@@ -78,13 +79,12 @@ function BrandColumn({ baseUrl }: { baseUrl?: string }) {
         <p lang="en">{BRAND.sloganEn}</p>
       </div>
       <p className={styles.lead}>
-        为短剧、漫剧与长篇小说创作者打造的 AI 创作工作台。登录砚羽账号，
-        账号体系与模型调用一键打通，余额、充值、令牌统一在这里管理。
+        为短剧、漫剧与长篇小说创作者打造的 AI 创作工作台。余额、充值、令牌统一在这里管理。
       </p>
       <ul className={styles.points}>
         <li>
           <ShieldCheck aria-hidden />
-          同一账号自动绑定模型 API Key，无需手填
+          登录后在「{PAGE_LABEL.account}」页粘贴一次 API Key，即可调用模型
         </li>
         <li>
           <Globe aria-hidden />

@@ -1,10 +1,12 @@
 import { Check, ExternalLink, Globe, Link2, ShieldCheck, Trash2 } from "lucide-react";
 import { useState } from "react";
 import { GATEWAY_KEY_PREFIX } from "../../../../shared/brand.ts";
-import { GATEWAY_CHANNEL_ID } from "../../../../shared/channels.ts";
+import { defaultChannel, GATEWAY_CHANNEL_ID } from "../../../../shared/channels.ts";
 import type { AccountState } from "../../../../shared/types/account.ts";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { useAccount } from "../../stores/account/account.ts";
 import { useModels } from "../../stores/models/models.ts";
+import { changedSince } from "../../stores/settings/changeChannels.ts";
 import { useSettings } from "../../stores/settings/settings.ts";
 import { endsWithRun, useKeepsSecrets } from "../../stores/settings/useKeepsSecrets.ts";
 import { useToast } from "../../stores/ui/ui.ts";
@@ -24,7 +26,7 @@ const SHOWN_MODELS = 6;
 export function BindKeySection({ state }: { state: AccountState }) {
   const { boundModels, working, bindKey, clearKey, openConsole } = useAccount();
   const isDefault = useSettings(
-    ({ settings }) => settings?.activeProviderId === GATEWAY_CHANNEL_ID,
+    ({ settings }) => settings !== null && defaultChannel(settings)?.id === GATEWAY_CHANNEL_ID,
   );
   const toast = useToast();
   const keepsSecrets = useKeepsSecrets();
@@ -38,13 +40,14 @@ export function BindKeySection({ state }: { state: AccountState }) {
     if (!ok) return;
     setKey("");
     setReplacing(false);
-    followChannel();
+    await followChannel();
   }
 
   async function clear() {
+    const before = useSettings.getState().settings;
     const { ok, message } = await clearKey();
-    toast(message, ok ? "success" : "error");
-    if (ok) followChannel();
+    if (ok) await followChannel();
+    toast(ok ? message + changedSince(before).nowUsed : message, ok ? "success" : "error");
   }
 
   return (
@@ -70,7 +73,7 @@ export function BindKeySection({ state }: { state: AccountState }) {
       desc={
         <>
           账号体系与模型调用共用同一个砚羽账号。绑定密钥后会自动设为默认渠道（模型列表同步网关），
-          无需再到「设置」里手动填写。完整密钥只在网关控制台可见，本应用会校验{" "}
+          无需再到「{PAGE_LABEL.settings}」里手动填写。完整密钥只在网关控制台可见，本应用会校验{" "}
           <code>/v1/models</code>
           {keepsSecrets ? " 后加密保存在本机" : `。${endsWithRun("密钥")}`}。
         </>
@@ -130,7 +133,7 @@ export function BindKeySection({ state }: { state: AccountState }) {
 }
 
 /** The core has changed the channels: the settings and the models shown elsewhere are old now. */
-function followChannel(): void {
-  void useSettings.getState().load();
+async function followChannel(): Promise<void> {
   void useModels.getState().load(true);
+  await useSettings.getState().load();
 }

@@ -1,4 +1,4 @@
-import { payloadWasKept } from "../../../../shared/capcutPayload.ts";
+import { mayBeMade, payloadWasKept } from "../../../../shared/capcutPayload.ts";
 import type { CapcutDraft } from "../../../../shared/types/capcut.ts";
 import { useTimeAgo } from "../../text/useTimeAgo.ts";
 import { Badge } from "../../widgets/Badge.tsx";
@@ -28,7 +28,7 @@ export function CapcutDraftCard({
 }) {
   const timeAgo = useTimeAgo();
   const { status, name, createdAt, baseUrl, error } = draft;
-  const { label, tone } = capcutStatusMeta(status);
+  const { label, tone } = capcutStatusMeta(draft);
   return (
     <Card className={styles.draft} data-tone={tone}>
       <div className={styles.head}>
@@ -45,11 +45,13 @@ export function CapcutDraftCard({
       {status === "error" && (
         <>
           {error && <Notice tone="danger">{error}</Notice>}
-          <Note>
-            {payloadWasKept(draft)
-              ? "接口失败，但载荷 JSON 已保存；修好接口或换自建地址后可重试。"
-              : "修好接口或换自建地址后可重试。"}
-          </Note>
+          {!mayBeMade(draft) && (
+            <Note>
+              {payloadWasKept(draft)
+                ? "接口失败，但载荷 JSON 已保存；修好接口或换自建地址后可重试。"
+                : "修好接口或换自建地址后可重试。"}
+            </Note>
+          )}
         </>
       )}
       <div className={styles.actions}>

@@ -1,4 +1,5 @@
 import { Scissors } from "lucide-react";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { EmptyCard } from "../../widgets/EmptyCard.tsx";
 
@@ -13,13 +14,13 @@ export function CapcutEmpty({
     <EmptyCard
       icon={<Scissors aria-hidden />}
       title="还没有作品可转成剪映草稿"
-      desc="剪映小助手以「作品」为单位读取分镜与文案。先新建一部短剧 / 漫剧，上传剧本、生成分镜后，再回来一键出草稿。"
+      desc={`${PAGE_LABEL.capcut}以「作品」为单位读取分镜与文案。先新建一部短剧 / 漫剧，上传剧本、生成分镜后，再回来一键出草稿。`}
       action={
         <>
           <Button variant="primary" onClick={onCreate}>
             去新建作品
           </Button>
-          <Button onClick={onScript}>去剧本编剧</Button>
+          <Button onClick={onScript}>去{PAGE_LABEL.scriptWriter}</Button>
         </>
       }
     />

@@ -4,6 +4,7 @@ import { CAPCUT_DRAFT_HOST } from "../../../../shared/brand.ts";
 import type { CapcutStatus } from "../../../../shared/types/capcut.ts";
 import type { Project, ProjectBrief } from "../../../../shared/types/project.ts";
 import { api } from "../../api/bridge.ts";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { go } from "../../shell/router.ts";
 import { goSettingsSection } from "../../shell/settingsFocus.ts";
 import { sortStudioBriefs, studioOption } from "../../stores/projects/studioBriefs.ts";
@@ -32,7 +33,10 @@ export default function CapcutPage() {
     api.capcut.openDocs().catch(() => toast("无法打开技能文档", "error"));
   };
   const gotoSettings = () => {
-    toast("在「设置 → 数据管理 / 豆包」附近新增「剪映接口地址」与 API Key", "info");
+    toast(
+      `在「${PAGE_LABEL.settings} → 数据管理 / 豆包」附近新增「剪映接口地址」与 API Key`,
+      "info",
+    );
     goSettingsSection("extensions");
   };
   // What kept the list from being read kept the chosen work too.
@@ -117,8 +121,8 @@ function Header({
   return (
     <PageHeader
       mark={<IconTile icon={<Scissors />} tone="secondary" />}
-      eyebrow="漫剧工作室 · 剪映小助手"
-      title="剪映小助手"
+      eyebrow={`漫剧工作室 · ${PAGE_LABEL.capcut}`}
+      title={PAGE_LABEL.capcut}
       aside={project && <KindBadge kind={project.kind} />}
       actions={
         <>
@@ -133,7 +137,7 @@ function Header({
             icon={<Clapperboard />}
             onClick={() => go.scriptWriter(project?.id)}
           >
-            剧本编剧
+            {PAGE_LABEL.scriptWriter}
           </Button>
           <Button variant="quiet" icon={<Film />} onClick={go.comic}>
             漫剧首页

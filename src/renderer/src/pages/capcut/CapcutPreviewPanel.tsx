@@ -1,6 +1,9 @@
 import { Scissors } from "lucide-react";
-import { payloadWasKept } from "../../../../shared/capcutPayload.ts";
+import { mayBeMade, payloadWasKept } from "../../../../shared/capcutPayload.ts";
+import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
+import type { CapcutChoice } from "../../../../shared/types/capcut.ts";
 import type { Project } from "../../../../shared/types/project.ts";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { formatDuration } from "../../text/format.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
@@ -12,16 +15,20 @@ import { TextField } from "../../widgets/TextField.tsx";
 import { TitledCard } from "../../widgets/TitledCard.tsx";
 import { useIntoView } from "../../widgets/useIntoView.ts";
 import styles from "./CapcutPreviewPanel.module.css";
-import type { CapcutPreview } from "./draftPreview.ts";
+import { DraftChoice } from "./DraftChoice.tsx";
+import { type CapcutPreview, partRange } from "./draftPreview.ts";
 import type { CreationFailure } from "./useCapcutDrafts.ts";
 
 const NAME_LENGTH = 80;
 
-/** Names the draft, shows what it will hold and has it made. */
+/** Says what goes into the draft and how it is called, shows what it will hold, and has it made. */
 export function CapcutPreviewPanel({
   project,
   preview,
+  choice,
+  onChoose,
   name,
+  ownName,
   onName,
   onCreate,
   creating,
@@ -29,7 +36,11 @@ export function CapcutPreviewPanel({
 }: {
   project: Project;
   preview: CapcutPreview;
+  choice: CapcutChoice;
+  onChoose: (choice: CapcutChoice) => void;
   name: string;
+  /** Takes the place of an empty one. */
+  ownName: string;
   onName: (name: string) => void;
   onCreate: () => void;
   creating: boolean;
@@ -37,6 +48,8 @@ export function CapcutPreviewPanel({
   failure: CreationFailure | null;
 }) {
   const { chapters, shots, texts, candidates, durationSec, capped } = preview;
+  const { chapterId, part = 1 } = choice;
+  const range = part === 1 ? "前 60 条" : `第 ${partRange(part, candidates)} 条`;
   return (
     <TitledCard
       title="一键生成剪映草稿"
@@ -48,13 +61,19 @@ export function CapcutPreviewPanel({
     >
       <div className={styles.columns}>
         <Form onSubmit={() => !creating && onCreate()}>
+          <DraftChoice
+            project={project}
+            candidates={candidates}
+            choice={choice}
+            onChoose={onChoose}
+          />
           <Field
             label="草稿名"
             hint="默认取作品名。草稿会按「每镜头一条文案」写入；未生成分镜时按集正文写入，单次最多 60 条。"
           >
             <TextField
               value={name}
-              placeholder={project.title}
+              placeholder={ownName}
               maxLength={NAME_LENGTH}
               onChange={onName}
             />
@@ -69,7 +88,9 @@ export function CapcutPreviewPanel({
             >
               生成剪映草稿
             </Button>
-            {texts === 0 && <Note>还没有文案：先到「剧本编剧」生成分镜或正文。</Note>}
+            {texts === 0 && (
+              <Note>还没有文案：先到「{PAGE_LABEL.scriptWriter}」生成分镜或正文。</Note>
+            )}
           </FormActions>
         </Form>
         <dl className={styles.numbers}>
@@ -81,22 +102,22 @@ export function CapcutPreviewPanel({
       </div>
       {capped && (
         <Notice tone="warning">
-          文案超过 60 条上限，本次只写入前 60 条（{candidates} 条候选）。建议按集分批生成。
+          文案超过 60 条上限，本次只写入{range}（{candidates} 条候选）。
+          {chapterId ? "其余的请换一个分段再生成。" : "建议按集分批生成。"}
         </Notice>
       )}
       {shots === 0 && texts > 0 && (
         <Notice>
-          本作品还没有分镜，将按每集正文各写一条文案。要更精细的镜头节奏，请先到「剧本编剧 →
-          分镜与出片」生成分镜。
+          {chapterId
+            ? `这一${PROJECT_KIND_META[project.kind].unit}还没有分镜，将按正文写一条文案。`
+            : "本作品还没有分镜，将按每集正文各写一条文案。"}
+          要更精细的镜头节奏，请先到「
+          {PAGE_LABEL.scriptWriter} → 分镜与出片」生成分镜。
         </Notice>
       )}
       {failure && (
         <FailureNotice
-          title={
-            failure.projectId === project.id
-              ? "草稿创建失败"
-              : `草稿创建失败 · 《${failure.projectTitle}》`
-          }
+          work={failure.projectId === project.id ? "" : ` · 《${failure.projectTitle}》`}
           reason={failure.reason}
         />
       )}
@@ -113,13 +134,14 @@ function Figure({ label, value }: { label: string; value: number | string }) {
   );
 }
 
-function FailureNotice({ title, reason }: { title: string; reason: string }) {
+function FailureNotice({ work, reason }: { work: string; reason: string }) {
   const box = useIntoView<HTMLDivElement>();
+  const isUncertain = mayBeMade({ error: reason });
   return (
     <div ref={box} className={styles.failure}>
-      <Notice tone="danger" title={title}>
+      <Notice tone="danger" title={(isUncertain ? "草稿服务没有答复" : "草稿创建失败") + work}>
         {reason}
-        {payloadWasKept({ error: reason }) && (
+        {!isUncertain && payloadWasKept({ error: reason }) && (
           <span>载荷 JSON 已保存到本地 capcut-payloads/ 目录，可对照技能文档在本机手动执行。</span>
         )}
       </Notice>

@@ -1,5 +1,5 @@
 import { useMemo, useState } from "react";
-import type { CapcutStatus } from "../../../../shared/types/capcut.ts";
+import type { CapcutChoice, CapcutStatus } from "../../../../shared/types/capcut.ts";
 import type { Project } from "../../../../shared/types/project.ts";
 import { api } from "../../api/bridge.ts";
 import { useToast } from "../../stores/ui/ui.ts";
@@ -7,10 +7,10 @@ import { CapcutDraftList } from "./CapcutDraftList.tsx";
 import { CapcutIntro } from "./CapcutIntro.tsx";
 import { CapcutPreviewPanel } from "./CapcutPreviewPanel.tsx";
 import styles from "./CapcutWorkspace.module.css";
-import { capcutDraftPreview } from "./draftPreview.ts";
+import { capcutDraftPreview, draftName } from "./draftPreview.ts";
 import { useCapcutDrafts } from "./useCapcutDrafts.ts";
 
-/** The page's body once a work is read; another work begins with its own title as the draft's name. */
+/** The page's body once a work is read; another work begins with no choice and its own title. */
 export function CapcutWorkspace({
   project,
   status,
@@ -22,8 +22,11 @@ export function CapcutWorkspace({
   onDocs: () => void;
   onSettings: () => void;
 }) {
-  const [name, setName] = useState(project.title);
-  const preview = useMemo(() => capcutDraftPreview(project), [project]);
+  const [choice, setChoice] = useState<CapcutChoice>({});
+  const [typedName, setTypedName] = useState<string | null>(null);
+  const preview = useMemo(() => capcutDraftPreview(project, choice), [project, choice]);
+  const ownName = draftName(project, choice, preview.candidates);
+  const name = typedName ?? ownName;
   const store = useCapcutDrafts();
   const toast = useToast();
 
@@ -37,11 +40,14 @@ export function CapcutWorkspace({
         <CapcutPreviewPanel
           project={project}
           preview={preview}
+          choice={choice}
+          onChoose={setChoice}
           name={name}
-          onName={setName}
+          ownName={ownName}
+          onName={setTypedName}
           creating={store.creating}
           failure={store.failure}
-          onCreate={() => void store.createDraft(project, name)}
+          onCreate={() => void store.createDraft(project, name.trim() || ownName, choice)}
         />
         <CapcutDraftList
           drafts={store.drafts}

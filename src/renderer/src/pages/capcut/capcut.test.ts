@@ -53,8 +53,8 @@ test("a draft ends after sixty texts, and so does its duration", () => {
 });
 
 test("a status that the program doesn't know says so", () => {
-  expect(capcutStatusMeta("exported")).toEqual({ label: "已创建", tone: "success" });
+  expect(capcutStatusMeta({ status: "exported" })).toEqual({ label: "已创建", tone: "success" });
   for (const status of [undefined, "toString"]) {
-    expect(capcutStatusMeta(status)).toEqual({ label: "未知", tone: "neutral" });
+    expect(capcutStatusMeta({ status })).toEqual({ label: "未知", tone: "neutral" });
   }
 });

@@ -1,4 +1,5 @@
-import type { CapcutDraftStatus } from "../../../../shared/types/capcut.ts";
+import { mayBeMade } from "../../../../shared/capcutPayload.ts";
+import type { CapcutDraft, CapcutDraftStatus } from "../../../../shared/types/capcut.ts";
 import type { Tone } from "../../widgets/tone.ts";
 
 export interface CapcutStatusMeta {
@@ -12,7 +13,11 @@ const STATUS_META: Record<CapcutDraftStatus, CapcutStatusMeta> = {
   error: { label: "失败", tone: "danger" },
 };
 
-export function capcutStatusMeta(status: string | undefined): CapcutStatusMeta {
+export function capcutStatusMeta(
+  draft: Pick<CapcutDraft, "error"> & { status?: string },
+): CapcutStatusMeta {
+  const { status } = draft;
+  if (mayBeMade(draft)) return { label: "待确认", tone: "warning" };
   return status !== undefined && Object.hasOwn(STATUS_META, status)
     ? STATUS_META[status as CapcutDraftStatus]
     : { label: "未知", tone: "neutral" };

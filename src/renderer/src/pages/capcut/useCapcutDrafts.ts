@@ -1,9 +1,10 @@
 import { create } from "zustand";
-import { payloadWasKept } from "../../../../shared/capcutPayload.ts";
+import { MAY_BE_MADE, mayBeMade, payloadWasKept } from "../../../../shared/capcutPayload.ts";
 import { messageOf } from "../../../../shared/messageOf.ts";
-import type { CapcutDraft } from "../../../../shared/types/capcut.ts";
+import type { CapcutChoice, CapcutDraft } from "../../../../shared/types/capcut.ts";
 import type { Project } from "../../../../shared/types/project.ts";
 import { api, hasDesktopBridge } from "../../api/bridge.ts";
+import { askUntilAnswered } from "../../stores/projects/leaving.ts";
 import { useUi } from "../../stores/ui/ui.ts";
 
 export interface CreationFailure {
@@ -25,7 +26,7 @@ interface CapcutDraftsStore {
   /** A visit begins: reads the drafts and forgets what the last one left open. */
   enter: () => Promise<void>;
   loadDrafts: () => Promise<void>;
-  createDraft: (project: Project, name: string) => Promise<void>;
+  createDraft: (project: Project, name: string, choice: CapcutChoice) => Promise<void>;
   removeDraft: (id: string) => Promise<void>;
   /** An empty id takes the question back. */
   askDelete: (id: string) => void;
@@ -59,26 +60,23 @@ export const useCapcutDrafts = create<CapcutDraftsStore>((set, get) => {
       }
     },
 
-    createDraft: async (project, name) => {
+    createDraft: async (project, name, choice) => {
       const fail = (reason: string) =>
         set({ failure: { projectId: project.id, projectTitle: project.title, reason } });
       set({ creating: true, failure: null });
       try {
-        const draft = await api.capcut.create({
-          projectId: project.id,
-          name: name.trim() || project.title,
-        });
+        const draft = await askUntilAnswered(
+          api.capcut.create({ ...choice, projectId: project.id, name }),
+        );
         const others = get().drafts?.filter(({ id }) => id !== draft.id) ?? [];
         set({ drafts: [draft, ...others] });
         if (draft.status === "error") {
           const reason = draft.error || "接口不可用";
           fail(reason);
-          toast(
-            payloadWasKept(draft)
-              ? "接口失败：草稿 JSON 已保存，可按技能文档手动执行"
-              : `接口失败：${reason}`,
-            "error",
-          );
+          if (mayBeMade(draft)) toast(MAY_BE_MADE, "error");
+          else if (payloadWasKept(draft)) {
+            toast("接口失败：草稿 JSON 已保存，可按技能文档手动执行", "error");
+          } else toast(`接口失败：${reason}`, "error");
         } else {
           toast(`已生成剪映草稿《${draft.name}》`, "success");
         }

@@ -1,5 +1,5 @@
 import { useEachFrame } from "../../browser/useEachFrame.ts";
-import { isAnswering, useSessions } from "../../stores/sessions/sessions.ts";
+import { useSessions } from "../../stores/sessions/sessions.ts";
 import { PageFrame } from "../../widgets/PageFrame.tsx";
 import { PageHeader } from "../../widgets/PageHeader.tsx";
 import styles from "./ChatPage.module.css";
@@ -29,7 +29,6 @@ export default function ChatPage() {
       <Conversation key={session?.id} session={session} />
       <Composer
         canSend={session !== undefined}
-        answering={isAnswering(session) ? session?.id : undefined}
         emptySession={session?.messages?.length === 0 ? session.id : undefined}
       />
     </PageFrame>

@@ -1,6 +1,8 @@
 import { CircleStop, FileText, Paperclip, SendHorizontal, X } from "lucide-react";
 import { type ChangeEvent, type KeyboardEvent, memo, useEffect, useRef } from "react";
 import { create } from "zustand";
+import { calledSkill } from "../../../../shared/calledSkill.ts";
+import { LONG_SKILL } from "../../../../shared/longSkill.ts";
 import { ConnectChannel } from "../../pickers/ConnectChannel.tsx";
 import { ModelSelect } from "../../pickers/ModelSelect.tsx";
 import { useSessions } from "../../stores/sessions/sessions.ts";
@@ -36,18 +38,18 @@ const setDraft = useDraft.setState;
 
 export const Composer = memo(function Composer({
   canSend,
-  answering,
   emptySession,
 }: {
   canSend: boolean;
-  /** The id of the selected session while a reply comes in. */
-  answering: string | undefined;
   /** The id of the selected session while nothing was said in it. */
   emptySession: string | undefined;
 }) {
-  const typing = useSessions((state) => state.streaming);
-  // A session whose core was killed counts as answering for ever.
-  const coming = typing ? answering : undefined;
+  const awaited = useSessions((state) => state.awaited);
+  const isAwaitedHere = useSessions(({ activeId }) => awaited?.sessionId === activeId);
+  const writing = useSessions(({ sessions }) =>
+    sessions.find(({ id }) => id === awaited?.sessionId),
+  )?.title;
+  const elsewhere = !isAwaitedHere && writing && `「${writing}」正在回复，写完后才能发送`;
   const { stop } = useSessions.getState();
   const chooseModel = useSettings((state) => state.chooseModel);
   const { local: skills, loadLocal } = useSkills();
@@ -71,8 +73,9 @@ export const Composer = memo(function Composer({
   }, [emptySession]);
 
   const text = draft.text.trim();
+  const skill = calledSkill(text, skills);
   const sent = sentLengths(text, attachments);
-  const isSendable = canSend && !typing && (text !== "" || attachments.length > 0);
+  const isSendable = canSend && !awaited && (text !== "" || attachments.length > 0);
 
   function sendNow() {
     if (!isSendable) return;
@@ -144,9 +147,10 @@ export const Composer = memo(function Composer({
         <div className={styles.foot}>
           <ModelSelect size="sm" placeholder="选择文本模型" onChange={switchModel} />
           <div className={styles.actions}>
-            {!coming && (
+            {!awaited && (
               <span className={styles.hint}>Enter 发送 · Shift+Enter 换行 · 「/」技能</span>
             )}
+            {elsewhere && <span className={styles.elsewhere}>{elsewhere}</span>}
             <IconButton
               icon={<Paperclip />}
               label="上传附件"
@@ -155,24 +159,29 @@ export const Composer = memo(function Composer({
               onClick={() => picker.current?.click()}
             />
             <input ref={picker} type="file" multiple hidden onChange={attach} />
-            {coming && (
-              <Button icon={<CircleStop />} title="停止生成" onClick={() => stop(coming)}>
+            {isAwaitedHere && (
+              <Button icon={<CircleStop />} title="停止生成" onClick={stop}>
                 停止
               </Button>
             )}
             <Button
               variant="primary"
               icon={<SendHorizontal />}
-              busy={typing}
+              busy={isAwaitedHere}
               busyText="生成中"
               disabled={!canSend}
-              missing={!isSendable && "还没有输入内容"}
+              missing={elsewhere || (!isSendable && "还没有输入内容")}
               onClick={sendNow}
             >
               发送
             </Button>
           </div>
         </div>
+        {skill?.isLong && (
+          <p className={styles.longSkill}>
+            技能「{skill.name}」{LONG_SKILL}。
+          </p>
+        )}
         {attachments.length > 0 && (
           <ul className={styles.attachments}>
             {attachments.map((attachment, place) => (
@@ -201,8 +210,9 @@ export const Composer = memo(function Composer({
   );
 });
 
-/** A long file isn't read to its end, and the creator knows it before sending. */
-function CutNote({ text = "", sent }: { text?: string; sent: number }) {
+/** What isn't read, or not to its end, the creator knows before sending. */
+function CutNote({ text, sent }: { text?: string; sent: number }) {
+  if (text === undefined) return <small className={styles.cut}>不是文本，只发送文件名</small>;
   if (sent >= text.length) return null;
   return (
     <small className={styles.cut}>

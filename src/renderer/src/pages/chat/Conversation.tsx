@@ -2,9 +2,13 @@ import { WandSparkles } from "lucide-react";
 import { useRef } from "react";
 import { useShallow } from "zustand/react/shallow";
 import { BRAND } from "../../../../shared/brand.ts";
-import type { ChatMessage } from "../../../../shared/types/session.ts";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { usePipelines } from "../../stores/pipelines/pipelines.ts";
-import { isAnswering, type ListedSession, useSessions } from "../../stores/sessions/sessions.ts";
+import {
+  type ListedSession,
+  type ShownMessage,
+  useSessions,
+} from "../../stores/sessions/sessions.ts";
 import { EmptyState } from "../../widgets/EmptyState.tsx";
 import { useFollowEnd } from "../../widgets/useFollowEnd.ts";
 import { useLongListFromEnd } from "../../widgets/useLongList.ts";
@@ -24,7 +28,7 @@ export function Conversation({ session }: { session: ListedSession | undefined }
           slogan={BRAND.slogan}
           sloganEn={BRAND.sloganEn}
           title="选择一个会话开始创作"
-          desc="左侧选择会话，或点击「新建会话」。绑定作品后 Agent 会自动装配三层上下文。"
+          desc={`左侧选择会话，或点击「新建会话」。要生成作品的大纲与章节，请打开作品，到「${PAGE_LABEL.workbench}」里进行。`}
         />
       </div>
     );
@@ -51,10 +55,8 @@ function Welcome() {
   );
 }
 
-function Stream({ session, messages }: { session: ListedSession; messages: ChatMessage[] }) {
-  // The flag counts for all sessions: the reply awaited may be another one's.
-  const isBusy = useSessions((state) => state.streaming);
-  const typing = isBusy && isAnswering(session);
+function Stream({ session, messages }: { session: ListedSession; messages: ShownMessage[] }) {
+  const awaited = useSessions((state) => state.awaited);
   const runs = usePipelines(
     useShallow((state) =>
       Object.values(state.running)
@@ -70,22 +72,20 @@ function Stream({ session, messages }: { session: ListedSession; messages: ChatM
   const drawn = useLongListFromEnd(messages);
   const last = messages.at(-1);
   const asked = messages.findLast(({ role }) => role === "user");
-  const sendAgain = asked && !isBusy ? () => void sendAndTell(asked.content) : undefined;
+  const sendAgain =
+    asked && !awaited
+      ? () => void sendAndTell(asked.content, asked.firstTry ?? asked.id)
+      : undefined;
   return (
     <div ref={box} className={styles.box}>
       <div ref={content} className={styles.stream}>
         {drawn.map((msg) => (
-          <MessageBubble
-            key={msg.id}
-            msg={msg}
-            streaming={typing && msg === last && msg.role === "assistant"}
-            onRetry={msg === last ? sendAgain : undefined}
-          />
+          <MessageBubble key={msg.id} msg={msg} onRetry={msg === last ? sendAgain : undefined} />
         ))}
         {runs.map((run) => (
           <PipelineCard key={run.requestId} run={run} />
         ))}
-        {typing && last?.role === "user" && <ThinkingRow />}
+        {awaited?.sessionId === session.id && last?.role === "user" && <ThinkingRow />}
       </div>
     </div>
   );

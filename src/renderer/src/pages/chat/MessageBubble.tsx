@@ -1,8 +1,8 @@
 import { CircleStop, RotateCw, Scissors, TriangleAlert } from "lucide-react";
 import { memo, type ReactNode } from "react";
 import { BRAND } from "../../../../shared/brand.ts";
-import type { ChatMessage } from "../../../../shared/types/session.ts";
-import { openChannelSettings } from "../../pickers/ConnectChannel.tsx";
+import type { ShownMessage } from "../../stores/sessions/sessions.ts";
+import { RemedyButton } from "../../studio/RemedyButton.tsx";
 import { Avatar } from "../../widgets/Avatar.tsx";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
@@ -12,11 +12,9 @@ import styles from "./MessageBubble.module.css";
 
 export const MessageBubble = memo(function MessageBubble({
   msg,
-  streaming,
   onRetry,
 }: {
-  msg: ChatMessage;
-  streaming: boolean;
+  msg: ShownMessage;
   /** Only for the reply at the end. */
   onRetry?: () => void;
 }) {
@@ -36,35 +34,40 @@ export const MessageBubble = memo(function MessageBubble({
   const said = msg.content === msg.error ? "" : msg.content;
   return (
     <AgentRow note={clockTime(msg.createdAt)}>
-      {said ? <Markdown text={said} keepLines growing={streaming} /> : streaming && <TypingDots />}
+      {said ? (
+        <Markdown text={said} keepLines growing={msg.growing} />
+      ) : (
+        msg.growing && <TypingDots />
+      )}
       {msg.error && !msg.stopped && <Failure msg={msg} onRetry={onRetry} />}
       {(msg.cutOff || msg.stopped) && (
         <p className={styles.cutOff}>
           {msg.stopped ? <CircleStop size={14} aria-hidden /> : <Scissors size={14} aria-hidden />}
           {msg.error ?? "回复还没写完，到这里中断。"}
           {said && "发送「继续」可以让它接着写。"}
+          {msg.stopped && onRetry && <RetryButton onRetry={onRetry} />}
         </p>
       )}
     </AgentRow>
   );
 });
 
-function Failure({ msg, onRetry }: { msg: ChatMessage; onRetry?: () => void }) {
+function Failure({ msg, onRetry }: { msg: ShownMessage; onRetry?: () => void }) {
   return (
     <div className={styles.error}>
       <TriangleAlert size={16} aria-hidden />
       <p>{msg.error}</p>
-      {msg.mendChannel && (
-        <Button size="sm" onClick={openChannelSettings}>
-          检查渠道
-        </Button>
-      )}
-      {onRetry && (
-        <Button size="sm" icon={<RotateCw />} title="再发一次上面的消息" onClick={onRetry}>
-          重试
-        </Button>
-      )}
+      <RemedyButton message={msg.error} />
+      {onRetry && <RetryButton onRetry={onRetry} />}
     </div>
+  );
+}
+
+function RetryButton({ onRetry }: { onRetry: () => void }) {
+  return (
+    <Button size="sm" icon={<RotateCw />} title="再发一次上面的消息" onClick={onRetry}>
+      重试
+    </Button>
   );
 }
 

@@ -91,9 +91,12 @@ export function ComicWork({ project }: { project: Project }) {
               : "剧本、设定、分镜与视频都已有产出，可以继续加集、补镜头或生成更多成片。"}
           </p>
         </div>
-        <Button endIcon={<ArrowRight />} onClick={() => openStep(active?.id ?? "video")}>
-          继续下一步
-        </Button>
+        <div className={styles.ways}>
+          {!active && <Button onClick={() => go.workbench(project.id)}>继续加集</Button>}
+          <Button endIcon={<ArrowRight />} onClick={() => openStep(active?.id ?? "video")}>
+            继续下一步
+          </Button>
+        </div>
       </Card>
     </div>
   );

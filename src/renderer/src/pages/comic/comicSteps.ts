@@ -1,7 +1,7 @@
 import type { DoubaoVideoTask } from "../../../../shared/types/doubao.ts";
 import type { Project } from "../../../../shared/types/project.ts";
 import { chapterStats } from "../../stores/projects/chapterStats.ts";
-import { aggregateProps } from "../../stores/projects/props.ts";
+import { filmProps } from "../../stores/projects/filmProps.ts";
 
 export interface ComicCounts {
   chapters: number;
@@ -24,7 +24,7 @@ export function countComicData(project: Project): ComicCounts {
     characters: project.characters.length,
     scenes,
     shots,
-    props: aggregateProps(project.worldbook).length,
+    props: filmProps(project.worldbook).length,
   };
 }
 

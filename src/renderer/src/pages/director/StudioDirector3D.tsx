@@ -3,6 +3,7 @@ import { useLayoutEffect } from "react";
 import { useStore } from "zustand";
 import type { Project } from "../../../../shared/types/project.ts";
 import { OpenProject } from "../../shell/ProjectPage.tsx";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { SaveBadge } from "../../shell/SaveBadge.tsx";
 import { Button } from "../../widgets/Button.tsx";
 import { directorSaver } from "./directorSaver.ts";
@@ -14,6 +15,7 @@ import { StageControls } from "./stage/StageControls.tsx";
 import { TimelineTrack } from "./timeline/TimelineTrack.tsx";
 import { Transport } from "./timeline/Transport.tsx";
 import { useDirector } from "./useDirector.ts";
+import { useUndoKey } from "./useUndoKey.ts";
 
 /** A camera's way through a work's scene, from keyframe to keyframe. */
 export function StudioDirector3D({ projectId }: { projectId: string }) {
@@ -30,6 +32,7 @@ function FilmSet({ project }: { project: Project }) {
     enterScene(project);
     return leaveScene;
   }, [project]);
+  useUndoKey();
   if (!isEntered) return null;
   return (
     <div className={styles.studio}>
@@ -56,7 +59,7 @@ function SceneHead({ projectId }: { projectId: string }) {
   const save = useStore(directorSaver.saves, (saves) => saves[projectId]);
   return (
     <header className={styles.head}>
-      <small>3D 导演台</small>
+      <small>{PAGE_LABEL.director}</small>
       <h2 title={name}>{name}</h2>
       <p title={environment}>{environment}</p>
       <SaveBadge save={save} storedAt={storedAt} draft="导演台草稿" />

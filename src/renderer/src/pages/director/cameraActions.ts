@@ -2,7 +2,8 @@ import type { DirectorCamera } from "../../../../shared/types/workspace.ts";
 import { pause } from "./playback.ts";
 import { clamp, clampCamera, DEFAULT_CAMERA, DISTANCE, round1 } from "./scene/camera.ts";
 import { patchSelectedKeyframe } from "./sceneActions.ts";
-import { useDirector } from "./useDirector.ts";
+import { keepStep, takeStepBack } from "./steps.ts";
+import { selectedKeyframe, useDirector } from "./useDirector.ts";
 
 /** Degrees for each pixel of a drag. */
 const AZIMUTH_PER_PIXEL = 0.34;
@@ -17,18 +18,62 @@ export function applyCamera(next: DirectorCamera): void {
   if (!useDirector.getState().playing) patchSelectedKeyframe({ camera });
 }
 
-function pose(change: Partial<DirectorCamera>): void {
+/** Milliseconds without a change that end a gesture. A drag and the slider's have their own end. */
+const GESTURE_LASTS = { drag: Infinity, fov: Infinity, wheel: 500, reset: 0 };
+
+type Gesture = keyof typeof GESTURE_LASTS;
+
+/** The one that changed the camera last: what it goes on to change is taken back with it. */
+let gesture: { name: Gesture; selectedId: string | null; until: number } | null = null;
+
+function isNewStep(name: Gesture): boolean {
+  const { selectedId } = useDirector.getState();
+  const now = performance.now();
+  const goesOn = gesture?.name === name && gesture.selectedId === selectedId && now < gesture.until;
+  gesture = { name, selectedId, until: now + GESTURE_LASTS[name] };
+  return !goesOn;
+}
+
+function keepPose(): void {
+  const before = useDirector.getState();
+  const { selectedId, camera, currentSec } = before;
+  const own = selectedKeyframe(before)?.camera;
+  keepStep(() => {
+    const { keyframes } = useDirector.getState().scene;
+    const isThere = own ? keyframes.some(({ id }) => id === selectedId) : keyframes.length === 0;
+    if (!isThere) return false;
+    useDirector.setState({ selectedId, camera, currentSec });
+    if (own) patchSelectedKeyframe({ camera: own });
+    return true;
+  });
+}
+
+function pose(change: Partial<DirectorCamera>, by: Gesture): void {
   // First, or the keyframe wouldn't take it.
   pause();
+  if (isNewStep(by)) keepPose();
   applyCamera({ ...useDirector.getState().camera, ...change });
 }
 
+/** Takes back the last gesture, or the last deletion. */
+export function takeBack(): void {
+  pause();
+  endStageDrag();
+  gesture = null;
+  takeStepBack();
+}
+
+/** The slider is pressed, or a key on it. */
+export function startFov(): void {
+  gesture = null;
+}
+
 export function setFov(fov: number): void {
-  pose({ fov });
+  pose({ fov }, "fov");
 }
 
 export function resetCamera(): void {
-  pose(DEFAULT_CAMERA);
+  pose(DEFAULT_CAMERA, "reset");
 }
 
 /** Metres that the small steps of a touchpad have turned beyond the distance shown. */
@@ -41,7 +86,7 @@ export function turnWheel(pixels: number): void {
   const wanted = clamp(distance + rest + step, DISTANCE.min, DISTANCE.max);
   const next = round1(wanted);
   rest = Math.abs(step) < 0.05 ? wanted - next : 0;
-  if (next !== distance) pose({ distance: next });
+  if (next !== distance) pose({ distance: next }, "wheel");
 }
 
 interface Point {
@@ -65,14 +110,14 @@ export function dragTo({ x, y }: Point): void {
   const down = y - drag.from.y;
   drag.hasMoved ||= right !== 0 || down !== 0;
   if (!drag.hasMoved) return;
-  pose({
-    azimuth: drag.azimuth + right * AZIMUTH_PER_PIXEL,
-    elevation: clamp(drag.elevation - down * ELEVATION_PER_PIXEL, -35, 55),
-  });
+  const azimuth = drag.azimuth + right * AZIMUTH_PER_PIXEL;
+  const elevation = clamp(drag.elevation - down * ELEVATION_PER_PIXEL, -35, 55);
+  pose({ azimuth, elevation }, "drag");
 }
 
 export function endStageDrag(): void {
   if (!drag) return;
   drag = null;
+  gesture = null;
   useDirector.setState({ dragging: false });
 }

@@ -5,11 +5,13 @@ import {
   applyCamera,
   dragTo,
   endStageDrag,
+  resetCamera,
   setFov,
   startStageDrag,
+  takeBack,
   turnWheel,
 } from "./cameraActions.ts";
-import { pause, seekTo, togglePlayback } from "./playback.ts";
+import { endScrub, pause, seekTo, startScrub, togglePlayback } from "./playback.ts";
 import { keepPromptText, promptText } from "./promptBox.ts";
 import { DEFAULT_CAMERA } from "./scene/camera.ts";
 import {
@@ -99,15 +101,50 @@ test("playback never leaps or writes, and a pose stops it before it is written",
   pause();
 });
 
+test("the shot that the stage names takes the camera, and gets its own back", () => {
+  const { keyframes } = state().scene;
+  startScrub(7.5);
+  endScrub();
+  expect(state()).toMatchObject({ selectedId: "kf-p1-3", currentSec: 7.5 });
+  startStageDrag({ x: 0, y: 0 });
+  dragTo({ x: 10, y: 0 });
+  vi.advanceTimersByTime(5000);
+  dragTo({ x: 90, y: 0 });
+  endStageDrag();
+  turnWheel(100);
+  turnWheel(100);
+  vi.advanceTimersByTime(1000);
+  resetCamera();
+  deleteKeyframe("kf-p1-1");
+  expect(state().scene.keyframes[0]).toBe(keyframes[1]);
+
+  takeBack();
+  expect(state().scene.keyframes[2]?.camera).toEqual(DEFAULT_CAMERA);
+  takeBack();
+  expect(selected()?.camera.distance).toBe(6);
+  takeBack();
+  expect(selected()?.camera).toMatchObject({ azimuth: 12.6, distance: 4.4 });
+  selectKeyframe("kf-p1-1");
+  takeBack();
+  expect(state().scene.keyframes).toEqual(keyframes);
+  expect(state()).toMatchObject({ selectedId: "kf-p1-3", currentSec: 7.5 });
+  takeBack();
+  expect(state().scene.keyframes).toEqual(keyframes);
+});
+
 test("the selection and the playhead follow what happens to the keyframes", () => {
   selectKeyframe("kf-p1-2");
   deleteKeyframe("kf-p1-2");
   expect(state()).toMatchObject({ selectedId: "kf-p1-3", currentSec: 4 });
   moveKeyframeBy("kf-p1-3", -1);
   expect(state().currentSec).toBe(0);
-  seekTo(7);
+  startScrub(7);
+  endScrub();
   patchSelectedKeyframe({ durationSec: 1 });
-  expect(state().currentSec).toBe(5);
+  expect(state().currentSec).toBe(4);
+  // The stage stays with the selected one.
+  moveKeyframeBy("kf-p1-3", 1);
+  expect(state()).toMatchObject({ selectedId: "kf-p1-1", currentSec: 0 });
   addKeyframe();
   expect(selected()).toMatchObject({ label: "镜头 3", camera: state().camera });
   for (const { id } of state().scene.keyframes) deleteKeyframe(id);

@@ -1,5 +1,5 @@
 import { clamp } from "./scene/camera.ts";
-import { keyframeTotalSeconds, sampleDirector, stepTime } from "./scene/timeline.ts";
+import { keyframeTotalSeconds, sampleDirector, shownKeyframe, stepTime } from "./scene/timeline.ts";
 import { useDirector } from "./useDirector.ts";
 
 /** Seconds; a late frame slows the playback down, it doesn't leap. */
@@ -9,9 +9,18 @@ const KEY_STEP = 0.5;
 
 let frame = 0;
 
+/** The creator goes on with the shot that the stage names. Time and view stay. */
+function selectShown(): void {
+  const { scene, currentSec } = useDirector.getState();
+  const shown = shownKeyframe(scene.keyframes, currentSec);
+  if (shown) useDirector.setState({ selectedId: shown.id });
+}
+
 export function pause(): void {
   cancelAnimationFrame(frame);
-  if (useDirector.getState().playing) useDirector.setState({ playing: false });
+  if (!useDirector.getState().playing) return;
+  useDirector.setState({ playing: false });
+  selectShown();
 }
 
 export function togglePlayback(): void {
@@ -51,20 +60,22 @@ export function stepPlayhead(direction: -1 | 1): void {
   const { currentSec, scene } = useDirector.getState();
   const total = keyframeTotalSeconds(scene.keyframes);
   seekTo(stepTime(currentSec, total, direction * KEY_STEP));
+  selectShown();
 }
 
-export function startScrub(ratio: number): void {
+export function startScrub(time: number): void {
   pause();
   if (keyframeTotalSeconds(useDirector.getState().scene.keyframes) === 0) return;
   useDirector.setState({ scrubbing: true });
-  scrubTo(ratio);
+  seekTo(time);
 }
 
-export function scrubTo(ratio: number): void {
-  const { scrubbing, scene } = useDirector.getState();
-  if (scrubbing) seekTo(clamp(ratio, 0, 1) * keyframeTotalSeconds(scene.keyframes));
+export function scrubTo(time: number): void {
+  if (useDirector.getState().scrubbing) seekTo(time);
 }
 
 export function endScrub(): void {
-  if (useDirector.getState().scrubbing) useDirector.setState({ scrubbing: false });
+  if (!useDirector.getState().scrubbing) return;
+  useDirector.setState({ scrubbing: false });
+  selectShown();
 }

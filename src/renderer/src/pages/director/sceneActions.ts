@@ -4,11 +4,17 @@ import { useUi } from "../../stores/ui/ui.ts";
 import { directorSaver } from "./directorSaver.ts";
 import { pause } from "./playback.ts";
 import { keepPromptText, promptText } from "./promptBox.ts";
-import { keepRemoved, takeRemoved } from "./removedKeyframes.ts";
+import { keepRemoved, takeRemoved, useRemovedKeyframes } from "./removedKeyframes.ts";
 import { clampCamera } from "./scene/camera.ts";
 import { sanitizeDirectorScene } from "./scene/directorScene.ts";
 import { createKeyframe, moveKeyframe, removeKeyframe } from "./scene/keyframes.ts";
-import { keyframeStarts, keyframeTotalSeconds, sampleDirector } from "./scene/timeline.ts";
+import {
+  keyframeStarts,
+  keyframeTotalSeconds,
+  sampleDirector,
+  shownKeyframe,
+} from "./scene/timeline.ts";
+import { keepStep } from "./steps.ts";
 import { type DirectorState, selectedKeyframe, startState, useDirector } from "./useDirector.ts";
 
 const SAVE_DELAY_MS = 500;
@@ -29,6 +35,18 @@ export function enterScene(project: Project): void {
   });
 }
 
+directorSaver.follow((project) => {
+  const { projectId, selectedId } = useDirector.getState();
+  if (projectId !== project.id) return;
+  const scene = sanitizeDirectorScene(project.director, project);
+  const isThere = scene.keyframes.some(({ id }) => id === selectedId);
+  useDirector.setState({
+    scene,
+    storedAt: scene.updatedAt,
+    ...(isThere ? { currentSec: playheadIn(scene.keyframes) } : focus(scene, 0)),
+  });
+});
+
 export function leaveScene(): void {
   pause();
   const { projectId } = useDirector.getState();
@@ -43,13 +61,21 @@ function save(delayMs: number): void {
   directorSaver.change(projectId, value, delayMs);
 }
 
+/** At rest the stage stays with the selected keyframe, whatever becomes of the others. */
+function playheadIn(keyframes: DirectorKeyframe[]): number {
+  const { currentSec, selectedId, playing, scrubbing } = useDirector.getState();
+  const time = Math.min(currentSec, keyframeTotalSeconds(keyframes));
+  if (playing || scrubbing || shownKeyframe(keyframes, time)?.id === selectedId) return time;
+  return keyframeStarts(keyframes)[keyframes.findIndex(({ id }) => id === selectedId)] ?? time;
+}
+
 function commitScene(scene: DirectorScene): void {
-  const { currentSec, playing, scrubbing } = useDirector.getState();
-  const time = Math.min(currentSec, keyframeTotalSeconds(scene.keyframes));
-  const sample = playing || scrubbing ? sampleDirector(scene.keyframes, time) : null;
+  const { playing, scrubbing } = useDirector.getState();
+  const currentSec = playheadIn(scene.keyframes);
+  const sample = playing || scrubbing ? sampleDirector(scene.keyframes, currentSec) : null;
   useDirector.setState({
     scene,
-    currentSec: time,
+    currentSec,
     ...(sample && { camera: sample.camera }),
   });
   save(SAVE_DELAY_MS);
@@ -106,6 +132,11 @@ export function deleteKeyframe(keyframeId: string): void {
   const keyframe = scene.keyframes[index];
   if (!projectId || !keyframe) return;
   keepRemoved(projectId, { keyframe, index });
+  keepStep(() => {
+    const isNewest = useRemovedKeyframes.getState()[projectId]?.at(-1)?.keyframe === keyframe;
+    if (isNewest) restoreKeyframe();
+    return isNewest;
+  });
   const keyframes = removeKeyframe(scene.keyframes, keyframeId);
   commitKeyframes(keyframes);
   if (keyframeId === selectedId) {

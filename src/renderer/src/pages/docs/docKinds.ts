@@ -39,14 +39,7 @@ export const DOC_KIND_META: Record<DocKind, DocKindMeta> = {
   },
 };
 
-export const DOC_KIND_ORDER: readonly DocKind[] = [
-  "story",
-  "character",
-  "outline",
-  "storyboard",
-  "script",
-  "note",
-];
+export const DOC_KIND_ORDER = Object.keys(DOC_KIND_META) as readonly DocKind[];
 
 // Stored documents are shown as they are and saved back unchanged: the next three stand in for what
 // one of them lacks.

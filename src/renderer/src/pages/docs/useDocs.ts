@@ -127,6 +127,11 @@ export const useDocs = create<DocsState & DocsActions>((set, get) => {
     set(({ panes }) => ({ panes: { ...panes, [side]: pane } }));
   }
 
+  docsSaver.follow(({ id, docs, updatedAt }) => {
+    if (get().project?.id !== id || !docs) return;
+    set({ docs, panes: reconciledPanes(docs), storedAt: updatedAt });
+  });
+
   return {
     ...START,
 

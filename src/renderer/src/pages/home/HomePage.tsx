@@ -31,6 +31,7 @@ import { Card } from "../../widgets/Card.tsx";
 import { Chip } from "../../widgets/Chip.tsx";
 import { IconTile } from "../../widgets/IconTile.tsx";
 import { projectKindTone } from "../../widgets/kindTone.ts";
+import { Notice } from "../../widgets/Notice.tsx";
 import { PageFrame } from "../../widgets/PageFrame.tsx";
 import { Row } from "../../widgets/Row.tsx";
 import { TextArea } from "../../widgets/TextField.tsx";
@@ -163,6 +164,21 @@ function IdeaCard() {
           {idea.length} / {IDEA_LENGTH}
         </span>
       </div>
+      {idea.length >= IDEA_LENGTH - 1 && (
+        <Notice
+          className={styles.full}
+          tone="warning"
+          action={
+            <Button size="sm" onClick={() => go.scriptWriter()}>
+              去{PAGE_LABEL.scriptWriter}
+            </Button>
+          }
+        >
+          这里最多放 {IDEA_LENGTH.toLocaleString("zh-CN")}{" "}
+          字，超出的部分没有放进来。整本剧本可以放进
+          {PAGE_LABEL.scriptWriter}。
+        </Notice>
+      )}
       <div className={styles.ideaActions}>
         <Button variant="quiet" onClick={() => go.chat()}>
           先和 Agent 聊聊
@@ -205,8 +221,8 @@ function RecentColumns() {
       <RecentList
         icon={<History aria-hidden />}
         title="最近任务"
-        more={{ label: "任务记录", open: go.tasks }}
-        none="暂无会话任务，去「对话」让 Agent 帮你开工。"
+        more={{ label: PAGE_LABEL.tasks, open: go.tasks }}
+        none={`暂无会话任务，去「${PAGE_LABEL.chat}」让 Agent 帮你开工。`}
         rows={sessions?.map(({ id, title, messageCount, updatedAt }) => ({
           id,
           title,

@@ -18,3 +18,12 @@ test("the title is the idea's beginning and never ends in half a character", () 
   const idea = `${"雨".repeat(15)}🌧下了一夜`;
   expect(projectFromIdea(idea)).toMatchObject({ title: "雨".repeat(15), premise: idea });
 });
+
+test("a script becomes a drama, whatever is said in it, named by its first line", () => {
+  const script = "长夜灯塔\v第1场 灯塔 夜\n沈砚：这本小说是谁写的？\n第2场 码头 日";
+  expect(projectFromIdea(script)).toMatchObject({
+    kind: "short_drama",
+    title: "长夜灯塔",
+    premise: script.replace("\v", "\n"),
+  });
+});

@@ -2,6 +2,7 @@ import { useId, useState } from "react";
 import { messageOf } from "../../../../shared/messageOf.ts";
 import type { Project, ProjectBrief } from "../../../../shared/types/project.ts";
 import { api } from "../../api/bridge.ts";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { go } from "../../shell/router.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { workOption } from "../../stores/projects/writableWorks.ts";
@@ -91,7 +92,7 @@ export function ApplyPlanDialog({ plan, reply, works, onClose }: ApplyPlanDialog
       }}
       footer={
         <>
-          {!isNew && target?.premise && <p>换下的设定会留在灵感构造台，可以换回来。</p>}
+          {!isNew && target?.premise && <p>换下的设定会留在{PAGE_LABEL.idea}，可以换回来。</p>}
           <Button disabled={isApplying} onClick={onClose}>
             取消
           </Button>

@@ -1,4 +1,5 @@
 import { Sparkles, Undo2 } from "lucide-react";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { PromptButton } from "../../studio/PromptButton.tsx";
 import { StudioPane } from "../../studio/StudioPanes.tsx";
 import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
@@ -91,7 +92,7 @@ export function ConditionsPane({ prompt, onGenerate }: ConditionsPaneProps) {
       </ChoiceRow>
       <div>
         <Note>点击可直接填入示例，再按自己的故事改。</Note>
-        <Note>生成使用「设置」中的默认文本模型；未配置时会提示去设置页接入。</Note>
+        <Note>生成使用「{PAGE_LABEL.settings}」中的默认文本模型；未配置时会提示去设置页接入。</Note>
       </div>
     </StudioPane>
   );

@@ -1,4 +1,5 @@
 import { ClipboardList, WandSparkles } from "lucide-react";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { go } from "../../shell/router.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { StudioPanes } from "../../studio/StudioPanes.tsx";
@@ -29,16 +30,16 @@ export default function IdeaPage() {
       fill
       header={
         <PageHeader
-          eyebrow="小说大师 · 灵感构造台"
+          eyebrow={`小说大师 · ${PAGE_LABEL.idea}`}
           title="从一个念头，长出四个故事"
           desc="填几个关键词，AI 会给出可直接写的故事方向；挑中的方案能一键写进作品设定，落到工坊继续做章纲。"
           actions={
             <>
               <Button icon={<ClipboardList />} onClick={go.outlinePlan}>
-                章纲规划
+                {PAGE_LABEL.outlinePlan}
               </Button>
               <Button icon={<WandSparkles />} onClick={go.polish}>
-                润色大师
+                {PAGE_LABEL.polish}
               </Button>
             </>
           }

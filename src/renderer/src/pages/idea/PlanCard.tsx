@@ -2,7 +2,8 @@ import { ArrowRight } from "lucide-react";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
 import { Card } from "../../widgets/Card.tsx";
-import type { IdeaPlan } from "./ideaPlans.ts";
+import { Markdown } from "../../widgets/Markdown.tsx";
+import { hasField, type IdeaPlan } from "./ideaPlans.ts";
 import styles from "./PlanCard.module.css";
 
 export function PlanCard({ plan, onApply }: { plan: IdeaPlan; onApply: () => void }) {
@@ -24,14 +25,18 @@ export function PlanCard({ plan, onApply }: { plan: IdeaPlan; onApply: () => voi
           </Badge>
         )}
       </header>
-      <dl className={styles.fields}>
-        {fields.map(([label, value]) => (
-          <div key={label}>
-            <dt>{label}</dt>
-            <dd>{value || "—"}</dd>
-          </div>
-        ))}
-      </dl>
+      {hasField(plan) ? (
+        <dl className={styles.fields}>
+          {fields.map(([label, value]) => (
+            <div key={label}>
+              <dt>{label}</dt>
+              <dd>{value || "—"}</dd>
+            </div>
+          ))}
+        </dl>
+      ) : (
+        <Markdown text={plan.body} keepLines />
+      )}
       <Button size="sm" className={styles.apply} endIcon={<ArrowRight />} onClick={onApply}>
         应用到作品
       </Button>

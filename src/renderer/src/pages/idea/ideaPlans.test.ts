@@ -16,10 +16,15 @@ test("a reply in the form asked for gives its plans, whatever else stands in it"
     "推荐体裁:悬疑",
     "### 方案对比",
     "## **方案二**",
-    "没有字段的方案",
+    "故事核：灯塔里的来信",
+    "#### 1. 看点",
+    "- 没有人寄过信",
     "方案3、长夜",
     "体裁：",
     "钩子：灯灭了",
+    "方案一：适合慢热的读者",
+    "方案二：适合急性子",
+    "首推方案一。",
   ].join("\r\n");
   expect(parseIdeaPlans(reply)).toEqual([
     {
@@ -31,9 +36,16 @@ test("a reply in the form asked for gives its plans, whatever else stands in it"
       genre: "悬疑",
       body: expect.stringMatching(/^一句话梗概：守灯人[\s\S]*### 方案对比$/),
     },
+    {
+      ...EMPTY,
+      index: 2,
+      title: "方案 2",
+      body: "故事核：灯塔里的来信\n#### 1. 看点\n- 没有人寄过信",
+    },
     { ...EMPTY, index: 3, title: "长夜", opening: "灯灭了", body: "体裁：\n钩子：灯灭了" },
   ]);
-  expect(parseIdeaPlans("一段散文，没有方案。")).toEqual([]);
+  expect(parseIdeaPlans("### 1. 散文\n没有方案。")).toEqual([]);
+  expect(parseIdeaPlans("方案一：雪夜\n方案二：长夜\n选一个吧。")).toHaveLength(2);
 });
 
 test.each([
@@ -60,6 +72,9 @@ test("a premise comes from the plan's fields, its title, or the reply without it
     "他要活命。开场钩子：三",
   );
   expect(ideaPlanToPremise(plan, "答复")).toBe("雪夜");
+  expect(ideaPlanToPremise({ ...plan, genre: "", body: "- **故事核**：来信" }, "")).toBe(
+    "- 故事核：来信",
+  );
   const reply = `# 一个 **念头**\n> 引文\n\`\`\`\n代码\n\`\`\`\n${"长".repeat(300)}`;
   const premise = ideaPlanToPremise(undefined, reply);
   expect(premise).toMatch(/^一个 念头 引文 长+$/);

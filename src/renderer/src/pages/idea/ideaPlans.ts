@@ -35,17 +35,29 @@ const NUMBER = "([\\d一二三四五六七八九十]+)";
 const SEPARATOR = "[·.、:：\\-—]";
 
 /** Tried in order, on a line without its bold marks. */
-const HEADINGS = [
+const NAMED_HEADINGS = [
   new RegExp(`^#{1,6}\\s*方案\\s*${NUMBER}\\s*${SEPARATOR}?\\s*(.*)$`),
   new RegExp(`^方案\\s*${NUMBER}\\s*${SEPARATOR}\\s*(.+)$`),
-  /^#{1,6}\s*(\d+)\s*[·.、]\s*(.+)$/,
 ];
+const NUMBERED_HEADINGS = [/^#{1,6}\s*(\d+)\s*[·.、]\s*(.+)$/];
 
-/** The plans in the order of the reply; none when it doesn't keep to the form asked for. */
+/** The plans in the order of the reply; none when it has no headings for them. */
 export function parseIdeaPlans(reply: string): IdeaPlan[] {
+  const lines = linesOf(reply);
+  const named = plansUnder(NAMED_HEADINGS, lines);
+  if (named.some(hasField)) return named;
+  // "方案1：…" may stand in a summary alone, and any text may have numbered headings.
+  const numbered = plansUnder(NUMBERED_HEADINGS, lines);
+  return numbered.some(hasField) ? numbered : named;
+}
+
+export const hasField = ({ logline, hook, opening, genre }: IdeaPlan) =>
+  Boolean(logline || hook || opening || genre);
+
+function plansUnder(headings: readonly RegExp[], lines: readonly string[]): IdeaPlan[] {
   const plans: IdeaPlan[] = [];
-  for (const line of linesOf(reply)) {
-    const heading = readNumberedHeading(line, HEADINGS);
+  for (const line of lines) {
+    const heading = readNumberedHeading(line, headings);
     if (heading) {
       const index = heading.index || plans.length + 1;
       const title = heading.title || `方案 ${index}`;
@@ -58,8 +70,12 @@ export function parseIdeaPlans(reply: string): IdeaPlan[] {
     const field = matchPlanField(line);
     if (field) plan[field.key] ||= field.value;
   }
-  return plans.filter(({ logline, hook, opening, genre }) => logline || hook || opening || genre);
+  return plans.filter((plan) => hasField(plan) || !isToldElsewhere(plan, plans));
 }
+
+/** A summary names the plans once more. */
+const isToldElsewhere = ({ index, body }: IdeaPlan, plans: readonly IdeaPlan[]) =>
+  plans.some((plan) => plan.index === index && (hasField(plan) || plan.body.length > body.length));
 
 function matchPlanField(line: string): { key: PlanField; value: string } | null {
   const [, label = "", value = ""] = FIELD_LINE.exec(line.trim()) ?? [];
@@ -79,7 +95,8 @@ export function ideaPlanToPremise(plan: IdeaPlan | undefined, reply: string): st
   const premise = parts
     .filter(Boolean)
     .reduce((told, part) => `${told}${HAS_ENDED.test(told) ? "" : "；"}${part}`, "");
-  return premise || title;
+  const whole = hasField(plan) ? "" : plan.body.replace(/^[#>\s]+|\*\*/gm, "").trim();
+  return premise || whole || title;
 }
 
 function plainText(markdown: string): string {

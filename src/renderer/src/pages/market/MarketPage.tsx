@@ -1,5 +1,6 @@
 import { Sparkles, Store } from "lucide-react";
 import { useEffect, useState } from "react";
+import { longSkillNote } from "../../../../shared/longSkill.ts";
 import { skillKey } from "../../../../shared/skillKey.ts";
 import { useSkills } from "../../stores/skills/skills.ts";
 import { onSkillsChanged, useToast } from "../../stores/ui/ui.ts";
@@ -48,7 +49,10 @@ export default function MarketPage() {
 
   async function installSkill(name: string, slug: string, namespace: string) {
     const isInstalled = await install(slug, namespace);
-    if (isInstalled) toast(`「${name}」安装成功`, "success");
+    const skill = useSkills
+      .getState()
+      .local.find(({ id, namespace: place }) => id === slug && place === namespace);
+    if (isInstalled) toast(`「${name}」安装成功${longSkillNote(skill)}`, "success");
     else toast("安装失败或已安装", "error");
   }
 

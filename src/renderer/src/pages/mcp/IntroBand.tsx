@@ -8,7 +8,7 @@ import { Card } from "../../widgets/Card.tsx";
 import { IconTile } from "../../widgets/IconTile.tsx";
 import styles from "./IntroBand.module.css";
 
-const HINTS = ["stdio · 本地进程", "http · 远程端点", "工具可在 Agent 中自动调用"];
+const HINTS = ["stdio · 本地进程", "http · 远程端点", "工具在「测试」后手动调用"];
 
 /** What connectors are for, and how many there are. */
 export function IntroBand({ servers }: { servers: readonly McpServerConfig[] }) {
@@ -18,16 +18,16 @@ export function IntroBand({ servers }: { servers: readonly McpServerConfig[] }) 
       <IconTile icon={<Plug />} tone="secondary" size={44} />
       <div className={styles.text}>
         <h2>
-          把外部工具接入砚羽 Agent
+          把外部工具接入砚羽
           <Badge soft tone="gold" icon={<Zap />}>
             MCP
           </Badge>
         </h2>
         <p>
-          MCP（Model Context Protocol）让 Agent
-          直接调用外部能力：读写本地文件、抓取网页、检索知识库、 连接素材库与业务系统。支持{" "}
-          <b>stdio</b>（本地子进程，如 npx / python）与 <b>http</b>
-          （远程端点）两种传输；安装后在「我的连接器」里测试连接，即可在会话中调用其工具。
+          MCP（Model Context
+          Protocol）让你在砚羽里调用外部能力：读写本地文件、抓取网页、检索知识库、
+          连接素材库与业务系统。支持 <b>stdio</b>（本地子进程，如 npx / python）与 <b>http</b>
+          （远程端点）两种传输；安装后在「我的连接器」里点「测试」，就能看到它的工具并手动调用。
         </p>
         <BadgeRow>
           {HINTS.map((hint) => (

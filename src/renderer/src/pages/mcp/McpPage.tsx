@@ -4,6 +4,7 @@ import type { OfficialMarketItem } from "../../../../shared/types/official.ts";
 import { SettingsConnectorsSection } from "../../connectors/SettingsConnectorsSection.tsx";
 import { BrandMark } from "../../shell/BrandMark.tsx";
 import { ProductName } from "../../shell/ProductName.tsx";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { copyAndTell } from "../../stores/ui/copyAndTell.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { PageFrame } from "../../widgets/PageFrame.tsx";
@@ -26,7 +27,7 @@ export default function McpPage() {
     {
       id: "store",
       icon: <Package aria-hidden />,
-      label: "砚羽 MCP 商店",
+      label: `砚羽 ${PAGE_LABEL.mcp}`,
       hint: "官方市场 · 一键安装",
     },
     {
@@ -43,11 +44,17 @@ export default function McpPage() {
         <>
           <PageHeader
             mark={<BrandMark size={34} />}
-            title="MCP 商店"
-            desc="外部工具接入 Agent · stdio / http 双传输 · 官方市场一键安装"
+            title={PAGE_LABEL.mcp}
+            desc="外部工具接入 · stdio / http 双传输 · 官方市场一键安装"
             actions={<ProductName />}
           />
-          <Tabs place="page" label="MCP 商店分页" tabs={tabs} value={tab} onChange={setTab} />
+          <Tabs
+            place="page"
+            label={`${PAGE_LABEL.mcp}分页`}
+            tabs={tabs}
+            value={tab}
+            onChange={setTab}
+          />
         </>
       }
     >

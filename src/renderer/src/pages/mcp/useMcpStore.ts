@@ -3,6 +3,7 @@ import { messageOf } from "../../../../shared/messageOf.ts";
 import type { McpServerConfig } from "../../../../shared/types/mcp.ts";
 import type { OfficialMarketItem } from "../../../../shared/types/official.ts";
 import { api } from "../../api/bridge.ts";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { matchItem } from "./mcpItems.ts";
 
@@ -34,7 +35,7 @@ export function useMcpStore(keyword: string) {
       // A market may list an item twice.
       setItems([...new Map(connectors.map((item) => [item.id, item])).values()]);
     } catch (failure) {
-      setError(messageOf(failure, "读取砚羽 MCP 商店失败"));
+      setError(messageOf(failure, `读取砚羽 ${PAGE_LABEL.mcp}失败`));
       setItems([]);
     }
     setLoading(false);

@@ -2,6 +2,7 @@ import { Plus, Store } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
 import type { PublishDraft } from "../../../../shared/types/publish.ts";
 import { scrollToStart } from "../../browser/scrollToStart.ts";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { go } from "../../shell/router.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
@@ -46,7 +47,7 @@ export default function MediaStudioPage() {
       className={styles.page}
       header={
         <PageHeader
-          eyebrow="功能区 · 自媒体工作室"
+          eyebrow={`功能区 · ${PAGE_LABEL.media}`}
           title="热点进来，内容出去"
           aside={
             mode === "demo" && (
@@ -59,7 +60,7 @@ export default function MediaStudioPage() {
           actions={
             <>
               <Button icon={<Store />} onClick={go.market}>
-                技能商店
+                {PAGE_LABEL.market}
               </Button>
               <Button variant="primary" icon={<Plus />} onClick={openNewDraft}>
                 新建草稿

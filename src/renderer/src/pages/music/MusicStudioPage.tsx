@@ -67,12 +67,12 @@ export default function MusicStudioPage() {
       </CardGrid>
       <TitledCard
         title="先用现有能力打底？"
-        desc="可以先去「对话」让 Agent 写歌词/配乐描述，或到「ridu」继续做片。"
+        desc={`可以先去「${PAGE_LABEL.chat}」让 Agent 写歌词/配乐描述，或到「${PAGE_LABEL.comic}」继续做片。`}
         action={
           <>
             <Button onClick={() => go.chat()}>去对话</Button>
             <Button variant="primary" endIcon={<ArrowRight />} onClick={go.comic}>
-              去ridu
+              去{PAGE_LABEL.comic}
             </Button>
           </>
         }

@@ -2,6 +2,7 @@ import { Plus } from "lucide-react";
 import { useId, useState } from "react";
 import { messageOf } from "../../../../shared/messageOf.ts";
 import { api } from "../../api/bridge.ts";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { go } from "../../shell/router.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { typedForm } from "../../stores/typed/typedForm.ts";
@@ -138,7 +139,8 @@ export function NewNovelDialog({ onClose }: { onClose: () => void }) {
           </Field>
         </FormRow>
         <Note>
-          创建后会先落一卷骨架（3 章示例），到「章纲规划」生成全书大纲即可展开完整卷章结构。
+          创建后会先落一卷骨架（3 章示例），到「{PAGE_LABEL.outlinePlan}
+          」生成全书大纲即可展开完整卷章结构。
         </Note>
       </Form>
     </Modal>

@@ -1,5 +1,6 @@
 import { ArrowRight, BookOpen, Lightbulb, Plus } from "lucide-react";
 import type { ProjectBrief } from "../../../../shared/types/project.ts";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { go } from "../../shell/router.ts";
 import { useTimeAgo } from "../../text/useTimeAgo.ts";
 import { Button } from "../../widgets/Button.tsx";
@@ -42,14 +43,14 @@ export function NovelList({ novels, loading, failed, onRetry, onCreate }: NovelL
           <EmptyState
             icon={<BookOpen size={24} />}
             title="还没有小说作品"
-            desc="直接新建一部小说，或先去「灵感构造台」用几个关键词把故事方向定下来，再落成作品。"
+            desc={`直接新建一部小说，或先去「${PAGE_LABEL.idea}」用几个关键词把故事方向定下来，再落成作品。`}
             action={
               <>
                 <Button icon={<Plus />} onClick={onCreate}>
                   新建小说
                 </Button>
                 <Button icon={<Lightbulb />} onClick={go.idea}>
-                  去灵感构造台
+                  去{PAGE_LABEL.idea}
                 </Button>
               </>
             }

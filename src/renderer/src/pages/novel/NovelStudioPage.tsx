@@ -1,5 +1,6 @@
 import { Lightbulb, Plus } from "lucide-react";
 import { useEffect, useState } from "react";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { go } from "../../shell/router.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { useToast } from "../../stores/ui/ui.ts";
@@ -32,7 +33,7 @@ export default function NovelStudioPage() {
       className={styles.page}
       header={
         <PageHeader
-          eyebrow="功能区 · 小说工作室"
+          eyebrow={`功能区 · ${PAGE_LABEL.novel}`}
           title="把灵感写成长篇"
           desc="作品与章节管理的入口：看进度、回到工坊继续写，或借用小说大师工具推进大纲与润色。"
           actions={

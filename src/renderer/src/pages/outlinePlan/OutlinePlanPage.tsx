@@ -1,7 +1,9 @@
 import { BookOpen, Lightbulb, WandSparkles } from "lucide-react";
 import { useEffect, useState } from "react";
+import { newestFirst } from "../../../../shared/newestFirst.ts";
 import type { ProjectBrief } from "../../../../shared/types/project.ts";
 import { api } from "../../api/bridge.ts";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { go } from "../../shell/router.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { useToast } from "../../stores/ui/ui.ts";
@@ -16,7 +18,7 @@ import { chooseWork, usePlannedWork } from "./plannedWork.ts";
 import { followRunOn } from "./planRun.ts";
 import { settleSynopsis, useSynopsisEdit } from "./synopsisEdit.ts";
 
-const EYEBROW = "小说大师 · 章纲规划";
+const EYEBROW = `小说大师 · ${PAGE_LABEL.outlinePlan}`;
 const LIST_FAILED = "作品列表加载失败";
 
 /** Null until they are known. */
@@ -57,7 +59,7 @@ export default function OutlinePlanPage() {
           <PageHeader
             eyebrow={EYEBROW}
             title="先有作品，才有章纲"
-            desc="章纲规划以「长篇小说作品」为单位生成全书大纲与逐章提纲。"
+            desc={`${PAGE_LABEL.outlinePlan}以「长篇小说作品」为单位生成全书大纲与逐章提纲。`}
           />
         }
       >
@@ -81,10 +83,10 @@ export default function OutlinePlanPage() {
             actions={
               <>
                 <Button icon={<Lightbulb />} onClick={go.idea}>
-                  灵感构造台
+                  {PAGE_LABEL.idea}
                 </Button>
                 <Button icon={<WandSparkles />} onClick={go.polish}>
-                  润色大师
+                  {PAGE_LABEL.polish}
                 </Button>
               </>
             }
@@ -100,9 +102,7 @@ export default function OutlinePlanPage() {
 
 async function loadNovels(): Promise<ProjectBrief[]> {
   const briefs = await api.projects.list();
-  return briefs
-    .filter(({ kind }) => kind === "novel")
-    .toSorted((a, b) => (a.updatedAt < b.updatedAt ? 1 : -1));
+  return briefs.filter(({ kind }) => kind === "novel").toSorted(newestFirst);
 }
 
 /** The novel that was open before, else the one with words from an earlier day, else the newest. */
@@ -123,14 +123,14 @@ function NoNovels() {
     <EmptyState
       icon={<BookOpen size={24} />}
       title="还没有长篇小说作品"
-      desc="先去小说工作室新建一部小说（或从灵感构造台落成作品），再回来生成卷章结构。"
+      desc={`先去${PAGE_LABEL.novel}新建一部小说（或从${PAGE_LABEL.idea}落成作品），再回来生成卷章结构。`}
       action={
         <>
           <Button variant="primary" onClick={go.novel}>
             新建小说
           </Button>
           <Button icon={<Lightbulb />} onClick={go.idea}>
-            灵感构造台
+            {PAGE_LABEL.idea}
           </Button>
         </>
       }

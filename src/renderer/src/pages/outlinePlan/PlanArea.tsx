@@ -1,5 +1,6 @@
 import { ArrowRight, BookOpen, ChevronDown, ListTree, Plus } from "lucide-react";
 import type { Project, Volume } from "../../../../shared/types/project.ts";
+import { nothingToPlan } from "../../../../shared/volumePlan.ts";
 import { go } from "../../shell/router.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { Button } from "../../widgets/Button.tsx";
@@ -36,7 +37,7 @@ export function PlanArea({ isLoading }: { isLoading: boolean }) {
             <Volumes project={project} />
           )}
           <footer className={styles.foot}>
-            章节顺序与正文在工坊里继续处理
+            正文在工坊里继续处理
             <Button endIcon={<ArrowRight />} onClick={() => go.workbench(project.id)}>
               在工坊打开
             </Button>
@@ -92,7 +93,7 @@ function NoVolumes({ projectId }: { projectId: string }) {
   );
 }
 
-function Volumes({ project: { id: projectId, volumes } }: { project: Project }) {
+function Volumes({ project: { id: projectId, volumes, target } }: { project: Project }) {
   const { askToPlan, dialog } = useAskToPlan();
 
   return (
@@ -103,6 +104,7 @@ function Volumes({ project: { id: projectId, volumes } }: { project: Project }) 
           projectId={projectId}
           volume={volume}
           chapters={byOrder(volume.chapters)}
+          missing={nothingToPlan(volume, target)}
           onPlan={() => askToPlan({ kind: "volume-outline", projectId, targetId: volume.id })}
         />
       ))}

@@ -17,10 +17,12 @@ interface VolumeCardProps {
   volume: Volume;
   /** In their order. */
   chapters: readonly Chapter[];
+  /** Why there is nothing to plan. */
+  missing: string | null;
   onPlan: () => void;
 }
 
-export function VolumeCard({ projectId, volume, chapters, onPlan }: VolumeCardProps) {
+export function VolumeCard({ projectId, volume, chapters, missing, onPlan }: VolumeCardProps) {
   const busy = usePlanRun(isBusy);
   const shown = useLongList(chapters, 12);
   return (
@@ -30,7 +32,7 @@ export function VolumeCard({ projectId, volume, chapters, onPlan }: VolumeCardPr
         <h2 title={volume.title}>{nameOf(volume)}</h2>
         <span className={styles.count}>{chapters.length} 章</span>
         <div className={styles.actions}>
-          <Button size="sm" icon={<ListTree />} disabled={busy} onClick={onPlan}>
+          <Button size="sm" icon={<ListTree />} disabled={busy} missing={missing} onClick={onPlan}>
             生成逐章提纲
           </Button>
           <Button

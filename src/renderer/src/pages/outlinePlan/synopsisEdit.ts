@@ -1,5 +1,6 @@
 import { create } from "zustand";
 import type { Chapter } from "../../../../shared/types/project.ts";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { editVolumes } from "../../stores/projects/editVolumes.ts";
 import { onProjectRemoved } from "../../stores/projects/projects.ts";
 import { mapChapters, nameOf, volumeOfChapter } from "../../stores/projects/volumes.ts";
@@ -93,7 +94,7 @@ async function storeSynopsis(edit: SynopsisEdit, mayReplace: boolean): Promise<s
     if (!chapter) return null;
     const synopsis = edit.text.trim();
     if (!mayReplace && ![stored.trim(), synopsis].includes(chapter.synopsis.trim())) {
-      failure = `「${chapterName}」的梗概在别处更新过，请先在「章纲规划」选定留哪一份`;
+      failure = `「${chapterName}」的梗概在别处更新过，请先在「${PAGE_LABEL.outlinePlan}」选定留哪一份`;
       return null;
     }
     return mapChapters(volumes, (each) => (each === chapter ? { ...each, synopsis } : each));

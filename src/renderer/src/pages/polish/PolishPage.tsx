@@ -1,5 +1,6 @@
 import { ClipboardList, Lightbulb } from "lucide-react";
 import { useLayoutEffect, useRef } from "react";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { go } from "../../shell/router.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { StudioPanes } from "../../studio/StudioPanes.tsx";
@@ -45,16 +46,16 @@ export default function PolishPage() {
       fill
       header={
         <PageHeader
-          eyebrow="小说大师 · 润色大师"
+          eyebrow={`小说大师 · ${PAGE_LABEL.polish}`}
           title="让文字更像人写的"
           desc="保守润色：保留原意、情节与设定，只改表达。勾选侧重点后生成，结果可直接替换回作品章节。"
           actions={
             <>
               <Button icon={<Lightbulb />} onClick={go.idea}>
-                灵感构造台
+                {PAGE_LABEL.idea}
               </Button>
               <Button icon={<ClipboardList />} onClick={go.outlinePlan}>
-                章纲规划
+                {PAGE_LABEL.outlinePlan}
               </Button>
             </>
           }

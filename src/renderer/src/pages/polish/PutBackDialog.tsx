@@ -4,6 +4,7 @@ import { messageOf } from "../../../../shared/messageOf.ts";
 import { PROJECT_MISSING } from "../../../../shared/projectMissing.ts";
 import { cutText } from "../../../../shared/text.ts";
 import type { ProjectBrief } from "../../../../shared/types/project.ts";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { putIntoChapter } from "../../stores/projects/putIntoChapter.ts";
 import { readChapterText } from "../../stores/projects/readChapterText.ts";
 import { useReadProject } from "../../stores/projects/useReadProject.ts";
@@ -23,6 +24,9 @@ import { markPut, type PolishResult } from "./polishWork.ts";
 
 const PREVIEW_LENGTH = 220;
 
+const UNCLEAR =
+  "润色前的那一段在这一章里出现了不止一次，分不清该换哪一处。可以复制结果，自己换上。";
+
 interface PutBackDialogProps {
   result: PolishResult;
   works: readonly ProjectBrief[];
@@ -40,11 +44,19 @@ export function PutBackDialog({ result, works, onClose }: PutBackDialogProps) {
   const { project, failure, isReading } = useReadProject(workId);
   const chapters = project ? flattenChapters(project) : [];
   const inPlace = (content: string) => replacePassage(content, standsFor, text);
+  const holding = chapters.filter(({ chapter }) => inPlace(chapter.content));
   const target =
     chapters.find(({ chapter }) => chapter.id === chosenChapter) ??
-    chapters.find(({ chapter }) => inPlace(chapter.content) !== null) ??
+    holding.find(({ chapter }) => inPlace(chapter.content)?.place !== "unclear") ??
+    holding[0] ??
     chapters[0];
-  const isPassage = target !== undefined && inPlace(target.chapter.content) !== null;
+  const found = target && inPlace(target.chapter.content);
+  const unclear = found?.place === "unclear" && UNCLEAR;
+  const hint =
+    unclear ||
+    (found?.place === "passage"
+      ? "润色前的那一段就在这一章里：只换这一段，其余正文不动。"
+      : `将用润色结果覆盖该章正文，字数为 ${countWords(text).toLocaleString("zh-CN")} 字。`);
 
   const close = () => {
     if (!isApplying) onClose();
@@ -62,9 +74,13 @@ export function PutBackDialog({ result, works, onClose }: PutBackDialogProps) {
     const { chapter } = target;
     setApplying(true);
     try {
-      const whole = isPassage ? inPlace(await readChapterText(project.id, chapter.id)) : text;
-      if (whole === null) throw new Error("这一章的正文刚刚变了，没有替换。请重新打开再试。");
-      const way = await putIntoChapter(project.id, { chapterId: chapter.id, text: whole });
+      const now = inPlace(await readChapterText(project.id, chapter.id));
+      if (now?.place === "unclear" || (found && !now)) {
+        throw new Error("这一章的正文刚刚变了，没有替换。请重新打开再试。");
+      }
+      const whole = now?.text ?? text;
+      const put = { chapterId: chapter.id, text: whole };
+      const way = await putIntoChapter(project.id, put, cutOff && text);
       const where = `《${project.title}》「${nameOf(chapter)}」`;
       markPut(text, way && { ...way, where });
       toast("已替换回章节正文", "success");
@@ -92,7 +108,7 @@ export function PutBackDialog({ result, works, onClose }: PutBackDialogProps) {
             icon={<Check />}
             busy={isApplying}
             busyText="替换中…"
-            missing={!target && "请选择目标作品与章节"}
+            missing={(!target && "请选择目标作品与章节") || unclear}
             onClick={apply}
           >
             确认替换
@@ -104,21 +120,15 @@ export function PutBackDialog({ result, works, onClose }: PutBackDialogProps) {
         {cutOff && <CutOffNote />}
         {works.length === 0 ? (
           <p className={styles.none}>
-            还没有可写入的作品。先到「小说工作室」新建一部小说，或从灵感构造台落成作品。
+            还没有可写入的作品。先到「{PAGE_LABEL.novel}」新建一部小说，或从{PAGE_LABEL.idea}
+            落成作品。
           </p>
         ) : (
           <>
             <Field label="目标作品" error={failure ?? (!isReading && !project && PROJECT_MISSING)}>
               <Select value={workId} options={works.map(workOption)} onChange={setChosenWork} />
             </Field>
-            <Field
-              label="目标章节"
-              hint={
-                isPassage
-                  ? "润色前的那一段就在这一章里：只换这一段，其余正文不动。"
-                  : `将用润色结果覆盖该章正文，字数为 ${countWords(text).toLocaleString("zh-CN")} 字。`
-              }
-            >
+            <Field label="目标章节" hint={hint}>
               <Select
                 value={target?.chapter.id ?? ""}
                 disabled={!target}

@@ -53,12 +53,16 @@ export const usePolishWork = create<PolishWork>(() => ({
 
 const { setState } = usePolishWork;
 
-/** What `clearTexts` takes away can be taken back until the program ends. */
-export const keptPolish = keepTyped("polish", usePolishWork, (work) => {
-  const { source, asked, result, earlier, takenFrom } = work;
-  const hasText = [source, result.text].some((text) => text.trim()) || earlier.length > 0;
-  return hasText ? { source, asked, result, earlier, takenFrom } : {};
-});
+export const keptPolish = keepTyped(
+  "polish",
+  usePolishWork,
+  (work) => {
+    const { source, asked, result, earlier, cleared, takenFrom } = work;
+    const hasText = [source, result.text].some((text) => text.trim()) || earlier.length > 0;
+    return hasText || cleared ? { source, asked, result, earlier, cleared, takenFrom } : {};
+  },
+  { cleared: { source: "", result: NO_RESULT, earlier: [] } },
+);
 
 export function changeSource(source: string): void {
   setState({ source, cleared: null });

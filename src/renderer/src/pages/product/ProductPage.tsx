@@ -1,5 +1,6 @@
 import { Clapperboard, LayoutGrid, MessageSquare } from "lucide-react";
 import { BRAND } from "../../../../shared/brand.ts";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { go } from "../../shell/router.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
@@ -19,7 +20,7 @@ export default function ProductPage() {
       className={styles.page}
       header={
         <PageHeader
-          eyebrow="功能区 · rarer"
+          eyebrow={`功能区 · ${PAGE_LABEL.product}`}
           title="把产品讲成一支片子"
           aside={
             <>
@@ -38,14 +39,14 @@ export default function ProductPage() {
       <RecentOutputs />
       <Section
         title="也可以直接做片"
-        desc="需要边聊边改？去「对话」让 Agent 直接写脚本；已经有短剧项目？去「ridu」把分镜接进画布。"
+        desc={`需要边聊边改？去「${PAGE_LABEL.chat}」让 Agent 直接写脚本；已经有短剧项目？去「${PAGE_LABEL.comic}」把分镜接进画布。`}
         action={
           <>
             <Button icon={<MessageSquare />} onClick={() => go.chat()}>
               去对话
             </Button>
             <Button icon={<Clapperboard />} onClick={go.comic}>
-              去ridu
+              去{PAGE_LABEL.comic}
             </Button>
             <Button icon={<LayoutGrid />} onClick={() => go.canvas()}>
               去画布

@@ -1,5 +1,6 @@
 import { Clapperboard, type LucideIcon, ShoppingBag } from "lucide-react";
 import type { ProductOutputKind } from "../../product/outputs.ts";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { go } from "../../shell/router.ts";
 import type { Tone } from "../../widgets/tone.ts";
 import { finishProfile } from "./profileForm.ts";
@@ -33,7 +34,7 @@ export const MODULES: readonly ProductModule[] = [
   },
   {
     id: "selling",
-    title: "zudo",
+    title: PAGE_LABEL.selling,
     icon: ShoppingBag,
     tone: "accent",
     desc: "一张商品图 → 提炼卖点与 3 秒钩子 → 种草口播 / 字幕 / CTA → 分镜表与合规自检。",
@@ -43,7 +44,7 @@ export const MODULES: readonly ProductModule[] = [
       "分镜：镜号 / 时长 / 画面 / 口播 / 字幕 / 商品锁定",
       "合规：广告违禁词高亮 + 平台发布清单",
     ],
-    actionLabel: "进入zudo",
+    actionLabel: `进入${PAGE_LABEL.selling}`,
     open: go.selling,
   },
 ];

@@ -13,7 +13,7 @@ vi.stubGlobal("location", { hash: "" });
 vi.stubGlobal("window", { addEventListener: () => {} });
 vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
 
-const { changeProfile, clearProfile, finishProfile, saveProfileForm, useProfileForm } =
+const { beginNextProduct, changeProfile, finishProfile, saveProfileForm, useProfileForm } =
   await import("./profileForm.ts");
 const { loadProductProfile } = await import("../../product/profile.ts");
 const { newWizard } = await import("../../product/wizard/wizard.ts");
@@ -39,7 +39,7 @@ test("a point that is typed goes along, and the next product begins with nothing
   useProfileForm.setState({ pointDraft: " 单手就能用 " });
   expect(finishProfile()).toBe(true);
   expect(loadProductProfile()).toMatchObject({ name: "砚", sellingPoints: ["单手就能用"] });
-  clearProfile();
+  beginNextProduct();
   expect(loadProductProfile()).toMatchObject({ name: "", sellingPoints: [] });
 });
 
@@ -48,6 +48,7 @@ test("a wizard follows its product's profile, and begins anew with another produ
     name: "test",
     runs: ["test.plans", "test.board"],
     form: { productName: "", intro: "", ratio: "16:9" },
+    productFields: ["productName", "intro"],
     fromProfile: ({ name, intro }) => ({ productName: name, intro }),
   });
   const save = (fields: { name?: string; intro?: string }) => {
@@ -66,9 +67,21 @@ test("a wizard follows its product's profile, and begins anew with another produ
   save({ name: "" });
   expect(wizard.use.getState().step).toBe(2);
 
-  expect(save({ name: "灯" })).toEqual({ productName: "灯", intro: "新", ratio: "16:9" });
+  // Only the creator knows whether that is another one.
+  expect(save({ name: "砚羽" })).toMatchObject({ productName: "" });
+  expect(wizard.open("renamed")).toBe(true);
+  expect(wizard.use.getState()).toMatchObject({ step: 2, form: { productName: "砚羽" } });
+
+  expect(save({ name: "灯", intro: "亮" })).toEqual({
+    productName: "灯",
+    intro: "亮",
+    ratio: "16:9",
+  });
   expect(wizard.use.getState()).toMatchObject({ step: 1, maxReached: 1 });
   expect(promptRun("test.plans").state.getState().status).toBe("idle");
+  wizard.patch({ ratio: "1:1" });
+  beginNextProduct();
+  expect(save({})).toEqual({ productName: "", intro: "", ratio: "16:9" });
   // As after a restart in the middle of a run: its step would be empty.
   wizard.showStep(2);
   wizard.open();

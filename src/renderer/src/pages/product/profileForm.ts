@@ -1,5 +1,6 @@
 import { useEffect } from "react";
 import { create } from "zustand";
+import { goOnToNextProduct } from "../../product/currentProduct.ts";
 import {
   loadProductProfile,
   normalizeProductProfile,
@@ -67,10 +68,10 @@ export function finishProfile(): boolean {
   return saveProfileForm();
 }
 
-export function clearProfile(): void {
+export function beginNextProduct(): void {
   changeProfile(normalizeProductProfile(null));
   useProfileForm.setState({ pointDraft: "" });
-  saveProfileForm();
+  if (saveProfileForm()) goOnToNextProduct();
 }
 
 /** Answers whether the profile is stored; when it isn't, the creator has been told. */

@@ -2,6 +2,7 @@ import { Camera, CreditCard, ExternalLink, LogIn, RotateCw, Trash2, Upload } fro
 import { useEffect, useRef, useState } from "react";
 import type { AppSettings } from "../../../../shared/types/settings.ts";
 import { readFileAsDataUrl } from "../../browser/readFileAsDataUrl.ts";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { go } from "../../shell/router.ts";
 import { useAccount } from "../../stores/account/account.ts";
 import { accountName } from "../../stores/account/accountName.ts";
@@ -187,7 +188,7 @@ function NicknameForm({ stored = "" }: { stored?: string }) {
 
   return (
     <Form onSubmit={submit}>
-      <Field label="昵称（用于左下角个人中心展示）">
+      <Field label={`昵称（用于左下角${PAGE_LABEL.profile}展示）`}>
         <div className={styles.nickname}>
           <TextField
             aria-label="昵称"

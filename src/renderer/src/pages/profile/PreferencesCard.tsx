@@ -34,7 +34,6 @@ export function PreferencesCard({ settings }: { settings: AppSettings }) {
       </ChoiceRow>
       <Field label="默认文本模型">
         <ModelSelect
-          value={settings.activeModel ?? ""}
           placeholder="选择默认模型"
           onChange={async (model) => {
             if (!(await chooseModel(model))) toast(saveFailure(), "error");

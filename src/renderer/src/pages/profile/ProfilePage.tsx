@@ -1,4 +1,5 @@
 import { useEffect } from "react";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { replaceRoute } from "../../shell/router.ts";
 import { useKnownAccount } from "../../stores/account/useKnownAccount.ts";
 import { useSettings } from "../../stores/settings/settings.ts";
@@ -23,7 +24,7 @@ export default function ProfilePage() {
   if (loading || !settings) {
     return (
       <PageFrame>
-        <PageLoading label="载入个人中心…" />
+        <PageLoading label={`载入${PAGE_LABEL.profile}…`} />
       </PageFrame>
     );
   }
@@ -31,7 +32,7 @@ export default function ProfilePage() {
     <PageFrame
       header={
         <PageHeader
-          eyebrow="个人中心"
+          eyebrow={PAGE_LABEL.profile}
           title="账号与个人信息"
           desc="头像、昵称与砚羽账号已合并；未登录时左下角显示「未登录」，登录后显示账号用户名。"
         />

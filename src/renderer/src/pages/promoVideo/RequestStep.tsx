@@ -3,6 +3,7 @@ import { PointEditor } from "../../product/PointEditor.tsx";
 import { REFERENCE_WORKFLOW } from "../../product/references.ts";
 import { FormPanel } from "../../product/wizard/FormPanel.tsx";
 import { OutcomeList } from "../../product/wizard/OutcomeList.tsx";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { openOutside } from "../../studio/openOutside.ts";
 import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
 import { Button } from "../../widgets/Button.tsx";
@@ -84,10 +85,10 @@ function RequestForm({ prompt, onGenerate }: RequestStepProps) {
   return (
     <FormPanel
       title="需求"
-      desc="产品档案已自动带入；改动只用于本次生成，需要长期保存请回rarer保存档案。"
+      desc={`产品档案已自动带入；改动只用于本次生成，需要长期保存请回${PAGE_LABEL.product}保存档案。`}
       isFilled={isFilled}
       state={isFilled ? "档案已带入" : "待填写"}
-      hint="使用「设置」中的默认文本模型；未配置时会提示去设置。"
+      hint={`使用「${PAGE_LABEL.settings}」中的默认文本模型；未配置时会提示去设置。`}
       action="AI 生成方案"
       prompt={prompt}
       runningText="正在构思 4 个方向…"

@@ -3,14 +3,14 @@ import { BannedText } from "../../product/BannedText.tsx";
 import { SHOWN_SHOT_SECONDS } from "../../product/shotPrompt.ts";
 import { GenerateShotButton } from "../../product/shotTasks/GenerateShotButton.tsx";
 import { TaskBadge } from "../../product/shotTasks/ShotTaskPanel.tsx";
-import { taskOfShot } from "../../product/shotTasks/taskFacts.ts";
+import { type TaskOwner, taskOfShot } from "../../product/shotTasks/taskFacts.ts";
 import { UncopiedPrompt } from "../../product/shotTasks/UncopiedPrompt.tsx";
 import { useVideoTasks } from "../../stores/doubao/videoTasks.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Card } from "../../widgets/Card.tsx";
 import { useMoment } from "../../widgets/useMoment.ts";
 import { promoShotPrompt } from "./promoShotPrompt.ts";
-import { promoTasks, promoWizard } from "./promoWizard.ts";
+import { promoTasks } from "./promoWizard.ts";
 import type { PromoRequest } from "./request.ts";
 import styles from "./ShotCard.module.css";
 import type { PromoShot } from "./storyboard.ts";
@@ -18,10 +18,15 @@ import { TextBlock } from "./TextBlock.tsx";
 
 const COPIED_MS = 1600;
 
-export function ShotCard({ shot, request }: { shot: PromoShot; request: PromoRequest }) {
+interface ShotCardProps {
+  shot: PromoShot;
+  request: PromoRequest;
+  owner: TaskOwner;
+}
+
+export function ShotCard({ shot, request, owner }: ShotCardProps) {
   const { index, time, visual, copy, transition, sound } = shot;
-  const begunAt = promoWizard.use((state) => state.begunAt);
-  const task = useVideoTasks(({ tasks }) => taskOfShot(tasks, promoTasks.prefix, index, begunAt));
+  const task = useVideoTasks(({ tasks }) => taskOfShot(tasks, promoTasks.prefix, index, owner));
   const [isCopied, setIsCopied] = useMoment(COPIED_MS);
   const prompt = promoShotPrompt(request, shot, SHOWN_SHOT_SECONDS);
   return (
@@ -63,7 +68,7 @@ export function ShotCard({ shot, request }: { shot: PromoShot; request: PromoReq
             <GenerateShotButton
               shotTasks={promoTasks}
               index={index}
-              prompt={() => prompt}
+              prompt={prompt}
               ratio={request.ratio}
               label={task ? "再生成一条" : "生成视频"}
             />

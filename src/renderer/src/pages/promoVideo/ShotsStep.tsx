@@ -10,8 +10,12 @@ import styles from "./ShotsStep.module.css";
 import type { PromoWriting } from "./usePromoWork.ts";
 
 export function ShotsStep({ work }: { work: PromoWriting }) {
-  const { profile, form, begunAt } = promoWizard.use();
-  const { boardPrompt, selectedPlan, shots } = work;
+  const { begunAt } = promoWizard.use();
+  const { planPrompt, boardPrompt, shots } = work;
+  const { profile, form } = promoWizard.briefOf(boardPrompt.reply);
+  const isOwnPlan = promoWizard.areForOneProduct(planPrompt.reply, boardPrompt.reply);
+  const plan = isOwnPlan ? work.selectedPlan : null;
+  const owner = { productName: form.productName, begunAt };
   return (
     <>
       <BoardPanel
@@ -38,7 +42,7 @@ export function ShotsStep({ work }: { work: PromoWriting }) {
           shots.length > 0 && (
             <ul className={styles.shots}>
               {shots.map((shot) => (
-                <ShotCard key={shot.index} shot={shot} request={form} />
+                <ShotCard key={shot.index} shot={shot} request={form} owner={owner} />
               ))}
             </ul>
           )
@@ -51,7 +55,7 @@ export function ShotsStep({ work }: { work: PromoWriting }) {
           build={(format) => {
             const build = format === "json" ? buildPromoExportJson : buildPromoExportMarkdown;
             const rawStoryboard = boardPrompt.reply?.text ?? "";
-            return build({ profile, request: form, plan: selectedPlan, shots, rawStoryboard });
+            return build({ profile, request: form, plan, shots, rawStoryboard });
           }}
         />
       </BoardPanel>
@@ -60,7 +64,7 @@ export function ShotsStep({ work }: { work: PromoWriting }) {
           shotTasks={promoTasks}
           title="镜头任务"
           desc="豆包免费通道默认 web-handoff：生成后把链接回填到这里。"
-          begunAt={begunAt}
+          owner={owner}
           none="还没有视频任务。点上方镜头的「生成视频」后会出现在这里。"
         />
         <RemotionPanel />

@@ -19,6 +19,7 @@ export const promoWizard = newWizard({
   name: "promo",
   runs: ["promo.plans", "promo.storyboard"],
   form: EMPTY_REQUEST,
+  productFields: ["productName", "intro", "sellingPoints", "audience", "referenceUrl"],
   fromProfile: ({ name, updatedAt: _, ...fields }) => ({ productName: name, ...fields }),
 });
 

@@ -48,6 +48,9 @@ test.each([
   "### 镜头一 0.5-2s",
   "**镜头１**：0.5-2s",
   "1. 【分镜头 1】0.5-2s",
+  "镜头 1 · 0.5-2s",
+  "镜头 1 / 0.5-2s",
+  "### 镜头 1 ~ 0.5-2s",
   "### Shot 1: 深夜，台灯在书桌上亮起，镜头慢慢推近 (0.5-2s)",
 ])("a shot under %s", (heading) => {
   const reply = `## 分镜\n好的！\n${heading}\n- 画面：书桌`;
@@ -72,6 +75,7 @@ test("nothing that is written about a shot gets lost", () => {
     "### 镜头 1 ｜ 0-3s",
     "- 时间：0-4s",
     "- 镜头：推近",
+    "镜头 1~3 都是近景",
     "- 画面描述：书桌",
     "#### 近景",
     "- **字幕**：写下去",
@@ -84,7 +88,12 @@ test("nothing that is written about a shot gets lost", () => {
     "```",
   ].join("\n");
   expect(parseStoryboard(reply)).toMatchObject([
-    { time: "0-4s", visual: "镜头：推近\n书桌\n近景", copy: "写下去\n写到天亮", sound: "雨声" },
+    {
+      time: "0-4s",
+      visual: "镜头：推近\n镜头 1~3 都是近景\n书桌\n近景",
+      copy: "写下去\n写到天亮",
+      sound: "雨声",
+    },
     { index: 2, time: "4-6s 深夜", visual: "灯灭" },
     { time: "6-9s", visual: "天亮" },
   ]);

@@ -45,7 +45,9 @@ export function usePromoWork(): PromoWriting {
     void writeReply(planPrompt.run, {
       session: "产品宣传片方案",
       prompt: composePromoPlanPrompt(form),
+      source: promoWizard.source(),
       output: { kind: "promo", title: `${form.productName || "未命名产品"} · 宣传片方案` },
+      onWritten: promoWizard.forgetBoardError,
       isRead: (reply) => parsePromoPlans(reply).length > 0,
       unread: "方案已生成，但没有解析成卡片，已按 Markdown 原文展示",
       failed: "方案生成失败，可在右侧重试",
@@ -58,10 +60,11 @@ export function usePromoWork(): PromoWriting {
       toast("先选一个方案方向", "error");
       return;
     }
-    const { form } = promoWizard.use.getState();
+    const { form } = promoWizard.briefOf(planReply);
     void writeReply(boardPrompt.run, {
       session: "产品宣传片分镜脚本",
       prompt: composePromoStoryboardPrompt(form, plan),
+      source: planReply?.source || promoWizard.source(),
       output: { kind: "promo", title: `${form.productName || "未命名产品"} · 分镜脚本` },
       isRead: (reply) => parseStoryboard(reply).length > 0,
       unread: "分镜原文已生成，但没解析成表格；可复制原文或重试",

@@ -1,36 +1,45 @@
 import type { Extension } from "@codemirror/state";
 import { TextEditor } from "../../editor/TextEditor.tsx";
 import type { Keeps } from "../../widgets/textHome.ts";
+import { FieldWayBack, type FieldWayBackProps } from "./FieldWayBack.tsx";
 import styles from "./ScriptField.module.css";
 
-interface ScriptFieldProps {
-  /** The key of its `useScriptText`. */
+/** A text and what others took the place of there, from the store that holds both. */
+export interface FieldText extends FieldWayBackProps {
   textKey: string;
   keeps: Keeps;
   text: string;
-  onChange: (text: string) => void;
+  onType: (text: string) => void;
+}
+
+interface ScriptFieldProps {
+  field: FieldText;
   label: string;
   placeholder: string;
   /** Its height, in lines. */
   lines: number;
-  readOnly?: boolean;
   /** The same ones as long as nothing about them changes; one may follow the selection. */
   extensions?: Extension;
 }
 
 /** A script in a box of its own. A text put into it from outside is one step of its undo. */
-export function ScriptField({ textKey, text, onChange, lines, ...editor }: ScriptFieldProps) {
+export function ScriptField({ field, lines, ...editor }: ScriptFieldProps) {
+  const { textKey, keeps, text, onType, ...replaced } = field;
   return (
-    <div className={styles.box} style={{ "--lines": lines } as React.CSSProperties}>
-      <TextEditor
-        {...editor}
-        key={textKey}
-        textId={`scriptWriter/${textKey}`}
-        value={text}
-        onChange={onChange}
-        look="script"
-        className={styles.editor}
-      />
-    </div>
+    <>
+      <FieldWayBack {...replaced} />
+      <div className={styles.box} style={{ "--lines": lines } as React.CSSProperties}>
+        <TextEditor
+          {...editor}
+          key={textKey}
+          textId={`scriptWriter/${textKey}`}
+          keeps={keeps}
+          value={text}
+          onChange={onType}
+          look="script"
+          className={styles.editor}
+        />
+      </div>
+    </>
   );
 }

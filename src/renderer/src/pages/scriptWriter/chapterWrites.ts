@@ -16,7 +16,7 @@ export async function saveScript(
   isBehind: boolean,
 ): Promise<void> {
   if (isBehind) {
-    await putIntoChapter(projectId, { chapterId: chapter.id, text, isDraft: true });
+    await putIntoChapter(projectId, { chapterId: chapter.id, text, isDraft: true }, false);
     return;
   }
   const status = isOnlyPlanned(chapter) ? { status: "drafted" as const } : {};

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { shownText } from "./scriptTexts.ts";
+import { type Held, shownText, withPut } from "./scriptTexts.ts";
 
 test.each([
   ["an untouched field follows the stored text", undefined, "新", { text: "新" }],
@@ -20,4 +20,21 @@ test.each([
   ["unless it is the same", { text: "新", stored: "旧" }, "新", { text: "新" }],
 ])("%s", (_, field, stored, shown) => {
   expect(shownText(field, stored)).toEqual({ isTyped: false, isBehind: false, ...shown });
+});
+
+test("a text that others take the place of is offered, however many passages are rewritten", () => {
+  const typed = (held: Held, text: string): Held => ({ ...held, text, isReworked: false });
+  let held: Held = { text: "一", stored: "", replaced: [], isReworked: false };
+  held = withPut(held, "档");
+  held = typed(held, "二三四五");
+  for (const text of ["2三四五", "23四五", "234五", "2345"]) {
+    held = withPut(held, text, { isPassage: true });
+  }
+  expect(held.replaced).toEqual(["二三四五", "一"]);
+  held = withPut(held, "二三四五", { comesBack: true });
+  expect(held.replaced).toEqual(["一", "2345"]);
+  // The same passage once more changes nothing, and takes nothing away.
+  held = withPut(held, "二三四五", { isPassage: true });
+  held = withPut(held, "档", { isPassage: true });
+  expect(held.replaced).toEqual(["二三四五", "一", "2345"]);
 });

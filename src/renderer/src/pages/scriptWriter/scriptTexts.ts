@@ -1,23 +1,29 @@
 import { useEffect } from "react";
+import type { Chapter } from "../../../../shared/types/project.ts";
 import { withPlainBreaks } from "../../editor/outsideText.ts";
-import { forgetKept, keptByWork } from "../../stores/projects/keptByWork.ts";
+import { keptByWork } from "../../stores/projects/keptByWork.ts";
 import { keepTyped } from "../../stores/typed/keepTyped.ts";
+import { isSameText, withReplaced } from "./replacedTexts.ts";
+import type { FieldText } from "./ScriptField.tsx";
 
-/** A text as it stands in a field of the script writer. */
-interface FieldText {
+/** What a field of the script writer holds. */
+export interface Held {
   text: string;
   /** The stored text that it was taken from, or last saved as. */
   stored: string;
+  /** What other texts took the place of here, as it is offered. */
+  replaced: readonly string[];
+  /** Nothing but passages has changed since the first of these was replaced. */
+  isReworked: boolean;
 }
 
+const NOTHING_HELD: Held = { text: "", stored: "", replaced: [], isReworked: false };
+
 /** By the field's key; a field without an entry shows the stored text. */
-const useFieldTexts = keptByWork<FieldText>();
-const { getState: fields, setState } = useFieldTexts;
+const useFields = keptByWork<Held>();
+const { getState: fields, setState } = useFields;
 
-/** Blanks at the ends don't count: they are never stored. */
-const isSame = (a: string, b: string) => a.trim() === b.trim();
-
-const isTyped = (field: FieldText) => !isSame(field.text, field.stored);
+const isTyped = ({ text, stored }: Pick<Held, "text" | "stored">) => !isSameText(text, stored);
 
 interface ShownText {
   text: string;
@@ -28,48 +34,119 @@ interface ShownText {
 }
 
 /** Follows the stored text while nothing was typed since; typed text stays. */
-export function shownText(field: FieldText | undefined, stored: string): ShownText {
-  const isOwn = field && (isTyped(field) || isSame(field.stored, stored));
+export function shownText(
+  field: Pick<Held, "text" | "stored"> | undefined,
+  stored: string,
+): ShownText {
+  const isOwn = field && (isTyped(field) || isSameText(field.stored, stored));
   const text = isOwn ? field.text : stored;
-  if (!isOwn || isSame(text, stored)) return { text, isTyped: false, isBehind: false };
-  return { text, isTyped: true, isBehind: !isSame(field.stored, stored) };
+  if (!isOwn || isSameText(text, stored)) return { text, isTyped: false, isBehind: false };
+  return { text, isTyped: true, isBehind: !isSameText(field.stored, stored) };
+}
+
+interface Put {
+  /** Only a passage of the text is another one. */
+  isPassage?: boolean;
+  /** It is a kept one. */
+  comesBack?: boolean;
+}
+
+/** The only way in for a text that isn't typed: the one that it replaces stays. */
+export function withPut(
+  held: Held,
+  text: string,
+  { isPassage = false, comesBack }: Put = {},
+): Held {
+  const { text: leaving, replaced, isReworked } = held;
+  // Of one passage after another, the text before the first is worth more than all between.
+  if (isPassage && isReworked) return { ...held, text };
+  const kept = withReplaced(replaced, leaving, text, comesBack);
+  return { ...held, text, replaced: kept, isReworked: isPassage && kept[0] === leaving };
 }
 
 export interface ScriptText extends ShownText {
-  /** The field's text after each change, whoever made it. */
-  change: (text: string) => void;
-  /** Shows the stored text; the editor's own undo brings the typed one back. */
+  /** For its `ScriptField`, which alone changes the text as it is typed. */
+  field: FieldText;
+  /** Puts a text in, wherever it comes from; the one that stood there is offered next to the field. */
+  put: (text: string, how?: Put) => void;
+  /** Puts a text in where nothing stands; else it is offered there, like a replaced one. */
+  offer: (text: string) => void;
+  /** Puts the stored text in. */
   readStored: () => void;
 }
 
 /**
- * The text of a field over what is stored for it. It outlives its panel, the page and the program. `key`
- * begins with `panelKey`.
+ * The text of a field over what the chapter has for it. It outlives its panel, the page and the program.
+ * `key` begins with `panelKey`; `onChange` hears of each change, whoever made it.
  */
-export function useScriptText(key: string, stored = ""): ScriptText {
-  const field = useFieldTexts((texts) => texts[key]);
-  const base = withPlainBreaks(stored);
-  const shown = shownText(field, base);
+export function useScriptText(
+  key: string,
+  chapter?: Pick<Chapter, "content" | "keptTexts"> | null,
+  onChange?: (text: string) => void,
+): ScriptText {
+  const held = useFields((all) => all[key]);
+  const base = withPlainBreaks(chapter?.content ?? "");
+  const keptTexts = chapter?.keptTexts;
+  const shown = shownText(held, base);
   const { text } = shown;
 
   // Another text was stored, and this one follows it, or the field's own was, from elsewhere.
   useEffect(() => {
     const now = fields()[key];
-    if (now && !isSame(now.stored, base) && isSame(text, base)) {
-      setState({ [key]: { text, stored: base } });
+    if (now && !isSameText(now.stored, base) && isSameText(text, base)) {
+      setState({ [key]: { ...now, text, stored: base } });
     }
   }, [key, text, base]);
 
+  // What the chapter itself offers again isn't offered twice.
+  useEffect(() => {
+    for (const kept of keptTexts ?? []) dropReplaced(key, withPlainBreaks(kept.text));
+  }, [key, keptTexts]);
+
+  const now = (): Held => {
+    const field = fields()[key];
+    const { text, isTyped } = shownText(field, base);
+    return { ...NOTHING_HELD, ...field, text, stored: field && isTyped ? field.stored : base };
+  };
+
+  function change(next: Held): void {
+    setState({ [key]: next });
+    onChange?.(next.text);
+  }
+
+  const put = (next: string, how?: Put) => change(withPut(now(), withPlainBreaks(next), how));
+
+  function offer(offered: string): void {
+    const field = now();
+    if (field.text.trim()) {
+      change({ ...field, replaced: withReplaced(field.replaced, offered, field.text) });
+    } else put(offered);
+  }
+
+  const replaced = held?.replaced.find((each) => !isSameText(each, text)) ?? null;
   return {
     ...shown,
-    change: (next) => {
-      const now = fields()[key];
-      setState({
-        [key]: { text: withPlainBreaks(next), stored: now && isTyped(now) ? now.stored : base },
-      });
+    field: {
+      textKey: key,
+      keeps: keptScripts,
+      text,
+      onType: (typed) => change({ ...now(), text: withPlainBreaks(typed), isReworked: false }),
+      replaced,
+      onTakeBack: () => replaced !== null && put(replaced, { comesBack: true }),
+      onDismiss: () => replaced !== null && dropReplaced(key, replaced),
     },
-    readStored: () => setState({ [key]: { text: base, stored: base } }),
+    put,
+    offer,
+    readStored: () => change({ ...withPut(now(), base), stored: base }),
   };
+}
+
+function dropReplaced(key: string, text: string): void {
+  const field = fields()[key];
+  const replaced = field?.replaced.filter((each) => !isSameText(each, text)) ?? [];
+  if (field && replaced.length < field.replaced.length) {
+    setState({ [key]: { ...field, replaced, isReworked: false } });
+  }
 }
 
 /** `text`, which the field showed, is stored now. What was typed while the save ran stays. */
@@ -79,6 +156,14 @@ export function markStored(key: string, text: string): void {
   if (field && isTyped(field)) setState({ [key]: { ...field, stored: withPlainBreaks(text) } });
 }
 
+/** Of `text`, which the field showed, `own` is the chapter's; both are stored now. */
+export function markDivided(key: string, text: string, own: string): void {
+  const field = fields()[key];
+  if (field && isSameText(field.text, text)) {
+    setState({ [key]: { ...field, text: own, stored: own } });
+  }
+}
+
 /** What was typed in the script writer and is stored nowhere. */
 export interface TypedText {
   key: string;
@@ -86,21 +171,31 @@ export interface TypedText {
   drop: () => void;
 }
 
-const typedFields = (texts: Record<string, FieldText>) =>
-  Object.entries(texts).filter(([, field]) => isTyped(field) && field.text.trim());
+const hasTyped = (field: Held) => isTyped(field) && field.text.trim() !== "";
 
-const typedIn = (texts: Record<string, FieldText>): TypedText[] =>
-  typedFields(texts).map(([key, { text }]) => ({
+function typedIn([key, field]: [string, Held]): TypedText[] {
+  const replaced = field.replaced.map((text) => ({
     key,
     text,
-    drop: () => forgetKept(useFieldTexts, key),
+    drop: () => dropReplaced(key, text),
   }));
+  if (!hasTyped(field)) return replaced;
+  const { text, stored } = field;
+  const drop = () => setState({ [key]: { ...field, text: stored } });
+  return [{ key, text, drop }, ...replaced];
+}
 
-export const useTypedTexts = (): TypedText[] => typedIn(useFieldTexts());
+export const useTypedTexts = (): TypedText[] => Object.entries(useFields()).flatMap(typedIn);
 
 export const keptScripts = keepTyped(
   "scripts",
-  useFieldTexts,
-  (texts) => Object.fromEntries(typedFields(texts)),
-  { text: "", stored: "" },
+  useFields,
+  (all) =>
+    Object.fromEntries(
+      Object.entries(all)
+        .filter(([, field]) => hasTyped(field) || field.replaced.length > 0)
+        // One that was emptied shows the stored text at the next start.
+        .map(([key, field]) => [key, field.text.trim() ? field : { ...field, text: field.stored }]),
+    ),
+  NOTHING_HELD,
 );

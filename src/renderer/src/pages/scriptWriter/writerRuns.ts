@@ -1,5 +1,6 @@
 import { create } from "zustand";
-import type { PipelineKind } from "../../../../shared/types/pipeline.ts";
+import type { PipelineKind, PipelineRequest } from "../../../../shared/types/pipeline.ts";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { useRoute } from "../../shell/router.ts";
 import { type TrackedPipeline, usePipelines } from "../../stores/pipelines/pipelines.ts";
 import { problemOf, standingFailures, toastKind } from "../../stores/pipelines/standingFailures.ts";
@@ -46,14 +47,14 @@ const openProject = () =>
 export async function startWriterRun(
   kind: WriterRunKind,
   projectId: string,
-  target: { targetId?: string; overwrite?: boolean } = {},
+  target: Omit<Partial<PipelineRequest>, "kind" | "projectId"> = {},
 ): Promise<boolean> {
   const label = PIPE_LABEL[kind];
   setState({ starting: kind });
-  const requestId = await usePipelines.getState().run({ kind, projectId, ...target }, label);
+  const requestId = await usePipelines.getState().run({ ...target, kind, projectId }, label);
   setState({ starting: null });
   if (!requestId) {
-    toast("任务启动失败：请先在「设置 → AI 对话」配置可用的文本模型", "error");
+    toast(`任务启动失败：请先在「${PAGE_LABEL.settings} → AI 对话」配置可用的文本模型`, "error");
     return false;
   }
   toast(`已启动：${label}`, "info");

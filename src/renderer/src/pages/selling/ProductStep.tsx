@@ -3,6 +3,7 @@ import { PointEditor } from "../../product/PointEditor.tsx";
 import { CLIPFORGE_URL } from "../../product/references.ts";
 import { FormPanel } from "../../product/wizard/FormPanel.tsx";
 import { OutcomeList } from "../../product/wizard/OutcomeList.tsx";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { openOutside } from "../../studio/openOutside.ts";
 import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
 import { Button } from "../../widgets/Button.tsx";
@@ -70,7 +71,7 @@ function ProductForm({ prompt, onGenerate }: ProductStepProps) {
       desc="信息越具体，脚本越不像广告。卖点写「场景 + 对比」最有效。"
       isFilled={isFilled}
       state={isFilled ? "可生成" : "待补充"}
-      hint="生成用「设置」里的默认文本模型；画面生成走豆包免费通道。"
+      hint={`生成用「${PAGE_LABEL.settings}」里的默认文本模型；画面生成走豆包免费通道。`}
       action="AI 生成种草脚本"
       prompt={prompt}
       runningText="正在写脚本…"

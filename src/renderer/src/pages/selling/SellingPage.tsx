@@ -1,6 +1,7 @@
 import { ArrowLeft, ExternalLink, Film, Shield } from "lucide-react";
 import { CLIPFORGE_URL } from "../../product/references.ts";
 import { WizardPage } from "../../product/wizard/WizardPage.tsx";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { go } from "../../shell/router.ts";
 import { openOutside } from "../../studio/openOutside.ts";
 import { Button } from "../../widgets/Button.tsx";
@@ -19,15 +20,18 @@ export default function SellingPage() {
     <WizardPage
       wizard={sellingWizard}
       steps={SELLING_STEPS}
-      board={work.boardPrompt.reply}
+      writings={[
+        { prompt: work.scriptPrompt, onWrite: work.generateScript },
+        { prompt: work.boardPrompt, onWrite: work.generateStoryboard },
+      ]}
       header={{
-        eyebrow: "rarer · zudo",
+        eyebrow: `${PAGE_LABEL.product} · ${PAGE_LABEL.selling}`,
         title: "一张商品图，拆成能卖的镜表",
         desc: "提炼卖点 → 写 3 秒钩子与逐句口播 → 出分镜表和合规清单。产物是脚本 + 提示词包， 可在剪映 / ClipForge 继续制作。",
         actions: (
           <>
             <Button icon={<ArrowLeft />} onClick={go.product}>
-              返回rarer
+              返回{PAGE_LABEL.product}
             </Button>
             <Button icon={<Film />} onClick={go.promoVideo}>
               去宣传片

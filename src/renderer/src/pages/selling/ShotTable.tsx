@@ -3,13 +3,14 @@ import { useStore } from "zustand";
 import { BannedText } from "../../product/BannedText.tsx";
 import { GenerateShotButton } from "../../product/shotTasks/GenerateShotButton.tsx";
 import { TaskBadge } from "../../product/shotTasks/ShotTaskPanel.tsx";
-import { taskOfShot } from "../../product/shotTasks/taskFacts.ts";
+import { type TaskOwner, taskOfShot } from "../../product/shotTasks/taskFacts.ts";
 import { UncopiedPrompt } from "../../product/shotTasks/UncopiedPrompt.tsx";
 import { useVideoTasks } from "../../stores/doubao/videoTasks.ts";
 import { Button } from "../../widgets/Button.tsx";
+import type { SellingRequest } from "./request.ts";
 import styles from "./ShotTable.module.css";
 import { lockedShotPrompt } from "./sellingShotPrompt.ts";
-import { sellingRequest, sellingTasks, sellingWizard } from "./sellingWizard.ts";
+import { sellingTasks } from "./sellingWizard.ts";
 import type { SellingShot } from "./storyboard.ts";
 
 const COLUMNS = {
@@ -20,7 +21,13 @@ const COLUMNS = {
   actions: "操作",
 };
 
-export function ShotTable({ shots }: { shots: readonly SellingShot[] }) {
+interface ShotTableProps {
+  shots: readonly SellingShot[];
+  request: SellingRequest;
+  owner: TaskOwner;
+}
+
+export function ShotTable({ shots, request, owner }: ShotTableProps) {
   return (
     <div className={styles.box}>
       <table className={styles.shots} aria-label="带货分镜表">
@@ -34,7 +41,7 @@ export function ShotTable({ shots }: { shots: readonly SellingShot[] }) {
         <tbody>
           {shots.map((shot, place) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: shot numbers may repeat
-            <ShotRow key={place} shot={shot} />
+            <ShotRow key={place} shot={shot} request={request} owner={owner} />
           ))}
         </tbody>
       </table>
@@ -42,14 +49,19 @@ export function ShotTable({ shots }: { shots: readonly SellingShot[] }) {
   );
 }
 
-function ShotRow({ shot }: { shot: SellingShot }) {
+interface ShotRowProps {
+  shot: SellingShot;
+  request: SellingRequest;
+  owner: TaskOwner;
+}
+
+function ShotRow({ shot, request, owner }: ShotRowProps) {
   const { index, time, visual, voiceover, subtitle, productLock } = shot;
-  const prompt = () => lockedShotPrompt(sellingRequest(), shot);
-  const begunAt = sellingWizard.use((state) => state.begunAt);
-  const task = useVideoTasks(({ tasks }) => taskOfShot(tasks, sellingTasks.prefix, index, begunAt));
+  const prompt = lockedShotPrompt(request, shot);
+  const task = useVideoTasks(({ tasks }) => taskOfShot(tasks, sellingTasks.prefix, index, owner));
   const isUncopied = useStore(
     sellingTasks.state,
-    ({ uncopied }) => uncopied?.index === index && uncopied.prompt === prompt(),
+    ({ uncopied }) => uncopied?.index === index && uncopied.prompt === prompt,
   );
   return (
     <>
@@ -87,7 +99,7 @@ function ShotRow({ shot }: { shot: SellingShot }) {
             <Button
               size="sm"
               icon={<Copy />}
-              onClick={() => void sellingTasks.copyShotPrompt({ index, prompt: prompt() })}
+              onClick={() => void sellingTasks.copyShotPrompt({ index, prompt })}
             >
               提示词
             </Button>

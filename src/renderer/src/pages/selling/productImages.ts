@@ -1,4 +1,5 @@
 import { create } from "zustand";
+import { pictureRefusal } from "../../../../shared/mediaTypes.ts";
 import { readFileAsDataUrl } from "../../browser/readFileAsDataUrl.ts";
 import { useUi } from "../../stores/ui/ui.ts";
 import { SELLING_PLATFORM_MAX_IMAGES } from "./request.ts";
@@ -21,6 +22,8 @@ export async function addProductImages(files: readonly File[]): Promise<void> {
   if (free <= 0) return toast("最多 3 张商品图，先删掉一张再加");
 
   async function add(file: File): Promise<void> {
+    const refusal = pictureRefusal(file);
+    if (refusal) return toast(refusal, "error");
     if (!file.type.startsWith("image/")) return toast(`${file.name} 不是图片文件`, "error");
     if (file.size > MOST_BYTES) return toast(`${file.name} 超过 4MB，请压缩后再上传`, "error");
     const dataUrl = await readFileAsDataUrl(file).catch(() => null);

@@ -1,5 +1,6 @@
 import { newShotTasks } from "../../product/shotTasks/shotTasks.ts";
 import { newWizard } from "../../product/wizard/wizard.ts";
+import type { KeptReply } from "../../studio/promptRun.ts";
 import { useProductImages } from "./productImages.ts";
 import type { SellingRequest } from "./request.ts";
 
@@ -18,6 +19,7 @@ export const sellingWizard = newWizard({
   name: "selling",
   runs: ["selling.script", "selling.storyboard"],
   form: EMPTY_FORM,
+  productFields: ["productName", "price", "sellingPoints", "audience"],
   fromProfile: ({ name, sellingPoints, audience }) => ({
     productName: name,
     sellingPoints,
@@ -26,9 +28,9 @@ export const sellingWizard = newWizard({
   leaveProduct: () => useProductImages.setState({ images: [] }),
 });
 
-/** What the model and the exports are told of the product as it stands now. */
-export function sellingRequest(): SellingRequest {
-  const { form } = sellingWizard.use.getState();
+/** What the model and the exports are told: of the reply's product, or of the one in the form. */
+export function sellingRequest(reply: KeptReply | null = null): SellingRequest {
+  const { form } = sellingWizard.briefOf(reply);
   return { ...form, imageCount: useProductImages.getState().images.length };
 }
 

@@ -39,7 +39,9 @@ export function useSellingWork(): SellingWriting {
     void writeReply(scriptPrompt.run, {
       session: "带货种草脚本",
       prompt: composeSellingScriptPrompt(request),
+      source: sellingWizard.source(),
       output: { kind: "selling", title: `${request.productName} · 带货脚本` },
+      onWritten: sellingWizard.forgetBoardError,
       isRead: (reply) => parseSellingScript(reply) !== null,
       unread: "脚本已生成，但没有解析成标准段落，已按 Markdown 展示",
       failed: "脚本生成失败，可在右侧重试",
@@ -47,13 +49,14 @@ export function useSellingWork(): SellingWriting {
   }
 
   function generateStoryboard() {
-    const request = sellingRequest();
-    const source =
+    const request = sellingRequest(scriptReply);
+    const written =
       script ?? (scriptReply && scriptFromReply(scriptReply.text, request.sellingPoints));
-    if (!source) return toast("先生成种草脚本", "error");
+    if (!written) return toast("先生成种草脚本", "error");
     void writeReply(boardPrompt.run, {
       session: "带货分镜表",
-      prompt: composeSellingStoryboardPrompt(request, source),
+      prompt: composeSellingStoryboardPrompt(request, written),
+      source: scriptReply?.source || sellingWizard.source(),
       output: { kind: "selling", title: `${request.productName} · 分镜表` },
       isRead: (reply) => parseSellingStoryboard(reply).length > 0,
       unread: "分镜原文已生成，但没有解析成表格；可复制原文或重试",

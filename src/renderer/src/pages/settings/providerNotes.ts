@@ -6,16 +6,24 @@ import type { ImageForm } from "./image/imageProviders.ts";
 
 /**
  * What the creator noted about a provider, which stays on this machine, and what was typed into a form of
- * one that was closed before it was saved: all but its key.
+ * one that was closed before it was saved. Only its `texts` come back: a forgotten switch would take
+ * effect weeks later, with the next save.
  */
-function notesUnder<F extends { apiKey: string; note: string }>(prefix: string, name: string) {
+function notesUnder<F extends { apiKey: string; note: string }>(
+  prefix: string,
+  name: string,
+  texts: readonly Exclude<keyof F, "apiKey">[],
+) {
   const typed = typedForm<Partial<F>>(name, {});
+  const textsOf = (fields: Partial<F>) =>
+    Object.fromEntries(
+      Object.entries(fields).filter(([field]) => texts.some((text) => text === field)),
+    ) as Partial<F>;
   const read = (id: string) => readStored(prefix + id) ?? "";
   return {
     keptAs: typed.keptAs,
-    readTyped: (id: string): Partial<F> => ({ note: read(id), ...typed.get(id) }),
-    type: (id: string, { apiKey: _, ...fields }: Partial<F>) =>
-      typed.change(fields as Partial<F>, id),
+    readTyped: (id: string): Partial<F> => ({ note: read(id), ...textsOf(typed.get(id)) }),
+    type: (id: string, fields: Partial<F>) => typed.change(textsOf(fields), id),
     dropTyped: (id: string) => typed.clear(id),
     read,
     /** Whether the note is kept; a blank one only removes the old. */
@@ -30,5 +38,9 @@ function notesUnder<F extends { apiKey: string; note: string }>(prefix: string, 
   };
 }
 
-export const channelNotes = notesUnder<ChannelForm>("iw.channelNote.", "channelNotes");
-export const imageNotes = notesUnder<ImageForm>("iw.imageNote.", "imageNotes");
+export const channelNotes = notesUnder<ChannelForm>("iw.channelNote.", "channelNotes", [
+  ...(["label", "baseUrl", "models", "modelInput", "note"] as const),
+]);
+export const imageNotes = notesUnder<ImageForm>("iw.imageNote.", "imageNotes", [
+  ...(["protocol", "name", "address", "model", "note"] as const),
+]);

@@ -10,6 +10,7 @@ import {
 } from "lucide-react";
 import { memo, useCallback, useEffect, useMemo, useState } from "react";
 import { api } from "../../api/bridge.ts";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { go } from "../../shell/router.ts";
 import { loadVideoTasks, useVideoTasks } from "../../stores/doubao/videoTasks.ts";
 import { VideoPlaceForm } from "../../studio/VideoPlaceForm.tsx";
@@ -90,7 +91,7 @@ export default function TasksPage() {
       className={styles.tasks}
       header={
         <PageHeader
-          title="任务记录"
+          title={PAGE_LABEL.tasks}
           desc="对话、视频生成与作品的最近活动，可快速回到对应工作区。"
           actions={
             <Button icon={<RotateCw />} disabled={loading} onClick={load}>
@@ -116,11 +117,11 @@ export default function TasksPage() {
           <EmptyState
             icon={<ListChecks size={24} />}
             title="暂无任务"
-            desc="从「对话」或「ridu」开始一次创作，任务会出现在这里。"
+            desc={`从「${PAGE_LABEL.chat}」或「${PAGE_LABEL.comic}」开始一次创作，任务会出现在这里。`}
             action={
               <>
                 <Button onClick={() => go.chat()}>去对话</Button>
-                <Button onClick={go.comic}>去ridu</Button>
+                <Button onClick={go.comic}>去{PAGE_LABEL.comic}</Button>
               </>
             }
           />

@@ -1,7 +1,6 @@
 import { NotebookPen } from "lucide-react";
 import { type Ref, useState } from "react";
 import type { ChapterStatus, Project } from "../../../../shared/types/project.ts";
-import { KeptLists } from "../../assets/KeptLists.tsx";
 import type { TextEditorHandle } from "../../editor/TextEditor.tsx";
 import { nameOf } from "../../stores/projects/volumes.ts";
 import { EmptyState } from "../../widgets/EmptyState.tsx";
@@ -10,11 +9,14 @@ import styles from "./ChapterEditor.module.css";
 import { ChapterHead } from "./ChapterHead.tsx";
 import { ChapterTextField } from "./ChapterTextField.tsx";
 import { useChapterEditor } from "./chapterEditor.ts";
+import { EpisodeLists } from "./EpisodeLists.tsx";
 import { KeptTextNotice } from "./KeptTextNotice.tsx";
+import { PremiseNotice } from "./PremiseNotice.tsx";
 import { ReviewBar } from "./ReviewBar.tsx";
 import { SceneShotView } from "./SceneShotView.tsx";
-import { useGenPanel } from "./useGenPanel.ts";
+import { UnfinishedNotice } from "./UnfinishedNotice.tsx";
 import { useLowWindow } from "./useLowWindow.ts";
+import { startRun } from "./workbenchActions.ts";
 
 export type EditorView = "text" | "scenes";
 
@@ -41,13 +43,13 @@ export function ChapterEditor({
   onExport,
 }: ChapterEditorProps) {
   const chapter = useChapterEditor((state) => state.chapter);
-  const { run } = useGenPanel();
   const isLow = useLowWindow();
   const [isReviewOpen, setReviewOpen] = useState<boolean | null>(null);
   const isScript = project.kind !== "novel";
   if (!chapter) {
     return (
       <section className={styles.editor}>
+        <PremiseNotice project={project} />
         <EmptyState
           icon={<NotebookPen size={24} />}
           title="选择一个章节开始创作"
@@ -70,7 +72,9 @@ export function ChapterEditor({
         onStatus={(status) => onStatus(id, status)}
         onExport={onExport}
       />
+      <UnfinishedNotice projectId={project.id} chapter={chapter} />
       <KeptTextNotice />
+      <PremiseNotice project={project} />
       {synopsis && (
         <p className={styles.synopsis} title={synopsis}>
           {synopsis}
@@ -87,7 +91,7 @@ export function ChapterEditor({
       )}
       {showsScenes ? (
         <>
-          <KeptLists className={styles.kept} projectId={project.id} chapter={chapter} />
+          <EpisodeLists className={styles.kept} projectId={project.id} chapter={chapter} />
           <SceneShotView chapter={chapter} />
         </>
       ) : (
@@ -98,7 +102,9 @@ export function ChapterEditor({
           review={review}
           isOpen={isReviewOpen ?? !isLow}
           onOpen={setReviewOpen}
-          onReviewAgain={() => run("chapter-review", id)}
+          onReviewAgain={() =>
+            startRun({ kind: "chapter-review", projectId: project.id, targetId: id }, "")
+          }
         />
       )}
     </section>

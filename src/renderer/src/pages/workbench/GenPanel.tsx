@@ -1,6 +1,7 @@
 import { Zap } from "lucide-react";
 import { useState } from "react";
 import { modelInUse } from "../../../../shared/channels.ts";
+import { standingEntries } from "../../../../shared/continuity.ts";
 import type { PipelineRequest } from "../../../../shared/types/pipeline.ts";
 import type { Chapter, Project } from "../../../../shared/types/project.ts";
 import { ConnectChannel } from "../../pickers/ConnectChannel.tsx";
@@ -78,6 +79,8 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
             key={group.id}
             group={group}
             model={models[group.id]}
+            textModel={activeModel}
+            project={project}
             chapter={chapter}
             onModel={(model) => void chooseModel(group.id, model)}
             onRun={(action) =>
@@ -85,9 +88,12 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
             }
           />
         ))}
-        <RunCards project={project} onRetry={askAndStart} />
+        <RunCards
+          project={project}
+          onRetry={(request, label) => askAndStart({ ...request, resume: true }, label)}
+        />
         <CharacterList project={project} />
-        <ContinuityLedger entries={project.continuity} />
+        <ContinuityLedger entries={standingEntries(project)} />
       </div>
       {dialog}
     </aside>
@@ -97,12 +103,17 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
 function ActionGroup({
   group,
   model,
+  textModel,
+  project,
   chapter,
   onModel,
   onRun,
 }: {
   group: GenGroup;
   model: string | null;
+  /** Writes whatever the group makes. */
+  textModel: string | null;
+  project: Project;
   chapter: Chapter | null;
   onModel: (model: string) => void;
   onRun: (action: GenAction) => void;
@@ -137,8 +148,8 @@ function ActionGroup({
               </span>
             }
             desc={<span className={styles.desc}>{action.desc}</span>}
-            title={`${action.desc} · ${hint} · 生效模型：${model ?? "跟随网关默认"}`}
-            missing={whatIsMissing(action, chapter)}
+            title={`${action.desc} · ${hint} · 生效模型：${textModel ?? "跟随网关默认"}`}
+            missing={whatIsMissing(action, project, chapter)}
             onClick={() => onRun(action)}
           />
         ))}

@@ -8,6 +8,7 @@ import { isWaiting, stageText, targetName } from "../../stores/pipelines/runText
 import { problemOf, problemTitle } from "../../stores/pipelines/standingFailures.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { useSessions } from "../../stores/sessions/sessions.ts";
+import { RemedyButton } from "../../studio/RemedyButton.tsx";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
 import { Card } from "../../widgets/Card.tsx";
@@ -117,6 +118,7 @@ function FailedRunCard({
         <IconButton size="sm" icon={<X />} label="知道了" onClick={() => dismiss(requestId)} />
       </header>
       <RunText target={target} text={problemOf(run)} />
+      <RemedyButton message={problemOf(run)} />
     </Card>
   );
 }

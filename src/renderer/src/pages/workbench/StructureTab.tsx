@@ -1,12 +1,12 @@
 import { useState } from "react";
 import type { Project } from "../../../../shared/types/project.ts";
-import { KeptLists } from "../../assets/KeptLists.tsx";
 import { go } from "../../shell/router.ts";
 import { flattenChapters, nameOf } from "../../stores/projects/volumes.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
 import { EmptyState } from "../../widgets/EmptyState.tsx";
 import { Row } from "../../widgets/Row.tsx";
+import { EpisodeLists } from "./EpisodeLists.tsx";
 import { SceneShotView } from "./SceneShotView.tsx";
 import styles from "./StructureTab.module.css";
 
@@ -71,7 +71,12 @@ function EpisodeStructure({
               在章节编辑中打开
             </Button>
           </header>
-          <KeptLists className={styles.kept} projectId={project.id} chapter={chosen} />
+          <EpisodeLists
+            className={styles.kept}
+            projectId={project.id}
+            chapter={chosen}
+            onStarted={() => onOpenChapter(chosen.id)}
+          />
           <SceneShotView chapter={chosen} />
         </section>
       ) : (

@@ -5,9 +5,11 @@ import {
   FilePlus,
   FileText,
   FolderPlus,
+  Scissors,
   Trash2,
 } from "lucide-react";
 import { memo, useEffect, useRef, useState } from "react";
+import { isUnfinished } from "../../../../shared/brokenOff.ts";
 import type { Chapter, Project } from "../../../../shared/types/project.ts";
 import { CHAPTER_STATUS_BADGE, CHAPTER_STATUS_TEXT } from "../../stores/projects/projectLabels.ts";
 import { nameOf } from "../../stores/projects/volumes.ts";
@@ -105,6 +107,7 @@ export function VolumeTree({
                     id={chapter.id}
                     title={nameOf(chapter)}
                     status={chapter.status}
+                    isUnfinished={isUnfinished(chapter)}
                     isSelected={chapter.id === selectedId}
                     isMenuOpen={chapter.id === menuFor?.id}
                     onSelect={onSelect}
@@ -158,6 +161,7 @@ export function VolumeTree({
 
 interface ChapterRowProps extends ChapterName {
   status: string;
+  isUnfinished: boolean;
   isSelected: boolean;
   isMenuOpen: boolean;
   onSelect: (chapterId: string) => void;
@@ -169,6 +173,7 @@ const ChapterRow = memo(function ChapterRow({
   id,
   title,
   status,
+  isUnfinished,
   isSelected,
   isMenuOpen,
   onSelect,
@@ -180,9 +185,15 @@ const ChapterRow = memo(function ChapterRow({
     <div ref={row} className={styles.chapter} data-selected={isSelected || undefined}>
       <Row
         className={styles.row}
-        icon={<FileText aria-hidden />}
+        icon={
+          isUnfinished ? (
+            <Scissors className={styles.unfinished} aria-label="未写完" />
+          ) : (
+            <FileText aria-hidden />
+          )
+        }
         title={title}
-        tooltip={title}
+        tooltip={isUnfinished ? `${title} · 未写完` : title}
         trailing={
           <Badge tone={toneOf(CHAPTER_STATUS_BADGE, status)}>
             {labelOf(CHAPTER_STATUS_TEXT, status)}
@@ -200,6 +211,8 @@ const ChapterRow = memo(function ChapterRow({
         }
         quietActions
         current={isSelected}
+        // Whoever is writing has the keys until the other chapter is open.
+        onMouseDown={(event) => event.preventDefault()}
         onPress={() => onSelect(id)}
         onContextMenu={(event) => {
           event.preventDefault();

@@ -77,18 +77,19 @@ test("what is typed is stored before another chapter opens, and the last click c
   editor().type("甲一");
   const select = async (id: string) => (await editor().settle()) && editor().open(id);
   const selecting = Promise.all([select("b"), select("a"), select("b")]);
-  expect(editor().takesKeys).toBe(false);
+  // The keys are still the old chapter's.
+  editor().type("甲一二");
   await selecting;
-  expect(storedText("a")).toBe("甲一");
-  expect(saves()).toHaveLength(1);
-  expect(editor()).toMatchObject({ selectedId: "b", draft: "乙", dirty: false, takesKeys: true });
+  expect(storedText("a")).toBe("甲一二");
+  expect(saves()).toHaveLength(2);
+  expect(editor()).toMatchObject({ selectedId: "b", draft: "乙", dirty: false });
 
   editor().type("乙一");
   const away = select("a");
   // The creator comes back to the open one before it is stored.
   editor().open("b");
   await away;
-  expect(editor()).toMatchObject({ selectedId: "b", takesKeys: true });
+  expect(editor().selectedId).toBe("b");
 });
 
 test("a failed save keeps the chapter open with its text, and is tried again", async () => {
@@ -97,7 +98,6 @@ test("a failed save keeps the chapter open with its text, and is tried again", a
   expect(await editor().save()).toBe(false);
   expect(editor()).toMatchObject({ draft: "甲一", dirty: true, saving: false, saveFailed: true });
   expect(await editor().settle()).toBe(false);
-  expect(editor().takesKeys).toBe(true);
   expect(toasts()).toEqual(["磁盘已满", "这一章还没有保存，先留在这里。"]);
 
   script(core);

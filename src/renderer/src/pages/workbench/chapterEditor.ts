@@ -29,10 +29,7 @@ interface ChapterEditorState extends ChapterText {
   selectedId: string | null;
   /** A save that the creator asked for is under way. */
   saving: boolean;
-  /**
-   * False from the moment in which the creator turns to another chapter or text: keys are meant for that
-   * one, and the text field is read-only.
-   */
+  /** False while a kept text is put back: keys are meant for that one, and the text field is read-only. */
   takesKeys: boolean;
 }
 
@@ -52,7 +49,7 @@ interface ChapterEditor extends ChapterEditorState {
   /** Saves at once and says so. Whether the text that was there at the call is stored now. */
   save: () => Promise<boolean>;
   /**
-   * Before another chapter opens: ends the typing and saves what isn't saved. False when it
+   * Before another chapter opens: saves what isn't saved, and what is typed until then. False when it
    * couldn't be, or when the creator chose otherwise meanwhile: then this chapter has to stay open.
    */
   settle: () => Promise<boolean>;
@@ -146,8 +143,7 @@ export const useChapterEditor = create<ChapterEditor>((set, get) => {
     const first = chapter?.keptTexts?.[0];
     if (!projectId || !first || isKeptChanging) return;
     isKeptChanging = true;
-    // A key pressed now would be meant for the text that comes, and put the present one in its place.
-    set({ takesKeys: false });
+    if (operation === "takeKeptText") set({ takesKeys: false });
     try {
       if (!(await saver.flush())) throw new Error("你写的还没有存上，请稍后再试。");
       const answer = await api.projects[operation](projectId, chapter.id, first.id);
@@ -156,7 +152,7 @@ export const useChapterEditor = create<ChapterEditor>((set, get) => {
       toast(messageOf(error), "error");
     }
     isKeptChanging = false;
-    if (!settling) set({ takesKeys: true });
+    set({ takesKeys: true });
   }
 
   async function saveToLeave(): Promise<boolean> {
@@ -192,9 +188,12 @@ export const useChapterEditor = create<ChapterEditor>((set, get) => {
     open: (chapterId) => {
       turns += 1;
       const { projectId, selectedId } = get();
-      if (chapterId !== selectedId) saver.end();
+      if (chapterId !== selectedId) {
+        saver.end();
+        set({ takesKeys: true });
+      }
       if (projectId && chapterId) rememberChapter(projectId, chapterId);
-      set({ selectedId: chapterId, takesKeys: true });
+      set({ selectedId: chapterId });
       follow();
     },
 
@@ -230,13 +229,10 @@ export const useChapterEditor = create<ChapterEditor>((set, get) => {
     settle: async () => {
       turns += 1;
       const turn = turns;
-      set({ takesKeys: false });
       settling ??= saveToLeave().finally(() => {
         settling = null;
       });
-      const isSaved = await settling;
-      if (!isSaved) set({ takesKeys: true });
-      return isSaved && turn === turns;
+      return (await settling) && turn === turns;
     },
 
     takeBack: () => changeKept("takeKeptText"),

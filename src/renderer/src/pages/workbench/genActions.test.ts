@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { restFrom } from "../../../../shared/keptLists.ts";
 import { newChapter } from "../../../../shared/newChapter.ts";
 import type { PipelineKind } from "../../../../shared/types/pipeline.ts";
 import type { Chapter, Project, ProjectKind, Volume } from "../../../../shared/types/project.ts";
@@ -8,6 +9,8 @@ import { groupsFor, requestFor, whatIsMissing } from "./genActions.ts";
 const chapter = newChapter({ id: "c2", title: "第2章", order: 2, beats: ["登岛"] });
 const project = {
   id: "p",
+  kind: "novel",
+  target: { volumes: 2, chaptersPerVolume: 1, wordsPerChapter: 2500 },
   volumes: [
     { id: "v1", chapters: [] as Chapter[] },
     { id: "v2", chapters: [chapter] },
@@ -44,30 +47,47 @@ test("a novel has no visual actions; shots need scenes, a text a plan, the rest 
     ["text", 6],
     ["review", 1],
   ]);
-  const blocked = (open: Chapter | null) =>
-    actionsOf("short_drama")
-      .filter((action) => whatIsMissing(action, open))
-      .map(({ kind }) => kind);
+  const missing = (open: Chapter | null, kind: ProjectKind = "short_drama") => {
+    const volumes = [{ id: "v", chapters: open ? [open] : [] }] as Volume[];
+    return actionsOf("short_drama").flatMap((action) => {
+      const reason = whatIsMissing(action, { ...project, kind, volumes }, open);
+      return reason ? [{ kind: action.kind, reason }] : [];
+    });
+  };
+  const blocked = (open: Chapter | null) => missing(open).map(({ kind }) => kind);
   expect(blocked(null)).toHaveLength(6);
   expect(blocked(chapter)).toEqual(["scene-shots"]);
   expect(blocked({ ...chapter, scenes: [{}] } as Chapter)).toEqual([]);
   expect(blocked({ ...chapter, beats: [] })).toEqual(["chapter-draft", "scene-shots"]);
+
+  // Plans leave out what is written: none of them leads to a new text.
+  const written = { ...chapter, beats: [], content: "雨停了。" };
+  const reasons = (kind: ProjectKind) => missing(written, kind).map(({ reason }) => reason);
+  expect(reasons("novel").slice(0, 2)).toEqual([
+    expect.stringContaining("没有要规划的"),
+    expect.stringContaining("请先到「章纲规划」写上梗概"),
+  ]);
+  expect(reasons("short_drama")[1]).toContain("请到「剧本编剧」");
 });
 
 test("only a run that takes the place of something asks first, and says of what", () => {
-  const question = (kind: PipelineKind, fields: Partial<Chapter>) => {
+  const question = (kind: PipelineKind, fields: Partial<Chapter>, resume = false) => {
     const open = { ...chapter, ...fields };
     const volume = { id: "v", title: "雾起", chapters: [open] } as Volume;
     const targetId = kind === "volume-outline" ? volume.id : open.id;
-    return replacedByRun({ kind, targetId }, { ...project, volumes: [volume] })?.desc;
+    const target = { ...project.target, chaptersPerVolume: 3 };
+    return replacedByRun({ kind, targetId, resume }, { ...project, target, volumes: [volume] })
+      ?.desc;
   };
   const bookQuestion = (premise: string) =>
     replacedByRun({ kind: "outline" }, { ...project, volumes: [{ premise } as Volume] })?.desc;
   expect(bookQuestion("（待生成大纲）")).toBeUndefined();
   expect(bookQuestion("登岛寻父")).toMatch(/^已有 1 卷写好梗概/);
   expect(question("volume-outline", { beats: [] })).toBeUndefined();
-  expect(question("volume-outline", { beats: [], synopsis: "登岛" })).toBeDefined();
-  expect(question("volume-outline", {})).toMatch(/其余会换成新的提纲。$/);
+  expect(question("volume-outline", { beats: [], synopsis: "登岛" })).toBe(
+    "自己写了梗概的 1 章原样留下，另外新增 2 章。",
+  );
+  expect(question("volume-outline", {})).toBe("已有的 1 章会换成新的提纲，另外新增 2 章。");
   const scenes = [{}, {}] as Chapter["scenes"];
   expect(question("volume-outline", { scenes })).toContain("场次与镜头一并换掉");
   const shots = [{}] as Chapter["shots"];
@@ -76,5 +96,9 @@ test("only a run that takes the place of something asks first, and says of what"
   );
   expect(question("scene-shots", { scenes })).toBeUndefined();
   expect(question("scene-shots", { shots })).toContain("1 个镜头");
+  const restOfShots = restFrom(chapter, "", { next: 1, before: 1 });
+  expect(question("scene-shots", { shots, restOfShots })).toContain("接着生成");
+  expect(question("scene-shots", { shots, restOfShots }, true)).toBeUndefined();
+  expect(question("scene-shots", { shots }, true)).toContain("1 个镜头");
   expect(question("chapter-draft", { content: "雨停了。" })).toBeUndefined();
 });

@@ -11,9 +11,12 @@ import {
   SearchCheck,
   Users,
 } from "lucide-react";
+import { hasPlan } from "../../../../shared/chapterState.ts";
+import { RUN_TARGETS } from "../../../../shared/runTargets.ts";
 import type { ModelCapability } from "../../../../shared/types/catalog.ts";
 import type { PipelineKind, PipelineRequest } from "../../../../shared/types/pipeline.ts";
 import type { Chapter, Project, ProjectKind } from "../../../../shared/types/project.ts";
+import { nothingToPlan, wayToNewText } from "../../../../shared/volumePlan.ts";
 import { volumeOfChapter } from "../../stores/projects/volumes.ts";
 
 export interface GenAction {
@@ -21,8 +24,6 @@ export interface GenAction {
   label: string;
   desc: string;
   icon: LucideIcon;
-  /** The record that the run works on. */
-  target: "first-volume" | "volume" | "chapter";
   kinds?: readonly ProjectKind[];
   needPlan?: boolean;
   needScenes?: boolean;
@@ -56,35 +57,30 @@ const GROUPS: readonly GenGroup[] = [
         label: "全书大纲",
         desc: "卷级大纲与章节骨架",
         icon: ListTree,
-        target: "first-volume",
       },
       {
         kind: "characters",
         label: "角色卡",
         desc: "从设定抽取主要角色",
         icon: Users,
-        target: "first-volume",
       },
       {
         kind: "worldbook",
         label: "世界观",
         desc: "推演世界观词条",
         icon: Globe,
-        target: "first-volume",
       },
       {
         kind: "volume-outline",
         label: "本卷提纲",
         desc: "逐章提纲（拍点）",
         icon: FileText,
-        target: "volume",
       },
       {
         kind: "chapter-draft",
         label: "本章正文",
         desc: "按体裁生成正文 / 脚本",
         icon: PenLine,
-        target: "chapter",
         needPlan: true,
       },
       {
@@ -92,7 +88,6 @@ const GROUPS: readonly GenGroup[] = [
         label: "本章摘要",
         desc: "写入台账衔接前情",
         icon: ScrollText,
-        target: "chapter",
       },
     ],
   },
@@ -109,7 +104,6 @@ const GROUPS: readonly GenGroup[] = [
         label: "本集拆场",
         desc: "拆分场次结构",
         icon: Scissors,
-        target: "chapter",
         kinds: DRAMAS,
       },
       {
@@ -117,7 +111,6 @@ const GROUPS: readonly GenGroup[] = [
         label: "场拆镜头",
         desc: "镜头表 + 生图提示词",
         icon: Camera,
-        target: "chapter",
         kinds: DRAMAS,
         needScenes: true,
       },
@@ -136,7 +129,6 @@ const GROUPS: readonly GenGroup[] = [
         label: "审校本章",
         desc: "Reflection 多维打分",
         icon: SearchCheck,
-        target: "chapter",
       },
     ],
   },
@@ -149,28 +141,38 @@ export function groupsFor(kind: ProjectKind): GenGroup[] {
   })).filter(({ actions }) => actions.length > 0);
 }
 
-function needsChapter({ target }: GenAction): boolean {
-  return target !== "first-volume";
+export function labelOfRun(kind: PipelineKind): string {
+  const actions = GROUPS.flatMap((group) => group.actions);
+  return actions.find((action) => action.kind === kind)?.label ?? "";
 }
 
 /** What the creator has to do first, if anything. */
-export function whatIsMissing(action: GenAction, chapter: Chapter | null): string | null {
-  if (needsChapter(action) && !chapter) return "请先在左侧选择一个章节";
-  if (action.needPlan && chapter && !chapter.synopsis && chapter.beats.length === 0) {
-    return "这一章还没有梗概与情节拍，请先执行「本卷提纲」";
+export function whatIsMissing(
+  action: GenAction,
+  { kind, target, volumes }: Project,
+  chapter: Chapter | null,
+): string | null {
+  if (RUN_TARGETS[action.kind] !== "work" && !chapter) return "请先在左侧选择一个章节";
+  if (action.kind === "volume-outline") {
+    const volume = volumeOfChapter(volumes, chapter?.id);
+    return volume ? nothingToPlan(volume, target) : null;
+  }
+  if (action.needPlan && chapter && !hasPlan(chapter)) {
+    return wayToNewText(kind, chapter) ?? "这一章还没有梗概与情节拍，请先执行「本卷提纲」";
   }
   if (action.needScenes && !chapter?.scenes.length) return "请先执行「本集拆场」生成场次结构";
   return null;
 }
 
 export function requestFor(
-  { kind, target }: GenAction,
+  { kind }: GenAction,
   project: Project,
   chapter: Chapter | null,
   model: string | null,
 ): PipelineRequest {
   const { volumes } = project;
-  const volume = target === "first-volume" ? volumes[0] : volumeOfChapter(volumes, chapter?.id);
+  const target = RUN_TARGETS[kind];
+  const volume = target === "work" ? volumes[0] : volumeOfChapter(volumes, chapter?.id);
   const targetId = target === "chapter" ? chapter?.id : volume?.id;
   return { kind, projectId: project.id, ...(targetId && { targetId }), ...(model && { model }) };
 }

@@ -22,6 +22,6 @@ test("a new chapter takes the next number of its volume, whatever was removed", 
   const chapters = three[0]?.chapters ?? [];
   expect(new Set(chapters.map(({ id }) => id)).size).toBe(3);
   const again = add(withoutChapter(three, chapters[1]?.id ?? ""));
-  expect(again?.[0]?.chapters.map(({ title }) => title)).toEqual(["第1集", "第3集", "第3集"]);
+  expect(again?.[0]?.chapters.map(({ title }) => title)).toEqual(["第1集", "第3集", "第4集"]);
   expect(withNewChapter(three, "gone", "novel")).toBeNull();
 });

@@ -14,8 +14,7 @@ export function GenerateShotButton({
   shotTasks: ShotTasks;
   /** The shot's number. */
   index: number;
-  /** Asked for only when it is needed. */
-  prompt: () => string;
+  prompt: string;
   ratio: string;
   label?: string;
 }) {
@@ -26,7 +25,7 @@ export function GenerateShotButton({
       icon={<Clapperboard />}
       busy={isBusy}
       busyText="提交中…"
-      onClick={() => void shotTasks.generate({ index, prompt: prompt() }, ratio)}
+      onClick={() => void shotTasks.generate({ index, prompt }, ratio)}
     >
       {label}
     </Button>

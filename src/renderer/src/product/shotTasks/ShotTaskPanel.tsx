@@ -11,7 +11,7 @@ import { TextField } from "../../widgets/TextField.tsx";
 import { TitledCard } from "../../widgets/TitledCard.tsx";
 import styles from "./ShotTaskPanel.module.css";
 import type { ShotTasks } from "./shotTasks.ts";
-import { shotOfTask, tasksOf } from "./taskFacts.ts";
+import { isTaskOf, shotOfTask, type TaskOwner, tasksOf } from "./taskFacts.ts";
 
 const SHOWN_TASKS = 8;
 const PROMPT_LENGTH = 120;
@@ -24,12 +24,12 @@ interface ShotTaskPanelProps {
   desc: string;
   /** Stands there until a first task is made. */
   none: string;
-  /** When the product was begun: earlier tasks are another one's. */
-  begunAt: string;
+  /** The product that is worked on. */
+  owner: TaskOwner;
 }
 
 /** The video tasks that a wizard made; read afresh each time the panel appears. */
-export function ShotTaskPanel({ shotTasks, title, desc, none, begunAt }: ShotTaskPanelProps) {
+export function ShotTaskPanel({ shotTasks, title, desc, none, owner }: ShotTaskPanelProps) {
   const isLoading = useStore(shotTasks.state, (state) => state.isLoading);
   const tasks = useVideoTasks((state) => state.tasks);
   const shown = tasksOf(tasks, shotTasks.prefix).slice(0, SHOWN_TASKS);
@@ -59,7 +59,7 @@ export function ShotTaskPanel({ shotTasks, title, desc, none, begunAt }: ShotTas
               key={task.id}
               task={task}
               shotTasks={shotTasks}
-              isOwn={task.createdAt >= begunAt}
+              isOwn={isTaskOf(owner, task)}
             />
           ))}
         </ul>

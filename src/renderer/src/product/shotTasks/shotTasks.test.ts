@@ -3,6 +3,8 @@ import type { DoubaoVideoTask } from "../../../../shared/types/doubao.ts";
 import { calls, script } from "../../api/scriptedApi.ts";
 import { finishedAt, useVideoTasks } from "../../stores/doubao/videoTasks.ts";
 import { useUi } from "../../stores/ui/ui.ts";
+import { joinProductNames } from "../currentProduct.ts";
+import { composeShotPrompt } from "../shotPrompt.ts";
 import { newShotTasks } from "./shotTasks.ts";
 import { shotOfTask, taskOfShot, tasksOf } from "./taskFacts.ts";
 
@@ -10,8 +12,16 @@ vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
 const copyText = vi.hoisted(() => vi.fn<(text: string) => Promise<boolean>>());
 vi.mock("../../browser/clipboard.ts", () => ({ copyText }));
 
-const task = (id: string, nodeId?: string, createdAt = "2026") =>
-  ({ id, nodeId, createdAt, status: "pending" }) as DoubaoVideoTask;
+const task = (id: string, nodeId?: string, more: Partial<DoubaoVideoTask> = {}) =>
+  ({
+    id,
+    nodeId,
+    prompt: "灯亮",
+    createdAt: "2026",
+    status: "pending",
+    ...more,
+  }) as DoubaoVideoTask;
+const owner = { productName: "台灯", begunAt: "2026" };
 const texts = { handedOver: "已复制并打开", made: "已生成", notCopied: "复制失败" };
 const shot = { index: 2, prompt: "灯亮" };
 const toasts = () => useUi.getState().toasts.map(({ text }) => text);
@@ -38,7 +48,7 @@ test.each([
   ]);
   expect(toasts()).toEqual([given.toast]);
   expect(state.getState()).toMatchObject({ uncopied: given.uncopied, busyShot: null });
-  expect(taskOfShot(useVideoTasks.getState().tasks, "promo-", 2, "2026")?.id).toBe("new");
+  expect(taskOfShot(useVideoTasks.getState().tasks, "promo-", 2, owner)?.id).toBe("new");
 });
 
 test("only a path with a drive letter is one", () => {
@@ -50,6 +60,20 @@ test("only a path with a drive letter is one", () => {
 test("a task belongs to the wizard that its reference names", () => {
   const tasks = [task("a"), task("b", "selling-3"), task("c", "promo-3b"), task("d", "promo-3")];
   expect(tasksOf(tasks, "promo-").map(({ id }) => id)).toEqual(["c", "d"]);
-  expect(taskOfShot([task("e", "promo-3", "2025")], "promo-", 3, "2026")).toBeUndefined();
   expect(tasks.map((one) => shotOfTask(one, "promo-"))).toEqual(["", "", "", "3"]);
+});
+
+test("a video is its product's, under an earlier name too; one that names none goes by its time", () => {
+  const made = (productName: string, createdAt: string) => {
+    const prompt = composeShotPrompt({ ratio: "16:9", durationSec: 3, productName });
+    return taskOfShot([task("a", "promo-3", { prompt, createdAt })], "promo-", 3, owner)?.id;
+  };
+  expect([made("台灯", "2025"), made("旧灯", "2026"), made("", "2025"), made("", "2026")]).toEqual([
+    "a",
+    undefined,
+    undefined,
+    "a",
+  ]);
+  joinProductNames(["旧灯", "台灯"]);
+  expect(made("旧灯", "2025")).toBe("a");
 });

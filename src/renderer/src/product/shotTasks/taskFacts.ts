@@ -1,6 +1,8 @@
 import type { DoubaoVideoTask } from "../../../../shared/types/doubao.ts";
+import { isSameProduct } from "../currentProduct.ts";
+import { productOfPrompt } from "../shotPrompt.ts";
 
-/** The only tie between a task and the wizard that made it: "promo-3" is the promo wizard's shot 3. */
+/** Ties a task to the wizard that made it: "promo-3" is the promo wizard's shot 3. */
 export type TaskPrefix = "promo-" | "selling-";
 
 type Tasks = readonly DoubaoVideoTask[];
@@ -8,12 +10,24 @@ type Tasks = readonly DoubaoVideoTask[];
 export const tasksOf = (tasks: Tasks, prefix: TaskPrefix) =>
   tasks.filter(({ nodeId }) => nodeId?.startsWith(prefix));
 
-/**
- * The newest task of a shot number, whichever storyboard of the product it was made for; one made before
- * the product was begun isn't its own.
- */
-export const taskOfShot = (tasks: Tasks, prefix: TaskPrefix, shot: number, begunAt: string) =>
-  tasks.find(({ nodeId, createdAt }) => nodeId === `${prefix}${shot}` && createdAt >= begunAt);
+/** Whose videos are looked for. */
+export interface TaskOwner {
+  productName: string;
+  /** When the wizard began with it: a prompt without a product is told by its time. */
+  begunAt: string;
+}
+
+export function isTaskOf(
+  { productName, begunAt }: TaskOwner,
+  { prompt, createdAt }: DoubaoVideoTask,
+): boolean {
+  const product = productOfPrompt(prompt);
+  return product === undefined ? createdAt >= begunAt : isSameProduct(product, productName);
+}
+
+/** The newest task of a shot number, whichever storyboard of the product it was made for. */
+export const taskOfShot = (tasks: Tasks, prefix: TaskPrefix, shot: number, owner: TaskOwner) =>
+  tasks.find((task) => task.nodeId === `${prefix}${shot}` && isTaskOf(owner, task));
 
 /** The shot's number as digits, if the task names one. */
 export function shotOfTask({ nodeId = "" }: DoubaoVideoTask, prefix: TaskPrefix): string {

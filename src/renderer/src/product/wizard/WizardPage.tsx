@@ -1,9 +1,10 @@
-import { type ReactNode, useEffect, useLayoutEffect } from "react";
-import type { KeptReply } from "../../studio/promptRun.ts";
+import { type ReactNode, useEffect, useLayoutEffect, useState } from "react";
 import { PageFrame } from "../../widgets/PageFrame.tsx";
 import { PageHeader, type PageHeaderProps } from "../../widgets/PageHeader.tsx";
 import { StepBar, type WizardStep } from "../../widgets/StepBar.tsx";
 import { useFirstFocus } from "../../widgets/useFirstFocus.ts";
+import { OutdatedProduct, type Writings } from "./OutdatedProduct.tsx";
+import { RenamedProduct } from "./RenamedProduct.tsx";
 import styles from "./WizardPage.module.css";
 import type { Wizard } from "./wizard.ts";
 
@@ -11,25 +12,26 @@ interface WizardPageProps<Form> {
   header: PageHeaderProps;
   steps: readonly WizardStep[];
   wizard: Wizard<Form>;
-  /** The newest storyboard. One that came while another page was shown is brought up too. */
-  board: KeptReply | null;
+  writings: Writings;
   /** Above the steps. */
   note?: ReactNode;
   /** The step shown. */
   children: ReactNode;
 }
 
-export function WizardPage<Form>({
+export function WizardPage<Form extends { productName: string }>({
   header,
   steps,
   wizard,
-  board,
+  writings,
   note,
   children,
 }: WizardPageProps<Form>) {
-  const { step, maxReached } = wizard.use();
-  useLayoutEffect(() => wizard.open(), [wizard]);
-  const boardId = board?.sessionId;
+  const { step, maxReached, product, form } = wizard.use();
+  const [isAsking, setIsAsking] = useState(false);
+  useLayoutEffect(() => setIsAsking(!wizard.open()), [wizard]);
+  // A storyboard that came while another page was shown is brought up too.
+  const boardId = writings[1].prompt.reply?.sessionId;
   useEffect(() => {
     if (boardId) wizard.showBoard(boardId);
   }, [wizard, boardId]);
@@ -38,7 +40,15 @@ export function WizardPage<Form>({
     <PageFrame view={String(step)} className={styles.wizard} header={<PageHeader {...header} />}>
       {note}
       <StepBar steps={steps} current={step} maxReached={maxReached} onSelect={wizard.showStep} />
+      <OutdatedProduct wizard={wizard} writings={writings} />
       <StepPart key={step}>{children}</StepPart>
+      {isAsking && (
+        <RenamedProduct
+          name={product || form.productName}
+          onAnswer={(answer) => setIsAsking(!wizard.open(answer))}
+          onClose={() => setIsAsking(false)}
+        />
+      )}
     </PageFrame>
   );
 }

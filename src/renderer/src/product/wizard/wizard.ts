@@ -2,14 +2,18 @@ import { create, type StoreApi, type UseBoundStore } from "zustand";
 import { keepTyped } from "../../stores/typed/keepTyped.ts";
 import { leaveRun, promptRun } from "../../studio/promptRun.ts";
 import type { TextHome } from "../../widgets/textHome.ts";
+import { currentProductId, isSameProduct, joinProductNames } from "../currentProduct.ts";
 import { loadProductProfile, normalizeProductProfile, type ProductProfile } from "../profile.ts";
+import { type Briefs, newBriefs } from "./briefs.ts";
 
 export interface WizardState<Form> {
+  /** Of the product that it was begun for. */
+  productId: string;
   /** As it was when the page was last opened. */
   profile: ProductProfile;
   /** The name that the profile had last; one that was cleared meanwhile doesn't count. */
   product: string;
-  /** ISO time: what was made earlier belongs to another product. */
+  /** ISO time: what was made earlier, and names no product, belongs to another one. */
   begunAt: string;
   form: Form;
   /** A selling point that is typed and not yet in the list. */
@@ -24,18 +28,24 @@ export interface WizardState<Form> {
 /** The prompt runs whose replies the second and the third step show. */
 export type WizardRuns = readonly [writing: string, board: string];
 
-export interface Wizard<Form> extends TextHome {
+/** What the creator says of a profile that has another name, and nothing else that is new. */
+export type NameChange = "renamed" | "another";
+
+export interface Wizard<Form> extends TextHome, Briefs<Form> {
   use: UseBoundStore<StoreApi<WizardState<Form>>>;
   runs: WizardRuns;
   patch(fields: Partial<Form>): void;
   showStep(step: number): void;
   /**
    * For a page that opens. Takes over what has changed in the stored profile; other edits of the form
-   * stay. Another product begins at the first step, with nothing of the one before.
+   * stay. Another product begins at the first step, with nothing of the one before. Where only the
+   * creator can tell whether it is another one, it answers false and leaves everything as it was.
    */
-  open(): void;
+  open(nameChange?: NameChange): boolean;
   /** Shows the last step for a storyboard that hasn't been shown yet. */
   showBoard(sessionId: string): void;
+  /** A failed storyboard was one of the reply that a new one has replaced. */
+  forgetBoardError(): void;
 }
 
 interface WizardPlan<Form> {
@@ -43,6 +53,8 @@ interface WizardPlan<Form> {
   name: string;
   runs: WizardRuns;
   form: Form;
+  /** What the form tells of the product; the rest is how the creator wants the film. */
+  productFields: readonly (keyof Form)[];
   /** The fields that the profile fills. */
   fromProfile: (profile: ProductProfile) => Partial<Form>;
   /** Drops what else belongs to a product. */
@@ -53,10 +65,12 @@ export function newWizard<Form extends { productName: string }>({
   name,
   runs,
   form: emptyForm,
+  productFields,
   fromProfile,
   leaveProduct,
 }: WizardPlan<Form>): Wizard<Form> {
   const begin = (): WizardState<Form> => ({
+    productId: currentProductId(),
     profile: normalizeProductProfile(null),
     product: "",
     begunAt: new Date().toISOString(),
@@ -68,10 +82,29 @@ export function newWizard<Form extends { productName: string }>({
   });
   const use = create(begin);
 
-  function isAnother(name: string): boolean {
+  function knownNames(): string[] {
     const { product, form } = use.getState();
-    const known = [product, form.productName.trim()].filter(Boolean);
-    return name !== "" && known.length > 0 && !known.includes(name);
+    return [product, form.productName.trim()].filter(Boolean);
+  }
+
+  function isAnother(name: string): boolean {
+    const known = knownNames();
+    return name !== "" && known.length > 0 && !known.some((each) => isSameProduct(each, name));
+  }
+
+  function beginAnew(): void {
+    for (const run of runs) leaveRun(run);
+    leaveProduct?.();
+    use.setState(begin());
+  }
+
+  /** The profile's fields that have changed since the page was last opened. */
+  function changesIn(profile: ProductProfile): Partial<Form> {
+    const before = fromProfile(use.getState().profile);
+    const changed = Object.entries(fromProfile(profile)).filter(
+      ([name, value]) => JSON.stringify(value) !== JSON.stringify(before[name as keyof Form]),
+    );
+    return Object.fromEntries(changed) as Partial<Form>;
   }
 
   /** A run that the last end of the program broke off has left its step empty. */
@@ -81,35 +114,43 @@ export function newWizard<Form extends { productName: string }>({
 
   return {
     ...keepTyped(name, use, (state) => state),
+    ...newBriefs(use, runs, productFields),
     use,
     runs,
     patch: (fields) => use.setState(({ form }) => ({ form: { ...form, ...fields } })),
     showStep: (step) =>
       use.setState(({ maxReached }) => ({ step, maxReached: Math.max(step, maxReached) })),
-    open() {
-      const profile = loadProductProfile();
-      if (isAnother(profile.name)) {
-        for (const run of runs) leaveRun(run);
-        leaveProduct?.();
-        use.setState(begin());
-      }
-      const before = fromProfile(use.getState().profile);
-      const changed = Object.entries(fromProfile(profile)).filter(
-        ([name, value]) => JSON.stringify(value) !== JSON.stringify(before[name as keyof Form]),
-      );
-      use.setState(({ form, product, step, maxReached }) => ({
-        profile,
-        product: profile.name || product,
-        form: { ...form, ...(Object.fromEntries(changed) as Partial<Form>) },
+    open(nameChange) {
+      use.setState(({ step, maxReached }) => ({
         step: Math.min(step, lastStep()),
         maxReached: Math.min(maxReached, lastStep()),
       }));
+      const profile = loadProductProfile();
+      if (use.getState().productId !== currentProductId()) beginAnew();
+      else if (isAnother(profile.name)) {
+        const isNameOnly = Object.keys(changesIn(profile)).length === 1;
+        if (isNameOnly && !nameChange) return false;
+        if (nameChange === "renamed") joinProductNames([...knownNames(), profile.name]);
+        else beginAnew();
+      }
+      const changes = changesIn(profile);
+      use.setState(({ form, product }) => ({
+        profile,
+        product: profile.name || product,
+        form: { ...form, ...changes },
+      }));
+      return true;
     },
     showBoard(sessionId) {
       // A page that opens for another product still tells of the last one's.
       const isOwn = promptRun(runs[1]).state.getState().reply?.sessionId === sessionId;
       if (!isOwn || use.getState().shownBoard === sessionId) return;
       use.setState({ shownBoard: sessionId, step: 3, maxReached: 3 });
+    },
+    forgetBoardError() {
+      const { state } = promptRun(runs[1]);
+      const { status, reply } = state.getState();
+      if (status === "error") state.setState({ status: reply ? "done" : "idle", error: null });
     },
   };
 }

@@ -7,8 +7,11 @@ interface WantedReply {
   /** The chat session's title. */
   session: string;
   prompt: string;
+  /** Of the wizard's `Briefs`. */
+  source: string;
   /** Under what the reply is kept among the recent outputs. */
   output: { kind: ProductOutputKind; title: string };
+  onWritten?: () => void;
   /** Whether the wizard finds its parts in the reply. */
   isRead: (reply: string) => boolean;
   /** The toasts for a reply that it can't read, and for none. */
@@ -19,8 +22,11 @@ interface WantedReply {
 /** Has the model write, keeps what it wrote and tells what went wrong; once for each run. */
 export async function writeReply(run: SessionPromptHandle["run"], wanted: WantedReply) {
   const { page } = useRoute.getState();
-  const { text, error } = await run(wanted.session, wanted.prompt);
-  if (text) appendProductOutput({ ...wanted.output, content: text });
+  const { text, error } = await run(wanted.session, wanted.prompt, wanted.source);
+  if (text) {
+    appendProductOutput({ ...wanted.output, content: text });
+    wanted.onWritten?.();
+  }
   // Elsewhere the creator has been told already.
   if (useRoute.getState().page !== page) return;
   const { toast } = useUi.getState();

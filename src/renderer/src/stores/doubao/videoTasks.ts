@@ -5,6 +5,7 @@ import type {
   DoubaoVideoTask,
 } from "../../../../shared/types/doubao.ts";
 import { api } from "../../api/bridge.ts";
+import { askUntilAnswered } from "../projects/leaving.ts";
 
 interface VideoTasks {
   /** Those of all pages and works, newest first: what one page changes, the others show at once. */
@@ -26,7 +27,7 @@ export async function loadVideoTasks(): Promise<void> {
 
 /** A failure of these three reaches the caller. */
 export async function makeVideoTask(request: DoubaoGenerateRequest): Promise<DoubaoVideoTask> {
-  const task = await api.doubao.generate(request);
+  const task = await askUntilAnswered(api.doubao.generate(request));
   setState(({ tasks }) => ({ tasks: [task, ...tasks.filter(({ id }) => id !== task.id)] }));
   return task;
 }

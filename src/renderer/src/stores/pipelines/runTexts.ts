@@ -1,4 +1,5 @@
-import type { PipelineKind, PipelineStage } from "../../../../shared/types/pipeline.ts";
+import { RUN_TARGETS } from "../../../../shared/runTargets.ts";
+import type { PipelineStage } from "../../../../shared/types/pipeline.ts";
 import type { Project } from "../../../../shared/types/project.ts";
 import { labelOf } from "../../widgets/tone.ts";
 import { flattenChapters, nameOf } from "../projects/volumes.ts";
@@ -23,21 +24,12 @@ export function stageText(run: Standing): string {
   return isWaiting(run) ? "排队中" : labelOf(STAGE_TEXT, run.stage);
 }
 
-/** The others work on the whole book, whatever target they are sent. */
-const TARGETS: Partial<Record<PipelineKind | "", "volume" | "chapter">> = {
-  "volume-outline": "volume",
-  "chapter-draft": "chapter",
-  "chapter-review": "chapter",
-  "episode-scenes": "chapter",
-  "scene-shots": "chapter",
-  summary: "chapter",
-};
-
 type Work = Pick<TrackedPipeline, "kind" | "request">;
 
 /** The id of the volume or chapter that the run works on; empty for the whole book. */
 export function targetOf({ kind, request }: Work): string {
-  return (TARGETS[kind] && request?.targetId) || "";
+  const isPart = kind !== "" && RUN_TARGETS[kind] !== "work";
+  return (isPart && request?.targetId) || "";
 }
 
 /** What that volume or chapter is called; empty for the whole book. */
@@ -45,8 +37,7 @@ export function targetName(run: Work, project: Project | undefined): string {
   const id = targetOf(run);
   if (!id || !project) return "";
   const target =
-    TARGETS[run.kind] === "volume"
-      ? project.volumes.find((volume) => volume.id === id)
-      : flattenChapters(project).find(({ chapter }) => chapter.id === id)?.chapter;
+    project.volumes.find((volume) => volume.id === id) ??
+    flattenChapters(project).find(({ chapter }) => chapter.id === id)?.chapter;
   return target ? nameOf(target) : "";
 }

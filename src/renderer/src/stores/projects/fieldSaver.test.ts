@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { PAGE_LEAVES } from "../../../../bridge/leaving.ts";
-import type { Project } from "../../../../shared/types/project.ts";
+import type { Project, ReadProject } from "../../../../shared/types/project.ts";
 import type { WorkspaceDoc } from "../../../../shared/types/workspace.ts";
 import { calls, later, script } from "../../api/scriptedApi.ts";
 import { fieldSaver } from "./fieldSaver.ts";
@@ -52,7 +52,7 @@ test("the delay of the last change counts, and one save holds them all", async (
 });
 
 test("neither changes without a pause nor an endless gesture keep a text unsaved", async () => {
-  docs.hold();
+  docs.pause();
   for (let n = 0; n <= 20; n += 1) {
     docs.change("a", doc(`${n}`), 600);
     await vi.advanceTimersByTimeAsync(500);
@@ -62,7 +62,7 @@ test("neither changes without a pause nor an endless gesture keep a text unsaved
 
 test("a save that falls due during a gesture follows it", async () => {
   docs.change("a", doc("1"), 300);
-  const release = docs.hold();
+  const release = docs.pause();
   await vi.advanceTimersByTimeAsync(1000);
   expect(sent()).toEqual([]);
   release();
@@ -160,6 +160,41 @@ test("a removed project is left alone", async () => {
   await vi.advanceTimersByTimeAsync(1000);
   expect(calls).toEqual([["projects.remove", "a"]]);
   expect(docs.saves.getState()).toEqual({});
+});
+
+test("a work that another program has written keeps its part, and an open page takes it over", async () => {
+  const own = (id: string, content: string) => ({ id, content }) as WorkspaceDoc;
+  let stored = {
+    id: "a",
+    volumes: [],
+    docs: [own("x", "灯"), own("y", "钟"), own("z", "")],
+  } as unknown as ReadProject;
+  script({
+    "projects.get": () => stored,
+    "projects.update": (_, fields, options) => {
+      if (options?.replaced !== stored.replaced) return stored;
+      stored = { ...stored, ...fields };
+      return null;
+    },
+    "projects.edit": (_, { fields }) => {
+      stored = { ...stored, ...fields };
+      return stored;
+    },
+  });
+  const taken = vi.fn();
+  docs.follow(taken);
+  docs.open(stored);
+  stored = { ...stored, docs: [own("x", "灯塔"), own("z", ""), own("new", "雾")], replaced: 1 };
+  const typed = [own("x", "灯"), own("y", "钟声"), own("mine", "雨")];
+  docs.change("a", () => typed, 0);
+  await vi.advanceTimersByTimeAsync(0);
+  const joined = [own("x", "灯塔"), own("new", "雾"), own("y", "钟声"), own("mine", "雨")];
+  expect(stored.docs).toEqual(joined);
+  expect(taken.mock.calls).toEqual([[stored]]);
+
+  docs.change("a", () => [own("x", "")], 0);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(stored.docs).toEqual([own("x", "")]);
 });
 
 test("a page that may be leaving sends what is unsaved, and asks first after a failure", async () => {

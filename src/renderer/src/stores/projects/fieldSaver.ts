@@ -1,11 +1,12 @@
 import { createStore, type StoreApi } from "zustand/vanilla";
-import type { Project } from "../../../../shared/types/project.ts";
+import type { Project, ReadProject } from "../../../../shared/types/project.ts";
 import { api } from "../../api/bridge.ts";
 import type { TextHome } from "../../widgets/textHome.ts";
 import { changeOf } from "../typed/recordChange.ts";
-import { holdField, letFieldGo } from "../typed/typedRecords.ts";
+import { changeFieldAgain, holdField, letFieldGo } from "../typed/typedRecords.ts";
 import { saveBeforeLeaving } from "./leaving.ts";
 import { type EditableField, onProjectRemoved, useProjects } from "./projects.ts";
+import { onWorkReplaced } from "./replacedWorks.ts";
 import { type SaveState, type ValueSaver, valueSaver } from "./valueSaver.ts";
 
 export interface FieldSaver<V> extends TextHome {
@@ -23,14 +24,23 @@ export interface FieldSaver<V> extends TextHome {
    * The field's newest value, for a page that opens the project as it was just read. One that couldn't
    * be saved counts as a new change: it is tried again soon.
    */
-  open(project: Project): V | undefined;
+  open(project: ReadProject): V | undefined;
+  /** The open page takes over what another program has stored, at a moment at which nothing is unsaved. */
+  follow(take: (project: Project) => void): void;
   /**
    * Sends what is unsaved, of one project or of all, before it returns: what is read from the core
    * afterwards has it. Answers whether all of it is stored.
    */
   flush(projectId?: string): Promise<boolean>;
   /** No save takes a frame of a gesture, until the function returned is called. */
-  hold(): () => void;
+  pause(): () => void;
+}
+
+/** What the values of a page are made from. */
+interface Base<V> {
+  value: V | undefined;
+  /** As the work had it that was read. */
+  replaced: number | undefined;
 }
 
 const NOTHING_SAVED: SaveState = {
@@ -44,7 +54,8 @@ const NOTHING_SAVED: SaveState = {
 const RETRY_MS = 500;
 
 /**
- * Keeps one field of every project, of which it is the only writer. A failure is told once, then it
+ * Keeps one field of every project, of which it is the only writer in this program. When another program
+ * has written the work, only what was changed here is changed there. A failure is told once, then it
  * stands in `saves` until a save succeeds.
  */
 export function fieldSaver<F extends EditableField>(
@@ -54,44 +65,85 @@ export function fieldSaver<F extends EditableField>(
   type Value = NonNullable<Project[F]>;
   const saves = createStore<Record<string, SaveState>>(() => ({}));
   const works = new Map<string, ValueSaver<Value>>();
-  let holds = 0;
+  const bases = new Map<string, Base<Value>>();
+  /** Works that another program has written since their page read them. */
+  const replaced = new Set<string>();
+  let takeOver: (project: Project) => void = () => {};
+  let pauses = 0;
+
+  const baseIn = (project: ReadProject | undefined): Base<Value> => ({
+    value: project?.[field] ?? undefined,
+    replaced: project?.replaced,
+  });
+  const baseOf = (projectId: string) =>
+    bases.get(projectId) ?? baseIn(useProjects.getState().details[projectId]);
+
+  async function store(projectId: string, value: Value): Promise<void> {
+    const { replaced: times } = baseOf(projectId);
+    const options = { quiet: true, replaced: times } as const;
+    const stored = await api.projects.update(projectId, { [field]: value }, options);
+    if (stored && stored.replaced !== times) {
+      replaced.add(projectId);
+      const change = changeOf(baseOf(projectId).value, value);
+      if (change) await changeFieldAgain({ projectId, field, change }, value);
+    } else useProjects.getState().patchProjectLocal(projectId, { [field]: value });
+    bases.set(projectId, { value, replaced: times });
+  }
 
   function saverOf(projectId: string): ValueSaver<Value> {
     const known = works.get(projectId);
     if (known) return known;
     const saver = valueSaver<Value>(
-      async (value) => {
-        await api.projects.update(projectId, { [field]: value }, { quiet: true });
-        useProjects.getState().patchProjectLocal(projectId, { [field]: value });
-      },
+      (value) => store(projectId, value),
       (state) => {
         const before = saves.getState()[projectId] ?? NOTHING_SAVED;
         saves.setState({ [projectId]: { ...before, ...state } });
+        if (state.unsaved === false) void catchUp(projectId);
       },
       tellFailure,
       {
         hold(value) {
-          const stored = useProjects.getState().details[projectId]?.[field];
-          const change = changeOf(stored, value);
+          const change = changeOf(baseOf(projectId).value, value);
           if (change) holdField({ projectId, field, change });
           else letFieldGo(projectId, field);
         },
         letGo: () => letFieldGo(projectId, field),
       },
     );
-    saver.hold(holds > 0);
+    saver.pause(pauses > 0);
     works.set(projectId, saver);
     return saver;
   }
 
-  function changeHolds(by: 1 | -1): void {
-    holds += by;
-    for (const saver of works.values()) saver.hold(holds > 0);
+  function changePauses(by: 1 | -1): void {
+    pauses += by;
+    for (const saver of works.values()) saver.pause(pauses > 0);
+    for (const projectId of replaced) void catchUp(projectId);
   }
 
+  const isBusy = (projectId: string) => pauses > 0 || made.unsaved(projectId) !== undefined;
+
+  async function catchUp(projectId: string): Promise<void> {
+    if (!replaced.has(projectId) || isBusy(projectId)) return;
+    const project = await api.projects.get(projectId).catch(() => null);
+    // What was typed meanwhile is saved first.
+    if (!project || isBusy(projectId)) return;
+    replaced.delete(projectId);
+    bases.set(projectId, baseIn(project));
+    useProjects.getState().keepDetail(project);
+    takeOver(project);
+  }
+
+  onWorkReplaced((projectId) => {
+    if (!bases.has(projectId)) return;
+    replaced.add(projectId);
+    void catchUp(projectId);
+  });
   onProjectRemoved((projectId) => {
     works.get(projectId)?.end();
     works.delete(projectId);
+    bases.delete(projectId);
+    replaced.delete(projectId);
     saves.setState(({ [projectId]: _, ...others }) => others, true);
   });
 
@@ -102,20 +154,26 @@ export function fieldSaver<F extends EditableField>(
     unsaved: (projectId) => works.get(projectId)?.unsaved(),
     open(project) {
       const waiting = made.unsaved(project.id);
-      if (waiting === undefined) return project[field] ?? undefined;
+      if (waiting === undefined) {
+        bases.set(project.id, baseIn(project));
+        return project[field] ?? undefined;
+      }
       if (saves.getState()[project.id]?.failure) made.change(project.id, () => waiting, RETRY_MS);
       return waiting;
+    },
+    follow(take) {
+      takeOver = take;
     },
     async flush(projectId) {
       const meant = [...works].filter(([id]) => projectId === undefined || id === projectId);
       const results = await Promise.all(meant.map(([, saver]) => saver.flush()));
       return results.every(Boolean);
     },
-    hold() {
-      changeHolds(1);
+    pause() {
+      changePauses(1);
       let isOver = false;
       return () => {
-        if (!isOver) changeHolds(-1);
+        if (!isOver) changePauses(-1);
         isOver = true;
       };
     },

@@ -1,12 +1,11 @@
-import { withListsBack, withoutLists } from "../../../../shared/keptLists.ts";
-import type { Chapter, Shot } from "../../../../shared/types/project.ts";
-import { useProjects } from "./projects.ts";
-import { mapChapters, volumeOfChapter } from "./volumes.ts";
-
-export interface ChapterPlace {
-  projectId: string;
-  chapterId: string;
-}
+import {
+  type ListRun,
+  withListsBack,
+  withoutLists,
+  withoutRest,
+} from "../../../../shared/keptLists.ts";
+import type { Shot } from "../../../../shared/types/project.ts";
+import { type ChapterPlace, editChapter } from "./editChapter.ts";
 
 /** A failure reaches the caller, as with the next one. */
 export async function takeListsBack(place: ChapterPlace, keptId: string): Promise<void> {
@@ -16,6 +15,11 @@ export async function takeListsBack(place: ChapterPlace, keptId: string): Promis
 
 export async function dropKeptLists(place: ChapterPlace, keptId: string): Promise<void> {
   await editChapter(place, (chapter) => withoutLists(chapter, keptId));
+}
+
+/** The list as it stands is all that the creator wants of it. */
+export async function dropRest(place: ChapterPlace, kind: ListRun): Promise<void> {
+  await editChapter(place, (chapter) => withoutRest(chapter, kind));
 }
 
 /** Changes shots that others took the place of; answers whether they are still kept. */
@@ -32,21 +36,4 @@ export function changeKeptShots(
     const changed = { ...lists, shots: change(lists.shots) };
     return { ...chapter, keptLists: keptLists.with(at, changed) };
   });
-}
-
-/** Changes the chapter as it is stored now; answers whether there was something to change. */
-async function editChapter(
-  { projectId, chapterId }: ChapterPlace,
-  change: (chapter: Chapter) => Chapter | null,
-): Promise<boolean> {
-  const saved = await useProjects.getState().editProject(projectId, ({ volumes }) => {
-    const chapter = volumeOfChapter(volumes, chapterId)?.chapters.find(
-      ({ id }) => id === chapterId,
-    );
-    const changed = chapter && change(chapter);
-    return changed
-      ? { volumes: mapChapters(volumes, (each) => (each === chapter ? changed : each)) }
-      : null;
-  });
-  return saved !== null;
 }

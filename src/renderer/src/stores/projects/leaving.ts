@@ -21,6 +21,19 @@ export function askBeforeLeaving(isUnfinished: () => boolean): () => void {
   return saveBeforeLeaving({ flush: async () => {}, hasFailed: isUnfinished });
 }
 
+let awaited = 0;
+askBeforeLeaving(() => awaited > 0);
+
+/** For a call whose answer comes once only, such as a video that is paid for: as above, until it is here. */
+export async function askUntilAnswered<T>(call: Promise<T>): Promise<T> {
+  awaited += 1;
+  try {
+    return await call;
+  } finally {
+    awaited -= 1;
+  }
+}
+
 function saveUnfailed(): void {
   for (const holder of holders) if (!holder.hasFailed()) void holder.flush();
 }

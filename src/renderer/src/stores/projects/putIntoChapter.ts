@@ -12,13 +12,15 @@ export interface ReplacedText {
 /**
  * Puts a made text in the place of the one that the chapter holds at that moment, which stays with the
  * chapter like every replaced text. Answers once the new one is stored, with the way back, or null when
- * the chapter was empty. A failure reaches the caller: then nothing has changed.
+ * the chapter was empty. A failure reaches the caller: then nothing has changed. `brokenOff`: what a model
+ * made of the text, if it didn't come to its end.
  */
 export async function putIntoChapter(
   projectId: string,
-  put: PutText,
+  put: Omit<PutText, "brokenOff">,
+  brokenOff: string | false,
 ): Promise<ReplacedText | null> {
-  const keptId = await api.projects.putText(projectId, put);
+  const keptId = await api.projects.putText(projectId, brokenOff ? { ...put, brokenOff } : put);
   await useProjects.getState().loadDetail(projectId, true);
   return keptId === null ? null : { projectId, chapterId: put.chapterId, keptId };
 }

@@ -1,5 +1,6 @@
-import { holdsText, isPlaceholder } from "../../../../shared/chapterState.ts";
-import type { Volume } from "../../../../shared/types/project.ts";
+import { isPlaceholder } from "../../../../shared/chapterState.ts";
+import type { ProjectTarget, Volume } from "../../../../shared/types/project.ts";
+import { openChapters, stayingChapters, staysInPlan } from "../../../../shared/volumePlan.ts";
 import type { Question } from "../../widgets/useQuestion.tsx";
 import { nameOf } from "./volumes.ts";
 
@@ -16,15 +17,25 @@ export function outlineQuestion(volumes: readonly Volume[]): Question | null {
   };
 }
 
-/** What a new plan of the volume would take the place of; null when nothing stands there yet. */
-export function replanQuestion(volume: Volume): Question | null {
+/** What a new plan of the volume leaves, takes the place of and adds; null when nothing stands there yet. */
+export function replanQuestion(volume: Volume, target: ProjectTarget): Question | null {
   const { chapters } = volume;
   if (chapters.every((chapter) => isPlaceholder(chapter) && !chapter.synopsis.trim())) return null;
-  const losesScenes = chapters.some((each) => !holdsText(each) && each.scenes.length > 0);
-  const scenes = losesScenes ? "，其中的场次与镜头一并换掉" : "";
+  const open = openChapters(volume, target);
+  if (open.length === 0) return null;
+  const staying = stayingChapters(chapters);
+  const replaced = open.filter(({ id }) => id).length;
+  const added = open.length - replaced;
+  const losesScenes = chapters.some((each) => !staysInPlan(each) && each.scenes.length > 0);
+  const parts = [
+    staying && `${staying}原样留下`,
+    replaced > 0 && `${staying ? "其余" : "已有的"} ${replaced} 章会换成新的提纲`,
+    losesScenes && "其中的场次与镜头一并换掉",
+    added > 0 && `另外新增 ${added} 章`,
+  ];
   return {
     title: `重新规划「${nameOf(volume)}」？`,
-    desc: `已有正文的章节原样留下，其余会换成新的提纲${scenes}。`,
+    desc: `${parts.filter(Boolean).join("，")}。`,
     confirm: "重新规划",
   };
 }

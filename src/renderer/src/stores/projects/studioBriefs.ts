@@ -1,4 +1,5 @@
 import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
+import { newestFirst } from "../../../../shared/newestFirst.ts";
 import type { ProjectBrief, ProjectKind } from "../../../../shared/types/project.ts";
 import type { SelectOption } from "../../widgets/Select.tsx";
 
@@ -8,9 +9,7 @@ const KIND_ORDER: Record<ProjectKind, number> = { short_drama: 0, comic_drama: 1
 export function sortStudioBriefs(briefs: readonly ProjectBrief[]): ProjectBrief[] {
   const place = ({ kind }: ProjectBrief) => KIND_ORDER[kind] ?? KIND_ORDER.novel;
   return briefs.toSorted((a, b) => {
-    if (place(a) !== place(b)) return place(a) - place(b);
-    if (a.updatedAt === b.updatedAt) return 0;
-    return a.updatedAt > b.updatedAt ? -1 : 1;
+    return place(a) - place(b) || newestFirst(a, b);
   });
 }
 

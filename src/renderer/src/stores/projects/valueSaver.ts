@@ -18,7 +18,8 @@ export interface ValueSaver<V> {
   change(value: () => V, delayMs?: number): void;
   unsaved(): V | undefined;
   flush(): Promise<boolean>;
-  hold(isHeld: boolean): void;
+  /** While it is paused only the longest wait ends in a save. */
+  pause(isPaused: boolean): void;
   /** Nothing is sent any more. */
   end(): void;
 }
@@ -45,11 +46,12 @@ export function valueSaver<V>(
   let sent: { value: V } | null = null;
   let isStored = Promise.resolve(true);
   let delay = 0;
-  let isHeld = false;
+  let isPaused = false;
   let isDue = false;
   let isFailureTold = false;
-  let holding: ReturnType<typeof setTimeout> | undefined;
-  let held: { value: V } | null = null;
+  let holdTimer: ReturnType<typeof setTimeout> | undefined;
+  /** What the holder has. */
+  let heldValue: { value: V } | null = null;
   const timer = saveTimer(() => {
     if (sent) isDue = true;
     else send();
@@ -60,28 +62,28 @@ export function valueSaver<V>(
   function hold(): void {
     const value = unsaved();
     if (value === undefined) return;
-    held = { value };
+    heldValue = { value };
     holder.hold(value);
   }
 
   function holdSoon(): void {
-    holding ??= setTimeout(() => {
-      holding = undefined;
-      if (isHeld) holdSoon();
+    holdTimer ??= setTimeout(() => {
+      holdTimer = undefined;
+      if (isPaused) holdSoon();
       else hold();
     }, KEEP_DELAY_MS);
   }
 
   function letGo(): void {
-    clearTimeout(holding);
-    holding = undefined;
-    if (held) holder.letGo(held.value);
-    held = null;
+    clearTimeout(holdTimer);
+    holdTimer = undefined;
+    if (heldValue) holder.letGo(heldValue.value);
+    heldValue = null;
   }
 
   function wait(): void {
     isDue = false;
-    timer.start(isHeld ? LONGEST_WAIT_MS : delay);
+    timer.start(isPaused ? LONGEST_WAIT_MS : delay);
   }
 
   function send(): Promise<boolean> {
@@ -90,7 +92,7 @@ export function valueSaver<V>(
     next = null;
     sent = save;
     // A window that closes now hears no answer: the next start would find an older text there.
-    if (held && held.value !== save.value) hold();
+    if (heldValue && heldValue.value !== save.value) hold();
     isDue = false;
     timer.stop();
     show({ saving: true, changed: false });
@@ -119,7 +121,7 @@ export function valueSaver<V>(
     });
     if (isStored && !next) letGo();
     // What is held is from then on typed over what is stored now.
-    else if (isStored && held) hold();
+    else if (isStored && heldValue) hold();
     if (!isStored && !isFailureTold) tellFailure(failure);
     isFailureTold = !isStored;
     if (isDue) send();
@@ -144,15 +146,15 @@ export function valueSaver<V>(
       isFailureTold = false;
       return send();
     },
-    hold(held) {
-      isHeld = held;
+    pause(paused) {
+      isPaused = paused;
       if (next) wait();
     },
     end() {
       timer.stop();
       // What the last save didn't store waits for the next start.
-      const last = held;
-      held = null;
+      const last = heldValue;
+      heldValue = null;
       letGo();
       if (last) void isStored.then((isDone) => isDone && holder.letGo(last.value));
       next = null;

@@ -1,3 +1,4 @@
+import { nextNumber } from "../../../../shared/chapterNumbers.ts";
 import { newChapter } from "../../../../shared/newChapter.ts";
 import type { Chapter, Project, Volume } from "../../../../shared/types/project.ts";
 
@@ -36,7 +37,7 @@ export function mapChapters(
   }));
 }
 
-/** With one more chapter at the end of a volume, made for its place there; null when the volume has gone. */
+/** With one more chapter at the end of a volume, made for its number there; null when the volume has gone. */
 export function appendChapterToVolume(
   volumes: readonly Volume[],
   volumeId: string,
@@ -45,7 +46,7 @@ export function appendChapterToVolume(
   if (!volumes.some(({ id }) => id === volumeId)) return null;
   return volumes.map((volume) => {
     if (volume.id !== volumeId) return volume;
-    return { ...volume, chapters: [...volume.chapters, make(volume.chapters.length + 1)] };
+    return { ...volume, chapters: [...volume.chapters, make(nextNumber(volume))] };
   });
 }
 

@@ -23,49 +23,57 @@ const brief = (id: string, status?: Session["status"]): SessionBrief => {
   const { messages, ...listed } = session(id, status);
   return { ...listed, messageCount: messages.length };
 };
-const reply = (id: string, content: string): ChatMessage => ({
+const reply = (id: string, content: string, replyTo?: string): ChatMessage => ({
   id,
   role: "assistant",
   content,
   createdAt: "",
+  ...(replyTo && { replyTo }),
 });
+/** What was sent last is known by it. */
+const asked = () => store().awaited?.id ?? "";
+const delta = (messageId: string, text: string, replyTo = asked()) =>
+  store().handleChatDelta({ sessionId: "a", messageId, replyTo, delta: text });
 const conversation = () =>
   store().sessions[0]?.messages?.map(({ role, content, error }) => `${role}: ${error ?? content}`);
 
 beforeEach(() => {
   stored.clear();
-  store().handleChatDone({ sessionId: "a", message: reply("", "") });
-  useSessions.setState({ sessions: [session("a"), session("b")], activeId: "a", loading: false });
+  const sessions = [session("a"), session("b")];
+  useSessions.setState({ sessions, activeId: "a", loading: false, awaited: null });
 });
 
 test("the words of a session that isn't listed leave the list as it is", () => {
   const { sessions } = store();
-  store().handleChatDelta({ sessionId: "page's own", messageId: "m", delta: "雨" });
+  store().handleChatDelta({ sessionId: "page's own", messageId: "m", replyTo: "q", delta: "雨" });
   expect(store().sessions).toBe(sessions);
 });
 
-test("a streamed reply takes shape under the question and stands there once", async () => {
+test("a streamed reply takes shape under its question, beside one that a studio awaits", async () => {
   const answer = later<ChatAnswer>();
   script({ "sessions.chat": () => answer.promise });
+  const prompt: ChatMessage = { ...reply("p", "原文"), role: "user" };
+  useSessions.setState({ sessions: [{ ...session("a"), messages: [prompt] }, session("b")] });
+  delta("m0", "润", "p");
   const sent = store().send("你好 ");
-  expect(calls).toEqual([["sessions.chat", { sessionId: "a", content: "你好 " }]]);
-  expect(store()).toMatchObject({ streaming: true, sessions: [{ status: "thinking" }, {}] });
+  const id = asked();
+  expect(calls).toEqual([["sessions.chat", { sessionId: "a", id, content: "你好 " }]]);
 
   store().select("b");
-  store().handleChatDelta({ sessionId: "a", messageId: "old", delta: "旧" });
-  for (const delta of ["在", "的"]) {
-    store().handleChatDelta({ sessionId: "a", messageId: "m1", delta });
-  }
-  expect(conversation()).toEqual(["user: 你好 ", "assistant: 旧", "assistant: 在的"]);
-  expect(store().sessions[0]?.status).toBe("streaming");
+  delta("m1", "在");
+  delta("m0", "色", "p");
+  delta("m1", "的");
+  const ended = ["user: 原文", "assistant: 润色", "user: 你好 "];
+  expect(conversation()).toEqual([...ended, "assistant: 在的"]);
 
-  store().handleChatDone({ sessionId: "b", message: reply("m2", "旁的") });
-  expect(store().streaming).toBe(true);
-  store().handleChatDone({ sessionId: "a", message: reply("m1", "在的。") });
+  store().handleChatDone({ sessionId: "a", message: reply("m0", "润色", "p") });
+  store().handleChatDone({ sessionId: "a", message: reply("note", "✅ 已写好") });
+  expect(store()).toMatchObject({ awaited: { id }, sessions: [{ status: "streaming" }, {}] });
+  store().handleChatDone({ sessionId: "a", message: reply("m1", "在的。", id) });
   answer.give({ ok: true });
   await sent;
-  expect(conversation()).toEqual(["user: 你好 ", "assistant: 旧", "assistant: 在的。"]);
-  expect(store()).toMatchObject({ streaming: false, sessions: [{ status: "idle" }, {}] });
+  expect(conversation()).toEqual([...ended, "assistant: 在的。", "assistant: ✅ 已写好"]);
+  expect(store()).toMatchObject({ awaited: null, sessions: [{ status: "idle" }, {}] });
   expect(calls).toHaveLength(1);
 });
 
@@ -76,7 +84,7 @@ test.each([
   script({ "sessions.chat": () => answer });
   await store().send("你好");
   expect(conversation()).toEqual(["user: 你好", `assistant: ${error}`]);
-  expect(store()).toMatchObject({ streaming: false, sessions: [{ status: "idle" }, {}] });
+  expect(store()).toMatchObject({ awaited: null, sessions: [{ status: "idle" }, {}] });
 });
 
 test("a reply that had ended unheard is looked up when it is stopped", async () => {
@@ -87,8 +95,8 @@ test("a reply that had ended unheard is looked up when it is stopped", async () 
     "sessions.briefs": () => [brief("a")],
     "sessions.get": (id) => session(id),
   });
-  await store().stop("a");
-  expect(store().streaming).toBe(false);
+  await store().stop();
+  expect(store().awaited).toBeNull();
 });
 
 test("nothing is sent when the text is blank or no session is open", async () => {
@@ -97,13 +105,13 @@ test("nothing is sent when the text is blank or no session is open", async () =>
   store().select(null);
   await store().send("你好");
   expect(calls).toEqual([]);
-  expect(store().streaming).toBe(false);
+  expect(store().awaited).toBeNull();
 });
 
 test("sending is free again when the reply came while no page listened", async () => {
   script({ "sessions.chat": () => ({ ok: true }), "sessions.get": () => session("a", "error") });
   await store().send("你好");
-  expect(store().streaming).toBe(false);
+  expect(store().awaited).toBeNull();
 });
 
 test("a reply still to come after the answer keeps the wait, until a load finds it complete", async () => {
@@ -114,11 +122,11 @@ test("a reply still to come after the answer keeps the wait, until a load finds 
   });
   await store().send("你好");
   await store().load();
-  expect(store().streaming).toBe(true);
+  expect(store().awaited).not.toBeNull();
 
   script({ "sessions.briefs": () => [brief("a")], "sessions.get": () => session("a") });
   await store().load();
-  expect(store().streaming).toBe(false);
+  expect(store().awaited).toBeNull();
 });
 
 test("a load during a reply keeps what has come of it", async () => {
@@ -127,37 +135,24 @@ test("a load during a reply keeps what has come of it", async () => {
     "sessions.briefs": () => [brief("a", "streaming")],
     "sessions.get": () => session("a", "streaming"),
   });
-  push("chatDelta", { sessionId: "a", messageId: "m1", delta: "雨" });
+  push("chatDelta", { sessionId: "a", messageId: "m1", replyTo: "q", delta: "雨" });
   await store().load();
   expect(conversation()).toEqual(["assistant: 雨"]);
-  push("chatDelta", { sessionId: "a", messageId: "m1", delta: "夜" });
+  push("chatDelta", { sessionId: "a", messageId: "m1", replyTo: "q", delta: "夜" });
   push("chatDone", { sessionId: "a", message: reply("m1", "雨夜。") });
   expect(conversation()).toEqual(["assistant: 雨夜。"]);
   detach();
-});
-
-test("a run's note doesn't cut off the reply that comes in meanwhile", async () => {
-  const answer = later<ChatAnswer>();
-  script({ "sessions.chat": () => answer.promise });
-  void store().send("你好");
-  store().handleChatDelta({ sessionId: "a", messageId: "m1", delta: "雨" });
-  store().handleChatDone({ sessionId: "a", message: reply("note", "✅ 已写好") });
-  expect(store()).toMatchObject({ streaming: true, sessions: [{ status: "streaming" }, {}] });
-  store().handleChatDelta({ sessionId: "a", messageId: "m1", delta: "夜" });
-  expect(conversation()).toEqual(["user: 你好", "assistant: ✅ 已写好", "assistant: 雨夜"]);
-  store().handleChatDone({ sessionId: "a", message: reply("m1", "雨夜。") });
-  expect(store().streaming).toBe(false);
 });
 
 test("a late answer doesn't end the wait for a newer message", async () => {
   const first = later<ChatAnswer>();
   script({ "sessions.chat": () => first.promise, "sessions.get": () => session("a") });
   const sent = store().send("一");
-  store().handleChatDone({ sessionId: "a", message: reply("m1", "好") });
+  store().handleChatDone({ sessionId: "a", message: reply("m1", "好", asked()) });
   void store().send("二");
   first.give({ ok: true });
   await sent;
-  expect(store().streaming).toBe(true);
+  expect(store().awaited).not.toBeNull();
 });
 
 test("a load opens the session chosen last, else the first, else none", async () => {
@@ -186,7 +181,7 @@ test("a session's messages come when it is opened, with what has come of a reply
   });
   await store().load();
   expect(store().sessions.map(({ messages }) => messages?.length)).toEqual([1, undefined]);
-  store().handleChatDelta({ sessionId: "a", messageId: "m1", delta: "雨" });
+  delta("m1", "雨");
   store().select("a");
   await vi.waitFor(() => expect(store().sessions[1]?.messages).toHaveLength(2));
   store().select("b");

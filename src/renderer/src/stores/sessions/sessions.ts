@@ -1,4 +1,5 @@
 import { create } from "zustand";
+import { newMessageId, titleWith, withMessage } from "../../../../shared/chatMessages.ts";
 import { messageOf } from "../../../../shared/messageOf.ts";
 import type {
   ChatDelta,
@@ -13,27 +14,41 @@ import { readStored, writeStored } from "../../browser/uiStorage.ts";
 const ACTIVE_SESSION_KEY = "tm.activeSession";
 const SEND_FAILED = "发送失败";
 
+export interface ShownMessage extends ChatMessage {
+  /** A reply that is still coming in. */
+  growing?: boolean;
+}
+
 /** Its messages come when it is opened, and follow what is said from then on. */
 export interface ListedSession extends Omit<Session, "messages"> {
-  messages?: ChatMessage[];
+  messages?: ShownMessage[];
+}
+
+/** A message that was sent from here, and whose reply isn't complete. */
+interface Awaited {
+  sessionId: string;
+  id: string;
 }
 
 interface SessionsStore {
   sessions: ListedSession[];
   activeId: string | null;
   loading: boolean;
-  /** A message was sent and its reply isn't complete: one flag for all sessions. */
-  streaming: boolean;
+  /** One for all sessions: until its reply is complete nothing else is sent. */
+  awaited: Awaited | null;
 
   load: () => Promise<void>;
   select: (id: string | null) => void;
   create: (init?: SessionInit) => Promise<Session | null>;
   /** A failure reaches the caller. */
   remove: (id: string) => Promise<void>;
-  /** Sends to the open session. A failure becomes a message of the conversation. */
-  send: (content: string) => Promise<void>;
-  /** Ends the session's reply; what has come of it stays. */
-  stop: (id: string) => Promise<void>;
+  /**
+   * Sends to the open session. A failure becomes a message of the conversation. `firstTry`: the first one
+   * with this question, which is asked again.
+   */
+  send: (content: string, firstTry?: string) => Promise<void>;
+  /** Ends the reply that is awaited; what has come of it stays. */
+  stop: () => Promise<void>;
   /**
    * Takes in the replies until the function returned is called. For the app's root: whoever opens the
    * chat page during a reply finds all of it.
@@ -43,42 +58,22 @@ interface SessionsStore {
   handleChatDone: (done: ChatDone) => void;
 }
 
-/** A reply that is coming in. */
-interface GrowingReply {
-  messageId: string;
-  text: string;
-}
-
 /** Whether the core is at work on the session's last message. */
 export function isAnswering(session: Pick<Session, "status"> | null | undefined): boolean {
   return session?.status === "thinking" || session?.status === "streaming";
 }
 
-/** The message at the end, in place of an earlier one with its id. */
-function withLast(messages: ChatMessage[], message: ChatMessage): ChatMessage[] {
-  return [...messages.filter(({ id }) => id !== message.id), message];
-}
-
-function withGrowing(messages: ChatMessage[], { messageId, text }: GrowingReply): ChatMessage[] {
-  return withLast(messages, {
-    id: messageId,
-    role: "assistant",
-    content: text,
-    createdAt: new Date().toISOString(),
-  });
-}
-
 export const useSessions = create<SessionsStore>((set, get) => {
-  /** The send whose reply `streaming` waits for. */
-  let awaited: { sessionId: string } | null = null;
-  /** By session id. */
-  const streamingAcc = new Map<string, GrowingReply>();
+  /** As far as they have come, by their ids. */
+  const growing = new Map<string, { sessionId: string; reply: ShownMessage }>();
   /** By session id: whose messages are on their way. */
   const readings = new Map<string, Promise<void>>();
 
+  const growingIn = (id: string) =>
+    [...growing.values()].flatMap(({ sessionId, reply }) => (sessionId === id ? reply : []));
+
   function stopWaiting(): void {
-    awaited = null;
-    set({ streaming: false });
+    set({ awaited: null });
   }
 
   function changeSession(id: string, change: (session: ListedSession) => Partial<Session>): void {
@@ -98,13 +93,13 @@ export const useSessions = create<SessionsStore>((set, get) => {
   }
 
   async function fetchMessages(id: string): Promise<void> {
-    const awaitedBefore = awaited;
+    const before = get().awaited;
     const session = await api.sessions.get(id).catch(() => null);
+    const { awaited } = get();
     // What was sent meanwhile may not be in it.
-    if (!session || (awaited !== awaitedBefore && awaited?.sessionId === id)) return;
+    if (!session || (awaited !== before && awaited?.sessionId === id)) return;
     // The core's copy holds complete messages only.
-    const growing = streamingAcc.get(id);
-    const messages = growing ? withGrowing(session.messages, growing) : session.messages;
+    const messages = growingIn(id).reduce<ShownMessage[]>(withMessage, session.messages);
     changeSession(id, () => ({ ...session, messages }));
   }
 
@@ -115,11 +110,11 @@ export const useSessions = create<SessionsStore>((set, get) => {
     sessions: [],
     activeId: null,
     loading: true,
-    streaming: false,
+    awaited: null,
 
     load: async () => {
       set({ loading: true });
-      const awaitedBefore = awaited;
+      const before = get().awaited;
       try {
         const briefs = await api.sessions.briefs();
         const stored = readStored(ACTIVE_SESSION_KEY);
@@ -132,9 +127,9 @@ export const useSessions = create<SessionsStore>((set, get) => {
         set({ sessions, activeId });
         if (activeId) await readMessages(activeId);
         // The reply may have come while no page was listening.
-        if (awaited && awaited === awaitedBefore) {
-          const { sessionId } = awaited;
-          if (!isAnswering(get().sessions.find(({ id }) => id === sessionId))) stopWaiting();
+        const { awaited, sessions: listed } = get();
+        if (awaited && awaited === before) {
+          if (!isAnswering(listed.find(({ id }) => id === awaited.sessionId))) stopWaiting();
         }
       } catch {
         // The old list stays.
@@ -169,54 +164,56 @@ export const useSessions = create<SessionsStore>((set, get) => {
           activeId: state.activeId === id ? (sessions[0]?.id ?? null) : state.activeId,
         };
       });
-      if (awaited?.sessionId === id) stopWaiting();
+      if (get().awaited?.sessionId === id) stopWaiting();
     },
 
-    send: async (content) => {
+    send: async (content, firstTry) => {
       const sessionId = get().activeId;
       if (!sessionId || !content.trim()) return;
       if (!messagesOf(sessionId)) await readMessages(sessionId);
-      const mine = { sessionId };
-      awaited = mine;
-      changeSession(sessionId, ({ messages = [] }) => ({
+      const id = newMessageId();
+      const mine = { sessionId, id };
+      const known = { id, content, ...(firstTry && { firstTry }) };
+      const createdAt = new Date().toISOString();
+      const message: ChatMessage = { ...known, role: "user", createdAt };
+      changeSession(sessionId, ({ title, messages = [] }) => ({
+        title: titleWith({ title }, message),
         status: "thinking",
-        messages: [
-          ...messages,
-          { id: `tmp-${Date.now()}`, role: "user", content, createdAt: new Date().toISOString() },
-        ],
+        messages: [...messages, message],
       }));
-      set({ streaming: true });
+      set({ awaited: mine });
 
       try {
-        const answer = await api.sessions.chat({ sessionId, content });
+        const answer = await api.sessions.chat({ sessionId, ...known });
         if (!answer.ok) throw new Error(answer.error);
       } catch (failure) {
-        if (awaited === mine) stopWaiting();
+        if (get().awaited === mine) stopWaiting();
         changeSession(sessionId, ({ messages = [] }) => ({
           status: "idle",
-          messages: [
-            ...messages,
-            {
-              id: `err-${Date.now()}`,
-              role: "assistant",
-              content: "",
-              error: messageOf(failure, SEND_FAILED),
-              createdAt: new Date().toISOString(),
-            },
-          ],
+          messages: withMessage(messages, {
+            id: `err-${Date.now()}`,
+            role: "assistant",
+            replyTo: id,
+            content: "",
+            error: messageOf(failure, SEND_FAILED),
+            createdAt: new Date().toISOString(),
+          }),
         }));
         return;
       }
 
       // Usually the reply has closed the wait already. It hasn't when no page was listening, and
       // when it is still to come: then the core's copy says so.
-      if (awaited !== mine) return;
+      if (get().awaited !== mine) return;
       const session = await api.sessions.get(sessionId).catch(() => null);
-      if (awaited === mine && !isAnswering(session)) stopWaiting();
+      if (get().awaited === mine && !isAnswering(session)) stopWaiting();
     },
 
-    stop: async (id) => {
-      const isEnding = await api.sessions.stopReply(id).catch(() => false);
+    stop: async () => {
+      const { awaited } = get();
+      if (!awaited) return;
+      const { sessionId, id } = awaited;
+      const isEnding = await api.sessions.stopReply(sessionId, id).catch(() => false);
       // It had ended before, and this page hasn't heard of it.
       if (!isEnding) await get().load();
     },
@@ -225,37 +222,39 @@ export const useSessions = create<SessionsStore>((set, get) => {
       const stops = [
         api.on.chatDelta(get().handleChatDelta),
         api.on.chatDone(get().handleChatDone),
+        api.on.changedElsewhere((projectId) => {
+          if (projectId === null) void get().load();
+        }),
       ];
       return () => {
         for (const stop of stops) stop();
       };
     },
 
-    handleChatDelta: ({ sessionId, messageId, delta }) => {
-      const earlier = streamingAcc.get(sessionId);
-      const text = earlier?.messageId === messageId ? earlier.text + delta : delta;
-      const growing = { messageId, text };
-      streamingAcc.set(sessionId, growing);
+    handleChatDelta: ({ sessionId, messageId, replyTo, delta }) => {
+      const earlier = growing.get(messageId)?.reply;
+      const reply: ShownMessage = {
+        id: messageId,
+        role: "assistant",
+        replyTo,
+        content: (earlier?.content ?? "") + delta,
+        createdAt: earlier?.createdAt ?? new Date().toISOString(),
+        growing: true,
+      };
+      growing.set(messageId, { sessionId, reply });
       changeSession(sessionId, ({ messages }) => ({
         status: "streaming",
-        messages: messages && withGrowing(messages, growing),
+        messages: messages && withMessage(messages, reply),
       }));
     },
 
     handleChatDone: ({ sessionId, message }) => {
-      const growing = streamingAcc.get(sessionId);
-      if (growing && growing.messageId !== message.id && awaited?.sessionId === sessionId) {
-        // A run's note comes between; the reply goes on below it.
-        changeSession(sessionId, ({ messages }) => ({
-          messages: messages && withGrowing(withLast(messages, message), growing),
-        }));
-        return;
-      }
-      streamingAcc.delete(sessionId);
-      if (awaited?.sessionId === sessionId) stopWaiting();
+      growing.delete(message.id);
+      const { awaited } = get();
+      if (awaited && awaited.id === message.replyTo) stopWaiting();
       changeSession(sessionId, ({ messages }) => ({
-        status: "idle",
-        messages: messages && withLast(messages, message),
+        status: growingIn(sessionId).length > 0 ? "streaming" : "idle",
+        messages: messages && withMessage(messages, message),
       }));
     },
   };

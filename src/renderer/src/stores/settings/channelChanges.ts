@@ -1,4 +1,4 @@
-import { isImageProvider } from "../../../../shared/channels.ts";
+import { defaultChannel, isMediaChannel } from "../../../../shared/channels.ts";
 import type { AppSettings, ProviderConfig } from "../../../../shared/types/settings.ts";
 import type { SettingsChange } from "./settings.ts";
 
@@ -25,12 +25,34 @@ export function makeDefault(id: string): SettingsChange {
   };
 }
 
-/** The default's place goes to the first chat channel that is left. */
+/** Makes a text model the one in use, on the channel that answers. It stands first there from now on. */
+export function chooseModel(model: string): SettingsChange {
+  return (settings) => {
+    const id = defaultChannel(settings)?.id ?? settings.activeProviderId;
+    return {
+      providers: settings.providers.map((channel) =>
+        channel.id === id ? { ...channel, models: withFirst(channel.models, model) } : channel,
+      ),
+      ...{ activeProviderId: id, activeModel: model },
+    };
+  };
+}
+
+/** A channel's first model is the one that answers when the channel becomes the default. */
+export function withFirst(models: readonly string[], first: string): string[] {
+  return [first, ...models.filter((model) => model !== first)];
+}
+
+/** The default's place goes to the channel that answers from now on. */
 export function removeChannel(id: string): SettingsChange {
   return ({ providers, activeProviderId }) => {
     const left = providers.filter((channel) => channel.id !== id);
     if (id !== activeProviderId) return { providers: left };
-    return { providers: left, ...asDefault(left.find((channel) => !isImageProvider(channel))) };
+    const next = defaultChannel({ providers: left, activeProviderId: null });
+    return {
+      providers: left,
+      ...asDefault(next ?? left.find((channel) => !isMediaChannel(channel))),
+    };
   };
 }
 

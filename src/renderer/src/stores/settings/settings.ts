@@ -1,10 +1,10 @@
 import { create } from "zustand";
-import { defaultChannel } from "../../../../shared/channels.ts";
 import { messageOf } from "../../../../shared/messageOf.ts";
 import type { AppSettings, ProviderPreset } from "../../../../shared/types/settings.ts";
 import { api } from "../../api/bridge.ts";
 import { writeStored } from "../../browser/uiStorage.ts";
 import { applyTheme } from "../ui/ui.ts";
+import { chooseModel } from "./channelChanges.ts";
 
 /** What is to be saved, made from the settings as they are when its turn has come. */
 export type SettingsChange = (settings: AppSettings) => Partial<AppSettings>;
@@ -79,11 +79,7 @@ export const useSettings = create<SettingsStore>((set, get) => ({
     return update;
   },
 
-  chooseModel: (model) =>
-    get().updateProviders((settings) => ({
-      activeProviderId: defaultChannel(settings)?.id ?? settings.activeProviderId,
-      activeModel: model,
-    })),
+  chooseModel: (model) => get().updateProviders(chooseModel(model)),
 
   pickSkillsDir: async () => {
     const skillsDir = await api.app.pickDirectory();

@@ -1,8 +1,8 @@
 import { isRecord } from "../../../../shared/isRecord.ts";
 import { isWithin } from "../../../../shared/keptTexts.ts";
 
-/** What changed in a value: one that took the place of another, or changes in parts of it. */
-export type Change = { now: unknown; over?: unknown } | { parts: Record<string, Change> };
+/** What changed in a value: another one took its place, or none did, or parts of it changed. */
+export type Change = { now?: unknown; over?: unknown } | { parts: Record<string, Change> };
 
 type Parts = Record<string, unknown>;
 
@@ -13,7 +13,7 @@ function partsOf(value: unknown): Parts | null {
   return Object.fromEntries(value.map((entry) => [entry.id, entry]));
 }
 
-/** Null when nothing was written or added: what went away, or moved within a list, doesn't count. */
+/** Null when nothing changed: what only moved within a list doesn't count. */
 export function changeOf(before: unknown, now: unknown): Change | null {
   if (before === now) return null;
   const partsBefore = partsOf(before);
@@ -28,30 +28,52 @@ export function changeOf(before: unknown, now: unknown): Change | null {
     const change = changeOf(partsBefore[name], value);
     if (change) parts[name] = change;
   }
+  for (const [name, value] of Object.entries(partsBefore)) {
+    if (partsNow[name] === undefined && value !== undefined) parts[name] = { over: value };
+  }
   return Object.keys(parts).length > 0 ? { parts } : null;
 }
 
 /**
  * Makes the change again in the value as it is stored now. Where that has become another one since, the
- * stored one stays, and a text that was typed there is answered in `beside`.
+ * stored one stays, and a text that was typed there is answered in `beside`. While the value is being
+ * edited, `edited` is how it stands there: then it stays, and the stored text is answered.
  */
-export function changeAgain(stored: unknown, change: Change): { value: unknown; beside: string[] } {
-  if ("now" in change) {
+export function changeAgain(
+  stored: unknown,
+  change: Change,
+  edited?: unknown,
+): { value: unknown; beside: string[] } {
+  if (!("parts" in change)) {
     const { now, over } = change;
     if (isSame(stored, over) || isSame(stored, now)) return { value: now, beside: [] };
-    if (typeof now !== "string" || typeof stored !== "string") return { value: stored, beside: [] };
+    const made = over === undefined && partsOf(stored) && partsOf(now);
+    // Both have begun it: each part counts on its own.
+    if (made) return changeAgain(stored, { parts: eachNew(made) }, edited);
+    const staying = edited === undefined ? stored : now;
+    if (typeof now !== "string" || typeof stored !== "string") {
+      return { value: staying, beside: [] };
+    }
     const newest = newerText(stored, now);
-    return { value: newest ?? stored, beside: newest === null ? [now] : [] };
+    const other = staying === now ? stored : now;
+    return { value: newest ?? staying, beside: newest === null ? [other] : [] };
   }
-  const parts: Parts = { ...partsOf(stored) };
+  const parts = partsOf(stored);
+  const editedParts = partsOf(edited);
+  if (!parts) return { value: edited ?? stored, beside: [] };
+  const changed = { ...parts };
   const beside: string[] = [];
   for (const [name, part] of Object.entries(change.parts)) {
-    const next = changeAgain(parts[name], part);
-    if (next.value !== undefined) parts[name] = next.value;
+    const next = changeAgain(parts[name], part, editedParts?.[name]);
+    if (next.value === undefined) delete changed[name];
+    else changed[name] = next.value;
     beside.push(...next.beside);
   }
-  if (!partsOf(stored)) return { value: stored, beside };
-  return { value: Array.isArray(stored) ? Object.values(parts) : parts, beside };
+  return { value: Array.isArray(stored) ? Object.values(changed) : changed, beside };
+}
+
+function eachNew(parts: Parts): Record<string, Change> {
+  return Object.fromEntries(Object.entries(parts).map(([name, now]) => [name, { now }]));
 }
 
 /** Of two texts the one that holds the other whole: it was written on from there. Null for neither. */

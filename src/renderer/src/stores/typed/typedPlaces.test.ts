@@ -16,6 +16,17 @@ test("a text that the disk refused doesn't take the place of the one typed since
   vi.useRealTimers();
 });
 
+test("a text is tried until the disk takes it", async () => {
+  vi.useFakeTimers();
+  script({ "typed.keep": () => Promise.reject(new Error("磁盘已满")) });
+  await holdTyped("message/text", "雨");
+  await vi.advanceTimersByTimeAsync(10_000);
+  script({ "typed.keep": () => {} });
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(calls).toEqual([["typed.keep", "message/text", "雨"]]);
+  vi.useRealTimers();
+});
+
 test("what was typed for a work goes with it, also before its page was opened", async () => {
   script({ "projects.remove": () => {} });
   await holdTyped("scripts/p/c1/parse", "雨");

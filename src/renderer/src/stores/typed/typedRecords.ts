@@ -43,16 +43,19 @@ export const letFieldGo = (projectId: string, field: EditableField) =>
 
 /**
  * Writes into the works what an earlier run could only hold. One that fails waits for the next start, and
- * so does one whose work can't be read: the creator may mend its file.
+ * so does one whose work isn't there: the creator may mend its file, a sync program bring it back.
  */
 export async function putTypedBack(): Promise<void> {
-  let unreadable: string[] | undefined;
-  const put = async (name: string, write: (value: never) => Promise<unknown>) => {
+  const put = async <T extends { projectId: string }>(
+    name: string,
+    write: (typed: T, project: Project) => Promise<unknown>,
+  ) => {
     for (const [place, value] of Object.entries(heldUnder(name))) {
       try {
-        unreadable ??= (await api.projects.unreadable()).map(({ fileName }) => fileName);
-        if (unreadable.includes(`${place.split("/")[0]}.json`)) continue;
-        await write(value as never);
+        const typed = value as T;
+        const project = await api.projects.get(typed.projectId);
+        if (!project) continue;
+        await write(typed, project);
         await holdTyped(`${name}/${place}`, null);
       } catch (error) {
         console.error("[typed]", error);
@@ -60,12 +63,13 @@ export async function putTypedBack(): Promise<void> {
     }
   };
   await put(CHAPTERS, putChapterBack);
-  await put(FIELDS, putFieldBack);
+  await put(FIELDS, (typed: FieldTyping) => changeFieldAgain(typed));
 }
 
-async function putChapterBack({ projectId, ...typed }: ChapterTyping): Promise<void> {
-  const project = await api.projects.get(projectId);
-  if (!project) return;
+async function putChapterBack(
+  { projectId, ...typed }: ChapterTyping,
+  project: Project,
+): Promise<void> {
   const { chapterId, text, over } = typed;
   const chapters = project.volumes.flatMap((volume) => volume.chapters);
   const stored = chapters.find(({ id }) => id === chapterId)?.content;
@@ -80,20 +84,30 @@ async function putChapterBack({ projectId, ...typed }: ChapterTyping): Promise<v
   if (keptId) await api.projects.takeKeptText(projectId, chapterId, keptId);
 }
 
-async function putFieldBack({ projectId, field, change }: FieldTyping): Promise<void> {
+/**
+ * Makes the change in the field as it is stored now. `edited` is the field's value on a page on which it is
+ * being edited: what stands there then counts.
+ */
+export async function changeFieldAgain(
+  { projectId, field, change }: FieldTyping,
+  edited?: unknown,
+): Promise<void> {
   await useProjects.getState().editProject(projectId, (project) => {
-    const { value, beside } = changeAgain(project[field], change);
+    const { value, beside } = changeAgain(project[field], change, edited);
     if (beside.length === 0 && !changeOf(project[field], value)) return null;
     const fields: Partial<Project> = { [field]: value };
     if (beside.length === 0) return fields;
     const docs = fields.docs ?? project.docs ?? [];
-    return { ...fields, docs: [...docs, docOf(beside)] };
+    return {
+      ...fields,
+      docs: [...docs, docOf(beside, edited ? "别处写下的文字" : "没有存上的文字")],
+    };
   });
 }
 
-function docOf(texts: string[]): WorkspaceDoc {
+function docOf(texts: string[], name: string): WorkspaceDoc {
   const updatedAt = new Date().toISOString();
-  const title = `没有存上的文字 ${updatedAt.slice(0, 10)}.md`;
+  const title = `${name} ${updatedAt.slice(0, 10)}.md`;
   return {
     id: `doc-${randomCharacters(10)}`,
     title,

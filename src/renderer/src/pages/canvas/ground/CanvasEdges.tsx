@@ -11,7 +11,7 @@ import styles from "./CanvasEdges.module.css";
 import { drawCards } from "./drawCards.ts";
 import { drawEdges } from "./drawEdges.ts";
 import { drawSky } from "./drawSky.ts";
-import { distinctLines, type EdgeLine, edgeLines, linesInView } from "./edgeLines.ts";
+import { type EdgeLine, edgeLines, linesInView } from "./edgeLines.ts";
 import { groundColors, onThemeChange } from "./groundColors.ts";
 import { setPressableLines } from "./pressableLines.ts";
 
@@ -66,7 +66,7 @@ export function CanvasEdges() {
     function draw(): void {
       if (!element || !surface) return;
       const state = useCanvas.getState();
-      const { nodes, filters, collapsed, viewport, selectedEdgeId } = state;
+      const { nodes, filters, collapsed, viewport, selectedId, selectedEdgeId } = state;
       const { hoveredEdgeId } = useStage.getState();
       const { ids } = shownCards.getState();
       const view = stageSize.getState();
@@ -77,6 +77,7 @@ export function CanvasEdges() {
         allLines,
         collapsed,
         viewport,
+        selectedId,
         selectedEdgeId,
         hoveredEdgeId,
         ids,
@@ -88,8 +89,7 @@ export function CanvasEdges() {
 
       fitSurface(element, surface, view);
       drawSky(surface, viewport, view, colors);
-      const lines = linesInView(allLines, viewport, view);
-      const distinct = distinctLines(lines);
+      const { lines, distinct } = linesInView(allLines, viewport, view, selectedId);
       setPressableLines(distinct);
       const marks = { selectedId: selectedEdgeId, hoveredId: hoveredEdgeId };
       drawEdges(surface, { lines, distinct, viewport, view, colors, ...marks });

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { CanvasNode } from "../../../../../shared/types/canvas.ts";
 import { traceCurve } from "./curve.ts";
-import { curveOf, distinctLines, edgeLines, lineAt, linesInView } from "./edgeLines.ts";
+import { curveOf, type EdgeLine, edgeLines, lineAt, linesInView } from "./edgeLines.ts";
 
 const VIEW = { width: 1000, height: 600 };
 const UNMOVED = { x: 0, y: 0, zoom: 1 };
@@ -49,34 +49,42 @@ test("of a long line only what is near the view is drawn", () => {
   expect(starts.every((y) => Math.abs(y) < 5000)).toBe(true);
 });
 
-test("what somebody drew is there however much surrounds it", () => {
-  const tree = Array.from({ length: 300 }, (_, n) => ({ ...link, id: `t${n}`, weak: false }));
-  const own = { ...link, id: "own", from: "above", to: "f" };
-  const lines = edgeLines(
-    [...tree, own],
-    nodes({ ...chapter, id: "above", y: -5000 }, chapter, scene, far),
-  );
-  const shown = linesInView(lines, UNMOVED, VIEW);
-  expect(distinctLines(shown).map(({ id }) => id)).toEqual(["own"]);
-  expect(distinctLines(shown.slice(0, 250))).toHaveLength(250);
-});
+const above: CanvasNode = { ...chapter, id: "above", y: -5000 };
+const passingLines = (weak: boolean) =>
+  Array.from({ length: 3000 }, (_, n) => ({ id: `p${n}`, from: "above", to: "f", weak }));
+const idsOf = (lines: readonly EdgeLine[]) => lines.map(({ id }) => id);
 
 test.each([
   { weak: false, atMost: 400 },
   { weak: true, atMost: 12 },
-])("too many lines that only pass through are thinned out (weak: $weak)", ({ weak, atMost }) => {
-  const passing = Array.from({ length: 3000 }, (_, n) => ({
-    id: `p${n}`,
+])("of too many lines only those that pass through are thinned out (weak: $weak)", (kind) => {
+  const { weak, atMost } = kind;
+  const arriving = Array.from({ length: 40 }, (_, n) => ({
+    id: `a${n}`,
     from: "above",
-    to: "f",
+    to: "s",
     weak,
   }));
-  const above = { ...chapter, id: "above", y: -5000 };
-  const all = edgeLines([...passing, link], nodes(above, chapter, scene, far));
-  const drawn = linesInView(all, UNMOVED, VIEW);
-  expect(drawn).toContainEqual(expect.objectContaining({ id: "e" }));
-  expect(drawn.length).toBeGreaterThan(atMost / 2);
-  expect(drawn.length).toBeLessThanOrEqual(atMost + 1);
+  const all = edgeLines([...passingLines(weak), ...arriving], nodes(above, chapter, scene, far));
+  const { lines, distinct } = linesInView(all, UNMOVED, VIEW);
+  expect(idsOf(lines)).toEqual(
+    expect.arrayContaining(idsOf(edgeLines(arriving, nodes(above, scene)))),
+  );
+  expect(lines.length).toBeGreaterThan(40 + atMost / 2 - 1);
+  expect(lines.length).toBeLessThanOrEqual(40 + atMost);
+  // Those can be pressed.
+  expect(idsOf(distinct)).toEqual(expect.arrayContaining(["a0", "a39"]));
   // The same ones, wherever the view is.
-  expect(linesInView(all, { x: 3, y: -9, zoom: 1 }, VIEW)).toEqual(expect.arrayContaining(drawn));
+  const moved = linesInView(all, { x: 3, y: -9, zoom: 1 }, VIEW);
+  expect(moved.lines).toEqual(expect.arrayContaining([...lines]));
+  // The selected card keeps all of its lines.
+  expect(linesInView(all, UNMOVED, VIEW, "above").lines).toHaveLength(3040);
+});
+
+test("what somebody drew can be told apart however much surrounds it", () => {
+  const tree = Array.from({ length: 300 }, (_, n) => ({ ...link, id: `t${n}`, weak: false }));
+  const own = { ...link, id: "own", from: "above", to: "f" };
+  const all = edgeLines([...tree, own], nodes(above, chapter, scene, far));
+  expect(idsOf(linesInView(all, UNMOVED, VIEW).distinct)).toEqual(["own"]);
+  expect(linesInView(all.slice(0, 250), UNMOVED, VIEW).distinct).toHaveLength(250);
 });

@@ -9,6 +9,8 @@ export type EdgeKind = "plain" | "link" | "weak";
 /** An edge between two cards that are shown, in the world. It leaves to the right and arrives so too. */
 export interface EdgeLine {
   id: string;
+  from: string;
+  to: string;
   kind: EdgeKind;
   /** Somebody drew it; the others follow from the project. */
   isOwn: boolean;
@@ -35,6 +37,8 @@ export function edgeLines(
     const text = weak ? "" : (label?.trim() ?? "");
     lines.push({
       id,
+      from,
+      to,
       kind: weak ? "weak" : text ? "link" : "plain",
       isOwn: weak === undefined,
       label: text,
@@ -56,49 +60,64 @@ const MOST_PASSING = 400;
 const WEAK_SPACING = 12;
 const FEWEST_WEAK = 12;
 
+/** Beyond so many lines none can be told from its neighbours. */
+const MOST_DISTINCT = 250;
+
+export interface ShownLines {
+  lines: readonly EdgeLine[];
+  /** Those that can be told apart, by eye and by pointer. */
+  distinct: readonly EdgeLine[];
+}
+
 /**
- * The lines that are drawn: all that somebody drew. Where too many others run through the view to be
- * followed there is a share of them, always the same one while the view moves. What a character has to
- * do with a long work is a bundle of thousands: of its lines so many are drawn as have room beside each
- * other.
+ * The lines that are drawn: all that somebody drew, that arrive in the view or belong to the selected
+ * card. Where too many others run through the view to be followed there is a share of them, always the
+ * same one while the view moves. What a character has to do with a long work is a bundle of thousands:
+ * of its lines so many are drawn as have room beside each other.
  */
 export function linesInView(
   lines: readonly EdgeLine[],
   viewport: CanvasViewport,
   view: Size,
-): EdgeLine[] {
+  selectedId: string | null = null,
+): ShownLines {
   const left = -viewport.x / viewport.zoom;
   const top = -viewport.y / viewport.zoom;
   const right = left + view.width / viewport.zoom;
   const bottom = top + view.height / viewport.zoom;
   const isInside = (x: number, y: number) => x >= left && x <= right && y >= top && y <= bottom;
 
-  const inView: EdgeLine[] = [];
+  const ending: EdgeLine[] = [];
+  const ofSelected: EdgeLine[] = [];
   const passing: EdgeLine[] = [];
-  const weakEnding: EdgeLine[] = [];
+  const weakLeaving: EdgeLine[] = [];
   const weakPassing: EdgeLine[] = [];
   let [bundleLeft, bundleRight] = [right, left];
   for (const line of lines) {
-    const { startX, startY, endX, endY, bend, kind, isOwn } = line;
+    const { startX, startY, endX, endY, bend, kind, isOwn, from, to } = line;
     if (Math.min(startY, endY) > bottom || Math.max(startY, endY) < top) continue;
     if (Math.min(startX, endX - bend) > right || Math.max(startX + bend, endX) < left) continue;
-    const ends = Number(isInside(startX, startY)) + Number(isInside(endX, endY));
-    if (kind !== "weak") (ends > 0 || isOwn ? inView : passing).push(line);
-    else if (ends === 2) inView.push(line);
+    if (isOwn || isInside(endX, endY)) ending.push(line);
+    else if (from === selectedId || to === selectedId) ofSelected.push(line);
+    else if (kind !== "weak") (isInside(startX, startY) ? ending : passing).push(line);
     else {
-      (ends === 1 ? weakEnding : weakPassing).push(line);
+      (isInside(startX, startY) ? weakLeaving : weakPassing).push(line);
       bundleLeft = Math.min(bundleLeft, Math.max(left, startX));
       bundleRight = Math.max(bundleRight, Math.min(right, endX));
     }
   }
   const bundleWidth = (bundleRight - bundleLeft) * viewport.zoom;
   const mostWeak = Math.max(FEWEST_WEAK, bundleWidth / WEAK_SPACING);
-  return [
+  const all = [
     ...shareOf(weakPassing, mostWeak),
-    ...shareOf(weakEnding, mostWeak),
+    ...shareOf(weakLeaving, mostWeak),
     ...shareOf(passing, MOST_PASSING),
-    ...inView,
+    ...ofSelected,
+    ...ending,
   ];
+  const own = ending.filter(({ isOwn }) => isOwn);
+  const distinct = [all, ending, own].find(({ length }) => length <= MOST_DISTINCT) ?? [];
+  return { lines: all, distinct };
 }
 
 /** Each second, each fourth … of the lines, whichever they are in this view. */
@@ -107,16 +126,6 @@ function shareOf(lines: EdgeLine[], most: number): EdgeLine[] {
   let share = 1;
   while (lines.length / share > most) share *= 2;
   return lines.filter(({ place }) => place % share === 0);
-}
-
-/** Beyond so many lines none can be told from its neighbours. */
-const MOST_DISTINCT = 250;
-
-/** The lines that can be told apart, by eye and by pointer: of too many those that somebody drew. */
-export function distinctLines(lines: readonly EdgeLine[]): readonly EdgeLine[] {
-  if (lines.length <= MOST_DISTINCT) return lines;
-  const own = lines.filter(({ isOwn }) => isOwn);
-  return own.length <= MOST_DISTINCT ? own : [];
 }
 
 /** On the stage. */

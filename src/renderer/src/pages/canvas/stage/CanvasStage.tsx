@@ -16,6 +16,7 @@ import { CanvasGuide } from "./CanvasGuide.tsx";
 import styles from "./CanvasStage.module.css";
 import { ASSET_PANEL, freeStage } from "./freeStage.ts";
 import { HintLine } from "./HintLine.tsx";
+import { KeptLines } from "./KeptLines.tsx";
 import { LinkDraftLine } from "./LinkDraftLine.tsx";
 import { LoadFailure } from "./LoadFailure.tsx";
 import { LoadingCover } from "./LoadingCover.tsx";
@@ -72,6 +73,7 @@ export function CanvasStage({ projectId }: { projectId: string }) {
       {isLoaded && (
         <>
           <HintLine />
+          <KeptLines />
           <StageControls />
           <CanvasGuide />
           <NodeSettings />

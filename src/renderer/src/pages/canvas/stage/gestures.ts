@@ -26,7 +26,7 @@ export function isInGesture(): boolean {
 /** Follows the pointer until its button is let go, over the whole window. */
 function follow({ move, release, end }: Gesture, endsOnBlur = false): void {
   giveUp?.();
-  const resumeSaves = canvasSaver.hold();
+  const resumeSaves = canvasSaver.pause();
   const listeners = new AbortController();
   const finish = () => {
     giveUp = null;

@@ -4,11 +4,11 @@ import { NODE_HEIGHT, NODE_WIDTH } from "../../../canvas/cardSizes.ts";
 import type { Point } from "../../../canvas/geometry.ts";
 import { isMediaNodeType } from "../../../canvas/mediaNodes.ts";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
+import { middleOf } from "../../../canvas/viewport.ts";
 import type { ChapterView } from "../../../canvas/viewTypes.ts";
 import { usePipelines } from "../../../stores/pipelines/pipelines.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
 import { freeStage } from "./freeStage.ts";
-import { worldPointOf } from "./stagePoint.ts";
 import { tellStep } from "./tellStep.ts";
 import { changeOverlay } from "./useStage.ts";
 import { focusNode } from "./viewActions.ts";
@@ -16,9 +16,8 @@ import { focusNode } from "./viewActions.ts";
 const { toast } = useUi.getState();
 
 /** Where a card of this type stands in the middle of the stage. */
-export function worldCenter(type: CanvasFreeType): Point {
-  const { width, height } = freeStage();
-  const { x, y } = worldPointOf({ x: width / 2, y: height / 2 });
+function worldCenter(type: CanvasFreeType): Point {
+  const { x, y } = middleOf(useCanvas.getState().viewport, freeStage());
   return {
     x: Math.round(x - NODE_WIDTH[type] / 2),
     y: Math.round(y - NODE_HEIGHT[type] / 2),

@@ -6,7 +6,7 @@ import { clampCanvasMenu } from "./overlay.ts";
 import { stagePointOf, takeFocus, worldPointOf } from "./stagePoint.ts";
 import { stageSize } from "./stageSize.ts";
 import { changeOverlay, useStage } from "./useStage.ts";
-import { fitView } from "./viewActions.ts";
+import { fitViewAt } from "./viewActions.ts";
 
 const MAIN_BUTTON = 0;
 const MIDDLE_BUTTON = 1;
@@ -56,8 +56,9 @@ export function pressCanvas(event: PointerEvent): void {
 export function doubleClickCanvas(event: MouseEvent): void {
   if (isControl(event.target)) return;
   const nodeId = nodeAt(event.target, event);
+  const point = stagePointOf(event);
   if (nodeId) openDetail(nodeId);
-  else if (!edgeAt(stagePointOf(event))) fitView();
+  else if (!edgeAt(point)) fitViewAt(point);
 }
 
 export function openDetail(nodeId: string): void {

@@ -5,8 +5,10 @@ import { nodeScreenRect, type Point, type Size } from "../../../canvas/geometry.
 export const NODE_SETTINGS_WIDTH = 392;
 /** Between the panel and the stage's edges. */
 export const NODE_SETTINGS_MARGIN = 8;
-/** A panel that needs more room and has less than this moves to the stage's side. */
+/** A panel that needs more room and has less than this moves to the stage's side, beside its card. */
 const LEAST_HEIGHT = 260;
+/** Where it would cover its card there it stays above or below it, and scrolls, down to this height. */
+const SMALLEST_HEIGHT = 140;
 /** From this width on the standard width counts. */
 export const NODE_SETTINGS_MIN_WIDTH = 360;
 export const NODE_SETTINGS_MAX_WIDTH = 420;
@@ -44,7 +46,7 @@ export interface NodeSettingsPlacement {
 
 /**
  * The panel stands under its node, or above it where there is more room. Where both are too low for it,
- * it takes the stage's side farther from the node, over the whole height.
+ * it takes the stage's side farther from the node, over the whole height, unless it would cover the card.
  */
 export function placeNodeSettings({
   node,
@@ -76,16 +78,19 @@ export function placeNodeSettings({
   const belowEnd = stage.height - margin;
   const above = belowEnd - belowStart < panelHeight && aboveEnd - margin > belowEnd - belowStart;
   const wanted = above ? aboveEnd - panelHeight : belowStart;
-  const top = Math.round(Math.max(margin, Math.min(wanted, belowEnd - 120)));
+  const top = Math.round(Math.max(margin, wanted));
   const end = above ? aboveEnd - margin : belowEnd;
   const maxHeight = Math.floor(end - top);
-  if (maxHeight < Math.min(LEAST_HEIGHT, panelHeight - margin)) {
-    const isLeft = card.x + card.width / 2 > stage.width / 2;
+  const isLeft = card.x + card.width / 2 > stage.width / 2;
+  const side = isLeft ? margin : Math.max(margin, stage.width - width - margin);
+  const coversCard = side < card.x + card.width && side + width > card.x;
+  const least = coversCard ? SMALLEST_HEIGHT : LEAST_HEIGHT;
+  if (maxHeight < Math.min(least, panelHeight - margin)) {
     return {
-      left: isLeft ? margin : Math.max(margin, stage.width - width - margin),
+      left: side,
       top: margin,
       width,
-      maxHeight: Math.max(140, Math.floor(stage.height - 2 * margin)),
+      maxHeight: Math.max(SMALLEST_HEIGHT, Math.floor(stage.height - 2 * margin)),
       above: false,
     };
   }

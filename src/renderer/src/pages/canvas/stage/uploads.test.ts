@@ -1,18 +1,67 @@
-import { expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { script } from "../../../api/scriptedApi.ts";
 import { sampleProject } from "../../../canvas/sampleProject.ts";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
+import { useUi } from "../../../stores/ui/ui.ts";
 import { uploadFiles, uploadToNode } from "./uploads.ts";
 
 vi.mock("../../../api/bridge.ts", () => import("../../../api/scriptedApi.ts"));
+vi.mock("../../../canvas/pictures.ts", () => ({
+  keepPicture: (_: string, { name }: File) => ({
+    address: name,
+    stored: name === "三.png" ? Promise.reject(new Error("磁盘已满")) : Promise.resolve(),
+  }),
+}));
 
-test("an upload keeps what the creator noted on the card, and names the last file only", async () => {
-  script({ "projects.get": () => sampleProject(), "projects.update": () => sampleProject() });
-  await useCanvas.getState().load("p");
-  const id = useCanvas.getState().createNode("image") ?? "";
-  useCanvas.getState().updateNodeData(id, { note: "要逆光\n不要人" });
-  uploadFiles([new File([""], "渡口.png", { type: "image/png" })]);
-  uploadToNode(id, new File([""], "灯.png", { type: "image/png" }));
-  const note = useCanvas.getState().nodes.find((node) => node.id === id)?.data?.note;
-  expect(note).toMatch(/^要逆光\n不要人\n本地文件：灯\.png[^\n]*$/);
+const canvas = useCanvas.getState;
+const dataOf = (id: string) => canvas().nodes.find((node) => node.id === id)?.data;
+const picture = (name: string) => new File([""], name, { type: "image/png" });
+const toasts = () => useUi.getState().toasts.map(({ text }) => text);
+
+beforeEach(async () => {
+  script({
+    "projects.get": () => sampleProject(),
+    "projects.update": () => sampleProject(),
+  });
+  useUi.setState({ toasts: [] });
+  canvas().reset();
+  await canvas().load("p");
+});
+
+test("an upload keeps what the creator noted on the card, and names the last file only", () => {
+  const id = canvas().createNode("image") ?? "";
+  canvas().updateNodeData(id, { note: "要逆光\n不要人" });
+  uploadFiles([picture("渡口.png")]);
+  uploadToNode(id, picture("灯.png"));
+  expect(dataOf(id)?.note).toMatch(/^要逆光\n不要人\n本地文件：灯\.png[^\n]*$/);
+});
+
+test("pictures fill an empty card and replace none; those that come at once stand in rows", async () => {
+  const id = canvas().createNode("image") ?? "";
+  uploadFiles([picture("一.png")]);
+  await vi.waitFor(() => expect(toasts()).toEqual(["已上传「一.png」到图片节点"]));
+  const first = dataOf(id);
+  canvas().select(id);
+  const files = ["二", "三", "四", "五"].map((name) => picture(`${name}.png`));
+  uploadFiles([...files, new File([""], "说明.txt", { type: "text/plain" })]);
+  expect(dataOf(id)).toBe(first);
+  const [corner, ...others] = canvas().nodes.slice(-4);
+  const places = others.map(({ x, y }) => [x - (corner?.x ?? 0), y - (corner?.y ?? 0)]);
+  expect(places).toEqual([
+    [264, 0],
+    [0, 248],
+    [264, 248],
+  ]);
+  expect(
+    canvas()
+      .nodes.slice(-4)
+      .map(({ data }) => data?.title),
+  ).toEqual(["二", "三", "四", "五"]);
+  await vi.waitFor(() =>
+    expect(toasts().slice(1).sort()).toEqual([
+      "「三.png」没有存上，重启应用后需重新上传。磁盘已满",
+      "「说明.txt」没有上传：仅支持图片 / 视频 / 音频文件",
+      "已上传 3 个文件",
+    ]),
+  );
 });

@@ -3,6 +3,7 @@ import { nodeScreenRect, type Point } from "../../../canvas/geometry.ts";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
 import { clampZoom } from "../../../canvas/viewport.ts";
 import { freeStage } from "./freeStage.ts";
+import { worldPointOf } from "./stagePoint.ts";
 import { stageSize } from "./stageSize.ts";
 import { tellStep } from "./tellStep.ts";
 
@@ -34,6 +35,11 @@ export function fitView(): void {
   useCanvas.getState().fitView(freeStage());
 }
 
+/** In a work too long to be fitted, the view stays at this point of the stage. */
+export function fitViewAt(point: Point): void {
+  useCanvas.getState().fitView(freeStage(), worldPointOf(point));
+}
+
 export function relayout(): void {
   const step = useCanvas.getState().relayout();
   if (step) tellStep("结构节点已重新布局", step);
@@ -50,6 +56,12 @@ export function focusNode(nodeId: string, zoom?: number): void {
 
 const REVEALED_MARGIN = 24;
 
+/** What the toolbar and the zoom bar take of the stage's lower end: on a narrow one they stand in rows. */
+function coveredByBars(stageWidth: number): number {
+  if (stageWidth > 700) return 68;
+  return stageWidth > 430 ? 114 : 150;
+}
+
 /** Moves the view as far as it takes to see the whole card. */
 export function revealNode(nodeId: string): void {
   const { nodes, viewport, setViewport } = useCanvas.getState();
@@ -60,7 +72,7 @@ export function revealNode(nodeId: string): void {
   const shift = (start: number, length: number, room: number) =>
     Math.max(REVEALED_MARGIN - start, Math.min(0, room - REVEALED_MARGIN - start - length));
   const x = shift(card.x, card.width, stage.width);
-  const y = shift(card.y, card.height, stage.height);
+  const y = shift(card.y, card.height, stage.height - coveredByBars(stage.width));
   if (x !== 0 || y !== 0) setViewport({ x: viewport.x + x, y: viewport.y + y });
 }
 

@@ -14,9 +14,10 @@ import type { Project } from "../../../../../shared/types/project.ts";
 import { downloadBlob } from "../../../browser/download.ts";
 import { readTextFile } from "../../../browser/readTextFile.ts";
 import { ConnectChannel } from "../../../pickers/ConnectChannel.tsx";
+import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { usePipelines } from "../../../stores/pipelines/pipelines.ts";
 import { problemOf, problemTitle } from "../../../stores/pipelines/standingFailures.ts";
-import { aggregateProps } from "../../../stores/projects/props.ts";
+import { filmProps } from "../../../stores/projects/filmProps.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { StudioError } from "../../../studio/StudioError.tsx";
 import { Badge } from "../../../widgets/Badge.tsx";
@@ -63,7 +64,7 @@ const EMPTY: Record<Tab, { title: string; desc: string }> = {
   },
   styles: {
     title: "暂无风格预设",
-    desc: "在「设置 → AI 对话 → 风格圣经」同步远程风格圣经 / 提示词风格后，这里会显示可用卡片。",
+    desc: `在「${PAGE_LABEL.settings} → AI 对话 → 风格圣经」同步远程风格圣经 / 提示词风格后，这里会显示可用卡片。`,
   },
 };
 
@@ -85,7 +86,7 @@ export function AssetLibrary({
   const { isSaving, save } = useAssetEdits(projectId, onChange);
   const extraction = useExtraction(projectId);
   const scenes = useMemo(() => aggregateScenes(project), [project]);
-  const props = useMemo(() => aggregateProps(worldbook), [worldbook]);
+  const props = useMemo(() => filmProps(worldbook), [worldbook]);
   const shownScenes = useLongList(tab === "scenes" ? scenes : []);
   const styleItems = useStyleItems(tab === "styles");
 
@@ -176,7 +177,7 @@ export function AssetLibrary({
         <StudioError
           title={`${extraction.label}${problemTitle(extraction)}`}
           message={problemOf(extraction) ?? ""}
-          onRetry={() => void extractCharacters(projectId)}
+          onRetry={() => void extractCharacters(projectId, { resume: true })}
           onDismiss={() => usePipelines.getState().clearFinished(extraction.requestId)}
         />
       )}

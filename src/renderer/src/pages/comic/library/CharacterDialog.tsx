@@ -32,11 +32,6 @@ export function CharacterDialog({
   const toast = useToast();
   const form = typedCharacters.use(projectId);
   const change = (fields: Partial<CharacterForm>) => typedCharacters.change(fields, projectId);
-  const close = () => {
-    typedCharacters.clear(projectId);
-    onClose();
-  };
-
   async function submitCharacter() {
     if (isSaving) return;
     const name = form.name.trim();
@@ -48,7 +43,9 @@ export function CharacterDialog({
       (project) => ({ characters: withCharacter(project, form) }),
       () => `已新增角色「${name}」`,
     );
-    if (isSaved) close();
+    if (!isSaved) return;
+    typedCharacters.clear(projectId);
+    onClose();
   }
 
   return (
@@ -58,7 +55,7 @@ export function CharacterDialog({
       title="新增角色"
       footer={
         <>
-          <Button onClick={close}>取消</Button>
+          <Button onClick={onClose}>取消</Button>
           <Button variant="primary" busy={isSaving} onClick={() => void submitCharacter()}>
             保存角色
           </Button>

@@ -1,7 +1,6 @@
 import { isRecord } from "../../../../../shared/isRecord.ts";
 import type {
   CharacterCard,
-  CharacterRole,
   CharacterVariation,
   Project,
   WorldbookEntry,
@@ -85,7 +84,7 @@ function toCharacter(record: Record<string, unknown>, name: string): CharacterCa
     name,
     aliases: Array.isArray(record.aliases) ? record.aliases.filter(isText) : [],
     // A role of the creator's own stays, and shows as it is.
-    role: (isText(record.role) ? record.role : "supporting") as CharacterRole,
+    role: isText(record.role) ? record.role : "supporting",
     profile: textOf(record.profile),
     appearance: textOf(record.appearance),
     statusNotes: textOf(record.statusNotes),

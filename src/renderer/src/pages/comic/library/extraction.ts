@@ -1,5 +1,7 @@
 import { useEffect, useEffectEvent } from "react";
+import type { PipelineRequest } from "../../../../../shared/types/pipeline.ts";
 import type { Project } from "../../../../../shared/types/project.ts";
+import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { type TrackedPipeline, usePipelines } from "../../../stores/pipelines/pipelines.ts";
 import { problemOf, toastKind } from "../../../stores/pipelines/standingFailures.ts";
 import { useProjects } from "../../../stores/projects/projects.ts";
@@ -9,11 +11,15 @@ import { useToast, useUi } from "../../../stores/ui/ui.ts";
 const LABEL = "从剧本提取角色";
 
 /** Has the model read a work's characters out of its script. */
-export async function extractCharacters(projectId: string): Promise<void> {
+export async function extractCharacters(
+  projectId: string,
+  how: Pick<PipelineRequest, "resume"> = {},
+): Promise<void> {
   const { toast } = useUi.getState();
-  const requestId = await usePipelines.getState().run({ kind: "characters", projectId }, LABEL);
+  const request = { kind: "characters", projectId, ...how } as const;
+  const requestId = await usePipelines.getState().run(request, LABEL);
   if (requestId) toast("已开始从剧本提取角色…");
-  else toast("提取任务启动失败，请先在「设置 → AI 对话」配置文本模型", "error");
+  else toast(`提取任务启动失败，请先在「${PAGE_LABEL.settings} → AI 对话」配置文本模型`, "error");
 }
 
 /** The work's run, until its end has been told; one that failed, until it is tried again or dismissed. */

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { newChapter } from "../../../../../shared/newChapter.ts";
 import type { Project, Scene } from "../../../../../shared/types/project.ts";
-import { aggregateProps } from "../../../stores/projects/props.ts";
+import { filmProps } from "../../../stores/projects/filmProps.ts";
 import { aggregateScenes } from "./aggregateScenes.ts";
 import {
   assetBundleName,
@@ -60,7 +60,7 @@ test("scenes of all chapters are one asset for each place and time of day", () =
 
 test("a worldbook entry is a prop by its key, once in whatever letter case", () => {
   const keys = [" 青铜令牌 ", "机器人", "场景·旧宅", "令牌A", "令牌a", "", "车辆"];
-  const props = aggregateProps(entries(...keys)).map(({ key }) => key);
+  const props = filmProps(entries(...keys)).map(({ key }) => key);
   expect(props).toEqual(["青铜令牌", "机器人", "令牌A", "车辆"]);
 });
 

@@ -1,6 +1,5 @@
-import { forgetKept } from "../../../stores/projects/keptByWork.ts";
 import { WayBackLine } from "../../../widgets/WayBackLine.tsx";
-import { useRemovedKeyframes } from "../removedKeyframes.ts";
+import { takeRemoved, useRemovedKeyframes } from "../removedKeyframes.ts";
 import { restoreKeyframe } from "../sceneActions.ts";
 import { useDirector } from "../useDirector.ts";
 
@@ -13,7 +12,7 @@ export function RemovedKeyframeLine() {
     <WayBackLine
       action="撤销"
       onTakeBack={restoreKeyframe}
-      onDismiss={() => forgetKept(useRemovedKeyframes, projectId)}
+      onDismiss={() => takeRemoved(projectId)}
     >
       已删除「{removed.keyframe.label}」
     </WayBackLine>

@@ -74,10 +74,14 @@ export function stepTime(current: number, total: number, delta: number): number 
 }
 
 /** The shot that the picture belongs to: from halfway on, the next one. */
-export function captionLabel(keyframes: Keyframes, time: number): string {
+export function shownKeyframe(keyframes: Keyframes, time: number): DirectorKeyframe | undefined {
   const sample = sampleDirector(keyframes, time);
-  if (!sample) return "自由视角";
-  return sample.progress < 0.5 ? sample.label : sample.nextLabel;
+  if (!sample) return undefined;
+  return keyframes[sample.progress < 0.5 ? sample.keyframeIndex : sample.nextIndex];
+}
+
+export function captionLabel(keyframes: Keyframes, time: number): string {
+  return shownKeyframe(keyframes, time)?.label ?? "自由视角";
 }
 
 export function captionLine(keyframes: Keyframes, time: number): string {

@@ -1,4 +1,5 @@
 import { type CSSProperties, type PointerEvent, useCallback, useRef } from "react";
+import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { classNames } from "../../../widgets/classNames.ts";
 import { dragTo, endStageDrag, startStageDrag, turnWheel } from "../cameraActions.ts";
 import { useDirector } from "../useDirector.ts";
@@ -18,7 +19,7 @@ export function Stage() {
       className={classNames(styles.stage, dragging && styles.dragging)}
       style={{ "--light": light / 100 } as CSSProperties}
       role="group"
-      aria-label="3D 导演台取景器：拖拽旋转摄像机，滚轮改变距离"
+      aria-label={`${PAGE_LABEL.director}取景器：拖拽旋转摄像机，滚轮改变距离`}
       onPointerDown={onStagePointerDown}
       onPointerMove={onStagePointerMove}
       onPointerUp={endStageDrag}

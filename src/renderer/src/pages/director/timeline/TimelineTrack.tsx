@@ -2,7 +2,8 @@ import { type KeyboardEvent, type PointerEvent, useCallback } from "react";
 import type { DirectorKeyframe } from "../../../../../shared/types/workspace.ts";
 import { classNames } from "../../../widgets/classNames.ts";
 import { endScrub, scrubTo, startScrub, stepPlayhead, togglePlayback } from "../playback.ts";
-import { keyframeDuration, keyframeTotalSeconds } from "../scene/timeline.ts";
+import { clamp01 } from "../scene/camera.ts";
+import { keyframeDuration, keyframeTotalSeconds, sampleDirector } from "../scene/timeline.ts";
 import { formatDuration } from "../scene/timeText.ts";
 import { useCurrentInView } from "../useCurrentInView.ts";
 import { currentIndex, followDirector, useDirector } from "../useDirector.ts";
@@ -12,12 +13,11 @@ import styles from "./TimelineTrack.module.css";
 export function TimelineTrack() {
   const keyframes = useDirector(({ scene }) => scene.keyframes);
   const current = useDirector(currentIndex);
-  const hasShots = keyframes.length > 0;
   const follow = useCallback((track: HTMLDivElement) => {
     return followDirector(({ scene, currentSec }) => {
-      const total = keyframeTotalSeconds(scene.keyframes);
-      track.style.setProperty("--time", `${total === 0 ? 0 : currentSec / total}`);
-      track.ariaValueMax = total.toFixed(1);
+      const { progress = 0 } = sampleDirector(scene.keyframes, currentSec) ?? {};
+      track.style.setProperty("--progress", `${progress}`);
+      track.ariaValueMax = keyframeTotalSeconds(scene.keyframes).toFixed(1);
       track.ariaValueNow = currentSec.toFixed(1);
     });
   }, []);
@@ -41,11 +41,7 @@ export function TimelineTrack() {
         {keyframes.map((keyframe, index) => (
           <Segment key={keyframe.id} keyframe={keyframe} isCurrent={index === current} />
         ))}
-        {hasShots ? (
-          <div className={styles.rail}>
-            <i className={styles.playhead} />
-          </div>
-        ) : (
+        {keyframes.length === 0 && (
           <p className={styles.empty}>添加关键帧后，这里会生成可拖动的镜头时间轴</p>
         )}
       </div>
@@ -64,23 +60,30 @@ function Segment({ keyframe, isCurrent }: { keyframe: DirectorKeyframe; isCurren
     >
       <b>{keyframe.label}</b>
       <span>{formatDuration(keyframe.durationSec)}</span>
+      {isCurrent && <i className={styles.playhead} />}
     </div>
   );
 }
 
-function ratioAt({ currentTarget, clientX }: PointerEvent<HTMLElement>): number {
-  const { left, width } = currentTarget.getBoundingClientRect();
-  return (clientX - left) / Math.max(1, width);
+/** A segment is its shot's time, also where it is wider than its share. */
+function timeAt({ currentTarget, clientX }: PointerEvent<HTMLElement>): number {
+  let time = 0;
+  for (const [index, keyframe] of useDirector.getState().scene.keyframes.entries()) {
+    const segment = currentTarget.children[index]?.getBoundingClientRect();
+    if (!segment || clientX < segment.left) break;
+    time += keyframeDuration(keyframe) * clamp01((clientX - segment.left) / segment.width);
+  }
+  return time;
 }
 
 function onTrackPointerDown(event: PointerEvent<HTMLElement>): void {
   if (event.button !== 0) return;
   event.currentTarget.setPointerCapture(event.pointerId);
-  startScrub(ratioAt(event));
+  startScrub(timeAt(event));
 }
 
 function onTrackPointerMove(event: PointerEvent<HTMLElement>): void {
-  if (useDirector.getState().scrubbing) scrubTo(ratioAt(event));
+  if (useDirector.getState().scrubbing) scrubTo(timeAt(event));
 }
 
 function onTrackKeyDown(event: KeyboardEvent): void {

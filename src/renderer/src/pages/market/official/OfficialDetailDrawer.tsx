@@ -1,5 +1,6 @@
 import { Check, Clock, Download, ExternalLink, Plug, Sparkles, Tag, Users } from "lucide-react";
 import type { OfficialMarketItem } from "../../../../../shared/types/official.ts";
+import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { compactNum } from "../../../text/format.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { BadgeRow, FactRow } from "../../../widgets/BadgeRow.tsx";
@@ -121,7 +122,8 @@ function InstallFoot({
 }
 
 function hintFor({ type, downloadUrl }: OfficialMarketItem): string {
-  if (type === "mcp") return "写入本机 MCP 连接器，安装后请到「设置 → 连接器（MCP）」测试连接。";
+  if (type === "mcp")
+    return `写入本机 MCP 连接器，安装后请到「${PAGE_LABEL.settings} → 连接器（MCP）」测试连接。`;
   return downloadUrl
     ? "安装到本机技能目录（~/.agents/skills/@inkwren），可在会话中直接调用。"
     : "官网暂未上传技能包：点击安装会给出提示，待官网补充安装包后即可安装。";

@@ -2,6 +2,7 @@ import { FolderOpen } from "lucide-react";
 import { useState } from "react";
 import { skillKey } from "../../../../../shared/skillKey.ts";
 import type { SkillManifest } from "../../../../../shared/types/skills.ts";
+import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { useSkills } from "../../../stores/skills/skills.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
@@ -37,7 +38,7 @@ export function LocalLibrary() {
       {!isLoading && local.length === 0 && (
         <Card className={styles.empty}>
           <FolderOpen aria-hidden />
-          <p>本地还没有技能：在「设置 → 技能目录」指定目录，或在市场中安装。</p>
+          <p>本地还没有技能：在「{PAGE_LABEL.settings} → 技能目录」指定目录，或在市场中安装。</p>
         </Card>
       )}
       {!isLoading &&

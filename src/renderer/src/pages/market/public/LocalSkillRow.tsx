@@ -1,4 +1,5 @@
 import { Eye, Trash2 } from "lucide-react";
+import { LONG_SKILL } from "../../../../../shared/longSkill.ts";
 import type { SkillManifest } from "../../../../../shared/types/skills.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { IconButton } from "../../../widgets/IconButton.tsx";
@@ -17,7 +18,7 @@ export function LocalSkillRow({
   onPreview: () => void;
   onUninstall: () => void;
 }) {
-  const { name, version, namespace, enabled, description, path } = skill;
+  const { name, version, namespace, enabled, description, path, isLong } = skill;
   return (
     <ItemCard
       off={!enabled}
@@ -58,6 +59,7 @@ export function LocalSkillRow({
       }
     >
       {description && <ItemLine title={description}>{description}</ItemLine>}
+      {isLong && <ItemLine>{LONG_SKILL}</ItemLine>}
       <ItemLine mono title={path}>
         {path}
       </ItemLine>

@@ -1,5 +1,6 @@
 import { Copy, ExternalLink, Flame, PenLine, ScanSearch } from "lucide-react";
 import { isWebAddress } from "../../../../../shared/isWebAddress.ts";
+import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { copyAndTell } from "../../../stores/ui/copyAndTell.ts";
 import { openOutside } from "../../../studio/openOutside.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
@@ -23,7 +24,9 @@ export function TopicDrawer({ topic }: { topic: RadarTopic }) {
       onClose={() => selectTopic(null)}
       footer={
         <>
-          <p>生成会使用「设置」中的默认文本模型并消耗 token；发布需在平台页面确认。</p>
+          <p>
+            生成会使用「{PAGE_LABEL.settings}」中的默认文本模型并消耗 token；发布需在平台页面确认。
+          </p>
           <Button icon={<ScanSearch />} busy={isAnalyzing} onClick={() => void runAnalyze(topic)}>
             AI 分析这条
           </Button>

@@ -1,3 +1,4 @@
+import { pictureRefusal } from "../../../../../shared/mediaTypes.ts";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import { api } from "../../../api/bridge.ts";
 import { readFileAsDataUrl } from "../../../browser/readFileAsDataUrl.ts";
@@ -41,6 +42,11 @@ async function readPicture(file: File): Promise<string | null> {
     toast(`${file.name} ${why}，已跳过`, "error");
     return null;
   };
+  const refusal = pictureRefusal(file);
+  if (refusal) {
+    toast(refusal, "error");
+    return null;
+  }
   if (!file.type.startsWith("image/")) return skip("不是图片");
   if (file.size > MAX_IMAGE_BYTES) return skip("超过 2MB");
   const dataUrl = await readFileAsDataUrl(file).catch(() => null);

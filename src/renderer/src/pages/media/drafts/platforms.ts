@@ -1,14 +1,6 @@
 import { Heart, type LucideIcon, MessageSquareText, Newspaper, Video } from "lucide-react";
 import type { PublishPlatform } from "../../../../../shared/types/publish.ts";
 
-/** Everywhere in this order. */
-export const PLATFORM_IDS: readonly PublishPlatform[] = [
-  "xiaohongshu",
-  "toutiao",
-  "wechatMp",
-  "douyin",
-];
-
 interface PlatformMeta {
   name: string;
   /** The form of what is published there. */
@@ -48,6 +40,9 @@ export const PLATFORM_META: Record<PublishPlatform, PlatformMeta> = {
     icon: Video,
   },
 };
+
+/** Everywhere in this order. */
+export const PLATFORM_IDS = Object.keys(PLATFORM_META) as readonly PublishPlatform[];
 
 /** A stored draft may name a platform that the table doesn't know. */
 export function platformName(platform: string): string {

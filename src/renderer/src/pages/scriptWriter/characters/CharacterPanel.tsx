@@ -15,7 +15,7 @@ import { TitledCard } from "../../../widgets/TitledCard.tsx";
 import { ReplyStream } from "../frame/ReplyStream.tsx";
 import { TextFoot } from "../frame/TextFoot.tsx";
 import { ScriptField } from "../ScriptField.tsx";
-import { keptScripts, useScriptText } from "../scriptTexts.ts";
+import { useScriptText } from "../scriptTexts.ts";
 import { buildWriterContext, NO_CHAPTER } from "../writerContext.ts";
 import { panelKey, type WriterPanelProps } from "../writerPanel.ts";
 import styles from "./CharacterPanel.module.css";
@@ -33,7 +33,7 @@ const useCount = create<{ count: string }>(() => ({ count: "4" }));
 /** Finds the characters of a text and takes them into the work. */
 export function CharacterPanel({ project, chapter }: WriterPanelProps) {
   const key = panelKey("characters", { project, chapter });
-  const material = useScriptText(key, chapter?.content);
+  const material = useScriptText(key, chapter);
   const prompt = useSessionPrompt(key);
   const { count } = useCount();
   const toast = useToast();
@@ -78,10 +78,7 @@ export function CharacterPanel({ project, chapter }: WriterPanelProps) {
         }
       >
         <ScriptField
-          keeps={keptScripts}
-          textKey={key}
-          text={material.text}
-          onChange={material.change}
+          field={material.field}
           lines={8}
           label="人物素材"
           placeholder="粘贴章节文本让 AI 提取角色，或直接手填：主角是什么人、想要什么、藏着什么秘密。"

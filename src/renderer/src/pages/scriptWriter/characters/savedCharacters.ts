@@ -2,6 +2,7 @@ import { PROJECT_MISSING } from "../../../../../shared/projectMissing.ts";
 import type { CharacterCard } from "../../../../../shared/types/project.ts";
 import { forgetKept, keptByWork } from "../../../stores/projects/keptByWork.ts";
 import { useProjects } from "../../../stores/projects/projects.ts";
+import { keepTyped } from "../../../stores/typed/keepTyped.ts";
 import type { CharacterDraft } from "./characterDrafts.ts";
 import { mergeCharacterCards } from "./mergeCharacters.ts";
 
@@ -12,6 +13,7 @@ interface ReplacedCard {
 
 /** By work, the cards that saves have changed. */
 export const useReplacedCards = keptByWork<readonly ReplacedCard[]>();
+keepTyped("replacedCards", useReplacedCards, (works) => works, []);
 
 const isSame = (a: CharacterCard, b: CharacterCard) => JSON.stringify(a) === JSON.stringify(b);
 

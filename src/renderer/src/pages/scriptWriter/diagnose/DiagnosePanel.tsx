@@ -2,7 +2,6 @@ import { BookOpenText, Eraser, Stethoscope } from "lucide-react";
 import { useMemo, useState } from "react";
 import { create } from "zustand";
 import { messageOf } from "../../../../../shared/messageOf.ts";
-import { withPlainBreaks } from "../../../editor/outsideText.ts";
 import { putIntoChapter } from "../../../stores/projects/putIntoChapter.ts";
 import { readChapterText } from "../../../stores/projects/readChapterText.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
@@ -21,7 +20,7 @@ import { TitledCard } from "../../../widgets/TitledCard.tsx";
 import { ReplyStream } from "../frame/ReplyStream.tsx";
 import { TextFoot } from "../frame/TextFoot.tsx";
 import { ScriptField } from "../ScriptField.tsx";
-import { keptScripts, markStored, useScriptText } from "../scriptTexts.ts";
+import { useScriptText } from "../scriptTexts.ts";
 import { buildWriterContext, NO_CHAPTER } from "../writerContext.ts";
 import { panelKey, type WriterPanelProps } from "../writerPanel.ts";
 import styles from "./DiagnosePanel.module.css";
@@ -37,11 +36,13 @@ const SCOPES = Object.entries(DIAGNOSIS_SCOPE_TEXT).map(([value, label]) => ({
 
 const useScope = create<{ scope: DiagnosisScope }>(() => ({ scope: "episode" }));
 
+const UNCLEAR = "诊断的那一段出现了不止一次，分不清该换哪一处。可以复制修正稿，自己换上。";
+
 /** Asked before a draft takes the place of the whole text; null where nothing would be lost. */
-function questionBefore(content: string, source: string, draft: string): string | null {
+function questionBefore(content: string, isExamined: boolean, draft: string): string | null {
   const present = content.trim();
   if (!present || present === draft) return null;
-  if (present === source.trim()) return "套用修正稿会覆盖本集现有正文，确认覆盖？";
+  if (isExamined) return "套用修正稿会覆盖本集现有正文，确认覆盖？";
   const [drafted, written] = [draft, present].map((text) =>
     countWords(text).toLocaleString("zh-CN"),
   );
@@ -51,7 +52,7 @@ function questionBefore(content: string, source: string, draft: string): string 
 /** Has any text examined, and takes over the corrected draft. */
 export function DiagnosePanel({ project, chapter }: WriterPanelProps) {
   const key = panelKey("diagnose", { project, chapter });
-  const script = useScriptText(key, chapter?.content);
+  const script = useScriptText(key, chapter, () => setQuestion(null));
   const prompt = useSessionPrompt(key);
   const { scope } = useScope();
   const [question, setQuestion] = useState<string | null>(null);
@@ -63,11 +64,6 @@ export function DiagnosePanel({ project, chapter }: WriterPanelProps) {
     [reply],
   );
   const reportBox = useReplyInView(reply);
-
-  function change(text: string) {
-    setQuestion(null);
-    script.change(text);
-  }
 
   function run() {
     if (!script.text.trim()) {
@@ -88,26 +84,30 @@ export function DiagnosePanel({ project, chapter }: WriterPanelProps) {
     if (!draft || !reply) return;
     const isExamined = script.text.trim() === reply.source.trim();
     if (!project || !chapter) {
-      change(replacePassage(script.text, [reply.source, draft], draft) ?? draft);
+      const found = replacePassage(script.text, [reply.source, draft], draft);
+      if (found?.place === "unclear") {
+        toast(UNCLEAR, "error");
+        return;
+      }
+      script.put(found?.text ?? draft, { isPassage: found?.place === "passage" });
       toast("已套用到编辑区（自由剧本模式不写回作品）", "success");
       return;
     }
     setApplying(true);
     try {
-      const content = withPlainBreaks(await readChapterText(project.id, chapter.id));
+      const content = await readChapterText(project.id, chapter.id);
       // A scene goes back to its own place.
-      const whole = replacePassage(content, [reply.source, draft], draft);
-      const asked = isSure || whole ? null : questionBefore(content, reply.source, draft);
+      const found = replacePassage(content, [reply.source, draft], draft);
+      if (found?.place === "unclear") throw new Error(UNCLEAR);
+      const isScene = found?.place === "passage";
+      const asked = isSure || isScene ? null : questionBefore(content, found !== null, draft);
       setQuestion(asked);
       if (!asked) {
-        const text = whole ?? draft;
-        await putIntoChapter(project.id, { chapterId: chapter.id, text, isDraft: true });
-        if (whole && isExamined) script.readStored();
-        else if (isExamined) {
-          change(draft);
-          markStored(key, draft);
-        }
-        toast(whole ? "修正稿已换到原来的那一段" : "修正稿已套用到本集正文", "success");
+        const text = found?.text ?? draft;
+        const put = { chapterId: chapter.id, text, isDraft: true };
+        await putIntoChapter(project.id, put, reply.cutOff && report.isDraftOpen && draft);
+        if (isExamined) script.readStored();
+        toast(isScene ? "修正稿已换到原来的那一段" : "修正稿已套用到本集正文", "success");
       }
     } catch (error) {
       toast(messageOf(error, "套用失败"), "error");
@@ -132,10 +132,7 @@ export function DiagnosePanel({ project, chapter }: WriterPanelProps) {
               size="sm"
               icon={<BookOpenText />}
               missing={!chapter && NO_CHAPTER}
-              onClick={() => {
-                setQuestion(null);
-                script.readStored();
-              }}
+              onClick={script.readStored}
             >
               读取当前章节
             </Button>
@@ -150,10 +147,7 @@ export function DiagnosePanel({ project, chapter }: WriterPanelProps) {
           ))}
         </ul>
         <ScriptField
-          keeps={keptScripts}
-          textKey={key}
-          text={script.text}
-          onChange={change}
+          field={script.field}
           lines={12}
           label="待诊断文本"
           placeholder="粘贴需要诊断的剧本 / 大纲 / 单场片段；也可以点右上角「读取当前章节」。"

@@ -14,7 +14,7 @@ import { TextField } from "../../../widgets/TextField.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
 import { BehindNotice } from "../frame/BehindNotice.tsx";
 import { ScriptField } from "../ScriptField.tsx";
-import { keptScripts, markStored, useScriptText } from "../scriptTexts.ts";
+import { markStored, useScriptText } from "../scriptTexts.ts";
 import { buildWriterContext, NO_CHAPTER } from "../writerContext.ts";
 import { panelKey, type WriterPanelProps } from "../writerPanel.ts";
 import styles from "./DialoguePanel.module.css";
@@ -38,7 +38,7 @@ import { reportSelection } from "./reportSelection.ts";
 /** Has a script's dialogue rewritten, all of it or the passage that is selected. */
 export function DialoguePanel({ project, chapter }: WriterPanelProps) {
   const key = panelKey("dialogue", { project, chapter });
-  const script = useScriptText(key, chapter?.content);
+  const script = useScriptText(key, chapter, followChange);
   const work = useDialogueWork(key);
   const prompt = useSessionPrompt(key);
   const [selection, setSelection] = useState<TextSelection | null>(null);
@@ -56,9 +56,8 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
     if (reply) takeReply(key, reply);
   }, [key, reply]);
 
-  function change(next: string) {
+  function followChange(next: string) {
     if (isChapterText) changeWork(key, { loadedFromChapter: true });
-    script.change(next);
     followText(key, next);
   }
 
@@ -96,7 +95,7 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
     }
     const next = applyDialogueRewrite(text, passage, rewrite);
     const { start } = passage;
-    change(next);
+    script.put(next, { isPassage: true });
     changeWork(key, {
       backup: text ? { text, place } : null,
       place: { text: next, passage: { start, end: start + rewrite.trim().length } },
@@ -107,7 +106,7 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
 
   function undo() {
     if (!backup) return;
-    change(backup.text);
+    script.put(backup.text);
     changeWork(key, { backup: null });
     toast("已撤销上一次应用", "info");
   }
@@ -122,7 +121,8 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
     if (!project || !chapter) return;
     setSaving(true);
     try {
-      await putIntoChapter(project.id, { chapterId: chapter.id, text, isDraft: true });
+      const put = { chapterId: chapter.id, text, isDraft: true };
+      await putIntoChapter(project.id, put, work.cutOff && work.rewrite);
       markStored(key, text);
       toast("台词已保存到本集", "success");
     } catch (error) {
@@ -176,10 +176,7 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
             </small>
           </h4>
           <ScriptField
-            keeps={keptScripts}
-            textKey={key}
-            text={text}
-            onChange={change}
+            field={script.field}
             lines={14}
             label="原台词"
             placeholder="粘贴需要打磨的台词（可只选其中一段），或点「从章节导入」载入整集。"

@@ -7,7 +7,14 @@ import { Button } from "../../../widgets/Button.tsx";
 import { ReplyStream } from "../frame/ReplyStream.tsx";
 import { ScriptField } from "../ScriptField.tsx";
 import styles from "./DialoguePanel.module.css";
-import { changeWork, keptRewrites, typeRewrite, useDialogueWork } from "./dialogueWork.ts";
+import {
+  dropRewrite,
+  keptRewrites,
+  offeredRewrite,
+  takeRewriteBack,
+  typeRewrite,
+  useDialogueWork,
+} from "./dialogueWork.ts";
 
 interface RewritePaneProps {
   /** The key of its `useDialogueWork`. */
@@ -17,16 +24,12 @@ interface RewritePaneProps {
 }
 
 export function RewritePane({ workKey, prompt, onApply }: RewritePaneProps) {
-  const { rewrite, cutOff } = useDialogueWork(workKey);
+  const work = useDialogueWork(workKey);
+  const { rewrite, cutOff } = work;
+  const kept = offeredRewrite(work);
   const { isRunning } = prompt;
   const isBlank = isRunning || !rewrite.trim();
   const count = rewrite ? `${countWords(rewrite).toLocaleString("zh-CN")} 字` : "待生成";
-
-  async function copy() {
-    if (await copyAndTell(rewrite, "改写结果已复制", "复制失败")) {
-      changeWork(workKey, { isTyped: false });
-    }
-  }
 
   return (
     <section aria-label="改写结果">
@@ -39,17 +42,27 @@ export function RewritePane({ workKey, prompt, onApply }: RewritePaneProps) {
         <ReplyStream label="正在改写…" text={prompt.text} className={styles.stream} />
       ) : (
         <ScriptField
-          keeps={keptRewrites}
-          textKey={`${workKey}/rewrite`}
-          text={rewrite}
-          onChange={(rewrite) => typeRewrite(workKey, rewrite)}
+          field={{
+            textKey: `${workKey}/rewrite`,
+            keeps: keptRewrites,
+            text: rewrite,
+            onType: (typed) => typeRewrite(workKey, typed),
+            replaced: kept?.rewrite ?? null,
+            onTakeBack: () => kept && takeRewriteBack(workKey, kept),
+            onDismiss: () => kept && dropRewrite(workKey, kept),
+          }}
           lines={14}
           label="改写结果"
           placeholder="改写结果会出现在这里，可以直接编辑后再应用。"
         />
       )}
       <div className={styles.actions}>
-        <Button variant="quiet" icon={<Copy />} disabled={isBlank} onClick={copy}>
+        <Button
+          variant="quiet"
+          icon={<Copy />}
+          disabled={isBlank}
+          onClick={() => copyAndTell(rewrite, "改写结果已复制", "复制失败")}
+        >
           复制
         </Button>
         <Button icon={<ArrowLeftToLine />} missing={isBlank && "还没有改写结果"} onClick={onApply}>

@@ -1,6 +1,7 @@
 import { keptByWork } from "../../../stores/projects/keptByWork.ts";
 import { keepTyped } from "../../../stores/typed/keepTyped.ts";
 import type { KeptReply } from "../../../studio/promptRun.ts";
+import { keepLast } from "../replacedTexts.ts";
 import type { TypedText } from "../scriptTexts.ts";
 import { cleanDialogueRewrite } from "./cleanDialogueRewrite.ts";
 import { DIALOGUE_OPTIONS, type DialogueOptionId } from "./dialoguePrompt.ts";
@@ -12,19 +13,22 @@ export interface Place {
   passage: TextSelection;
 }
 
-interface DialogueWork {
-  options: readonly DialogueOptionId[];
-  speaker: string;
+interface Rewrite {
   rewrite: string;
   cutOff: boolean;
-  /** The rewrite was worked on, and is nowhere else yet. */
+  /** It was worked on, and is nowhere else yet. */
   isTyped: boolean;
-  /** What the rewrite was made of; null for one that was typed. */
+  /** What it was made of; null for one that was typed. */
   place: Place | null;
+}
+
+interface DialogueWork extends Rewrite {
+  options: readonly DialogueOptionId[];
+  speaker: string;
   /** What the last run was given. */
   asked: Place | null;
-  /** The rewrite that the editor's next undo brings back, with where it belongs. */
-  before: Pick<DialogueWork, "rewrite" | "place" | "cutOff"> | null;
+  /** What others took the place of, the last one first. The editor's undo brings them back, too. */
+  replaced: readonly Rewrite[];
   /** The session whose reply is the rewrite: each is taken once. */
   takenFrom: string | null;
   /** The text before the last rewrite was applied, and where that belonged. */
@@ -41,7 +45,7 @@ const NOTHING_DONE: DialogueWork = {
   isTyped: false,
   place: null,
   asked: null,
-  before: null,
+  replaced: [],
   takenFrom: null,
   backup: null,
   loadedFromChapter: false,
@@ -68,25 +72,53 @@ export function toggleOption(key: string, id: DialogueOptionId): void {
   if (next.length > 0) changeWork(key, { options: next });
 }
 
+const rewriteOf = ({ rewrite, cutOff, isTyped, place }: Rewrite): Rewrite => ({
+  rewrite,
+  cutOff,
+  isTyped,
+  place,
+});
+
+const isThere = ({ rewrite }: Rewrite) => rewrite.trim() !== "";
+
 /** A run's reply becomes the rewrite, from then on the creator's to edit. */
 export function takeReply(key: string, { text, cutOff, sessionId }: KeptReply): void {
-  const { takenFrom, asked, ...before } = workOf(key);
+  const { takenFrom, asked, replaced, ...now } = workOf(key);
   if (takenFrom === sessionId) return;
-  const reply = { rewrite: cleanDialogueRewrite(text), cutOff, isTyped: false, place: asked };
-  changeWork(key, { ...reply, takenFrom: sessionId, before: rewriteOf(before) });
+  // However many replies come, what was typed stays.
+  const typed = keepLast(replaced.filter(({ isTyped }) => isTyped));
+  changeWork(key, {
+    rewrite: cleanDialogueRewrite(text),
+    cutOff,
+    isTyped: false,
+    place: asked,
+    takenFrom: sessionId,
+    replaced: [rewriteOf(now), ...typed].filter(isThere),
+  });
 }
 
-const rewriteOf = ({ rewrite, place, cutOff }: NonNullable<DialogueWork["before"]>) => ({
-  rewrite,
-  place,
-  cutOff,
-});
+/** Typed ones come first: the others can be made again. */
+export function offeredRewrite({ rewrite, replaced }: DialogueWork): Rewrite | undefined {
+  const others = replaced.filter((each) => each.rewrite !== rewrite);
+  return others.find(({ isTyped }) => isTyped) ?? others[0];
+}
+
+/** The present one is offered after all others. */
+export function takeRewriteBack(key: string, wanted: Rewrite): void {
+  const { replaced, ...now } = workOf(key);
+  const others = replaced.filter((each) => each !== wanted);
+  changeWork(key, { ...wanted, replaced: [...others, rewriteOf(now)].filter(isThere) });
+}
+
+export function dropRewrite(key: string, unwanted: Rewrite): void {
+  changeWork(key, { replaced: workOf(key).replaced.filter((each) => each !== unwanted) });
+}
 
 /** One begun anew belongs nowhere yet. */
 export function typeRewrite(key: string, rewrite: string): void {
-  const { before, ...now } = workOf(key);
-  if (rewrite && rewrite === before?.rewrite) {
-    changeWork(key, { ...before, isTyped: true, before: rewriteOf(now) });
+  const undone = workOf(key).replaced.find((each) => each.rewrite === rewrite);
+  if (undone) {
+    takeRewriteBack(key, undone);
     return;
   }
   const isAnew = rewrite.trim() === "";
@@ -109,17 +141,15 @@ export function followText(key: string, text: string): void {
   });
 }
 
-const typedWorks = (all: Record<string, DialogueWork>) =>
-  Object.entries(all).filter(([, { isTyped, rewrite }]) => isTyped && rewrite.trim());
+function typedIn([key, work]: [string, DialogueWork]): TypedText[] {
+  const replaced = work.replaced.map((each) => ({ each, drop: () => dropRewrite(key, each) }));
+  const drop = () => changeWork(key, { isTyped: false });
+  return [{ each: work, drop }, ...replaced]
+    .filter(({ each }) => each.isTyped && isThere(each))
+    .map(({ each, drop }) => ({ key, text: each.rewrite, drop }));
+}
 
-const typedIn = (all: Record<string, DialogueWork>): TypedText[] =>
-  typedWorks(all).map(([key, { rewrite }]) => ({
-    key,
-    text: rewrite,
-    drop: () => changeWork(key, { isTyped: false }),
-  }));
-
-export const useTypedRewrites = (): TypedText[] => typedIn(useWorks());
+export const useTypedRewrites = (): TypedText[] => Object.entries(useWorks()).flatMap(typedIn);
 
 /**
  * Also one that nobody touched: it was paid for, and the run's reply is taken once. One that is still to
@@ -130,7 +160,9 @@ export const keptRewrites = keepTyped(
   useWorks,
   (all) =>
     Object.fromEntries(
-      Object.entries(all).filter(([, { rewrite, asked }]) => rewrite.trim() || asked),
+      Object.entries(all).filter(
+        ([, work]) => isThere(work) || work.replaced.length > 0 || work.asked,
+      ),
     ),
   NOTHING_DONE,
 );

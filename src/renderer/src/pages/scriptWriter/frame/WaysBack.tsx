@@ -1,7 +1,10 @@
+import type { ListRun } from "../../../../../shared/keptLists.ts";
+import type { Chapter, Project } from "../../../../../shared/types/project.ts";
 import { KeptLists } from "../../../assets/KeptLists.tsx";
 import type { WriterStepId } from "../../../shell/router.ts";
 import { ReplacedCards } from "../characters/ReplacedCards.tsx";
 import type { WriterPanelProps } from "../writerPanel.ts";
+import { startWriterRun, useWriterRun } from "../writerRuns.ts";
 import { LostTexts } from "./LostTexts.tsx";
 import { ReplacedText } from "./ReplacedText.tsx";
 
@@ -12,13 +15,41 @@ const TEXT_STEPS: readonly WriterStepId[] = ["parse", "diagnose", "dialogue"];
 export function WaysBack({ step, work }: { step: WriterStepId; work: WriterPanelProps }) {
   const { project, chapter } = work;
   if (!project) return null;
-  const list = step === "parse" ? "scenes" : step === "shots" ? "shots" : null;
   return (
     <>
       <LostTexts project={project} />
       {TEXT_STEPS.includes(step) && <ReplacedText {...work} />}
       {step === "characters" && <ReplacedCards projectId={project.id} />}
-      {chapter && list && <KeptLists projectId={project.id} chapter={chapter} shown={list} />}
+      {chapter && step === "parse" && (
+        <EpisodeLists project={project} chapter={chapter} kind="episode-scenes" />
+      )}
+      {chapter && step === "shots" && (
+        <EpisodeLists project={project} chapter={chapter} kind="scene-shots" />
+      )}
     </>
+  );
+}
+
+/** What a run didn't finish can be tried again where its failure stands. */
+function EpisodeLists({
+  project,
+  chapter,
+  kind,
+}: {
+  project: Project;
+  chapter: Chapter;
+  kind: ListRun;
+}) {
+  const { isBusy, failures } = useWriterRun(kind);
+  const hasRetry = failures.some(({ request }) => request?.targetId === chapter.id);
+  return (
+    <KeptLists
+      projectId={project.id}
+      chapter={chapter}
+      shown={kind === "scene-shots" ? "shots" : "scenes"}
+      onGoOn={
+        isBusy || hasRetry ? undefined : (missing) => startWriterRun(kind, project.id, missing)
+      }
+    />
   );
 }

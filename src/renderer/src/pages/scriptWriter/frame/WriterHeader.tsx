@@ -1,5 +1,6 @@
-import { Clapperboard, Film, LayoutGrid, Scissors } from "lucide-react";
+import { Clapperboard, Film, LayoutGrid, Plus, Scissors } from "lucide-react";
 import type { Chapter, Project } from "../../../../../shared/types/project.ts";
+import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { go } from "../../../shell/router.ts";
 import { useProjects } from "../../../stores/projects/projects.ts";
 import { sortStudioBriefs, studioOption } from "../../../stores/projects/studioBriefs.ts";
@@ -10,6 +11,7 @@ import { KindBadge } from "../../../widgets/KindBadge.tsx";
 import { PageHeader } from "../../../widgets/PageHeader.tsx";
 import { SegmentedControl } from "../../../widgets/SegmentedControl.tsx";
 import { Select } from "../../../widgets/Select.tsx";
+import { unitOf } from "../units.ts";
 import {
   chooseChapter,
   chooseWork,
@@ -30,8 +32,8 @@ export function WriterHeader({
     <>
       <PageHeader
         mark={<IconTile icon={<Clapperboard />} tone="primary" />}
-        eyebrow="漫剧工作室 · 剧本编剧"
-        title="剧本编剧"
+        eyebrow={`漫剧工作室 · ${PAGE_LABEL.scriptWriter}`}
+        title={PAGE_LABEL.scriptWriter}
         aside={project && <KindBadge kind={project.kind} />}
         desc="剧本解析 → 诊断 → 大纲 / 人物 / 对白 → 分镜与出片；诊断按 zevado-deruza 六维执行，问题可直接套用修正稿。"
         className={styles.header}
@@ -40,9 +42,19 @@ export function WriterHeader({
         <ModeSwitch />
         <WorkSelect />
         <ChapterSelect project={project} chapter={chapter} />
+        {project && (
+          <Button
+            variant="quiet"
+            icon={<Plus />}
+            title={`到${PAGE_LABEL.workbench}的卷章结构里新增`}
+            onClick={() => go.workbench(project.id)}
+          >
+            去加{unitOf(project)}
+          </Button>
+        )}
         <div className={styles.ways}>
           <Button variant="quiet" icon={<Scissors />} onClick={() => go.capcut(project?.id)}>
-            剪映小助手
+            {PAGE_LABEL.capcut}
           </Button>
           <Button variant="quiet" icon={<Film />} onClick={go.comic}>
             漫剧首页

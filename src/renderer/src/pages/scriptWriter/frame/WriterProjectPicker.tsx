@@ -1,6 +1,7 @@
 import { ArrowRight, Plus } from "lucide-react";
 import { useEffect } from "react";
 import type { ProjectBrief } from "../../../../../shared/types/project.ts";
+import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { go } from "../../../shell/router.ts";
 import { useProjects } from "../../../stores/projects/projects.ts";
 import { sortStudioBriefs } from "../../../stores/projects/studioBriefs.ts";
@@ -29,7 +30,7 @@ export function WriterProjectPicker() {
         <EmptyCard
           icon={<Plus aria-hidden />}
           title="新建一部作品"
-          desc="短剧 / 漫剧 / 长篇小说都可以，之后回到剧本编剧继续。"
+          desc={`短剧 / 漫剧 / 长篇小说都可以，之后回到${PAGE_LABEL.scriptWriter}继续。`}
           action={
             <>
               去新建 <ArrowRight aria-hidden />

@@ -8,6 +8,7 @@ import {
   Stethoscope,
   Users,
 } from "lucide-react";
+import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import type { WriterStepId } from "../../../shell/router.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { classNames } from "../../../widgets/classNames.ts";
@@ -49,7 +50,7 @@ export function WriterStepNav({
   onSelect: (step: WriterStepId) => void;
 }) {
   return (
-    <nav className={styles.nav} aria-label="剧本编剧步骤">
+    <nav className={styles.nav} aria-label={`${PAGE_LABEL.scriptWriter}步骤`}>
       <header className={styles.head}>
         <h2>创作步骤</h2>
         {WRITER_STEPS.length} 个环节

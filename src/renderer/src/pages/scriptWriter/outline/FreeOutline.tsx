@@ -60,7 +60,7 @@ export function FreeOutline() {
               rows={4}
               value={premise.text}
               placeholder="例：被家族除名的私生子在父亲葬礼当天回到老宅，三年布局一夕收网。"
-              onChange={premise.change}
+              onChange={premise.field.onType}
             />
           </Field>
           <FormRow>

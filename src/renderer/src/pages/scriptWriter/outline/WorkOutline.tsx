@@ -1,6 +1,7 @@
 import { ListTree, Sparkles } from "lucide-react";
 import { useState } from "react";
 import type { Project, Volume } from "../../../../../shared/types/project.ts";
+import { nothingToPlan } from "../../../../../shared/volumePlan.ts";
 import { useProjects } from "../../../stores/projects/projects.ts";
 import { outlineQuestion, replanQuestion } from "../../../stores/projects/replanQuestion.ts";
 import { nameOf } from "../../../stores/projects/volumes.ts";
@@ -51,7 +52,7 @@ function PlanRuns({ project, hasResult }: { project: Project; hasResult: boolean
   async function askToPlanVolume(targetId: string) {
     const stored = await readStored();
     const standing = stored?.volumes.find(({ id }) => id === targetId);
-    const question = standing && replanQuestion(standing);
+    const question = standing && replanQuestion(standing, project.target);
     ask(question, () =>
       startWriterRun("volume-outline", project.id, { targetId, overwrite: Boolean(question) }),
     );
@@ -106,7 +107,9 @@ function PlanRuns({ project, hasResult }: { project: Project; hasResult: boolean
           busy={episodes.isBusy}
           busyText="生成中…"
           disabled={isBusy}
-          missing={!volume && "还没有分卷，先点「生成全书大纲」"}
+          missing={
+            volume ? nothingToPlan(volume, project.target) : "还没有分卷，先点「生成全书大纲」"
+          }
           onClick={() => volume && askToPlanVolume(volume.id)}
         >
           生成逐卷分集

@@ -1,13 +1,15 @@
 import { Save, Scissors, Upload } from "lucide-react";
-import { useRef, useState } from "react";
+import { useEffect, useEffectEvent, useRef, useState } from "react";
+import { unfinishedRun } from "../../../../../shared/keptLists.ts";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { Chapter, Project } from "../../../../../shared/types/project.ts";
 import { readTextFile } from "../../../browser/readTextFile.ts";
+import { useAwaitedPremise } from "../../../stores/projects/premiseScript.ts";
 import {
   CHAPTER_STATUS_BADGE,
   CHAPTER_STATUS_TEXT,
 } from "../../../stores/projects/projectLabels.ts";
-import { nameOf } from "../../../stores/projects/volumes.ts";
+import { flattenChapters, nameOf } from "../../../stores/projects/volumes.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { countWords } from "../../../text/format.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
@@ -20,31 +22,45 @@ import { OverwriteNotice } from "../frame/OverwriteNotice.tsx";
 import { RunProgress } from "../frame/RunProgress.tsx";
 import { TextFoot } from "../frame/TextFoot.tsx";
 import { ScriptField } from "../ScriptField.tsx";
-import { keptScripts, markStored, useScriptText } from "../scriptTexts.ts";
+import { markDivided, markStored, type ScriptText, useScriptText } from "../scriptTexts.ts";
 import { chapterLabel } from "../units.ts";
 import { panelKey } from "../writerPanel.ts";
 import { startWriterRun, useWriterRun } from "../writerRuns.ts";
-import { refusalOf, SCRIPT_FILE_TYPES } from "./scriptFile.ts";
+import { EpisodesDialog } from "./EpisodesDialog.tsx";
+import { episodeParts } from "./episodeParts.ts";
+import { hasScript, NO_SCRIPT_IN_FILE, refusalOf, SCRIPT_FILE_TYPES } from "./scriptFile.ts";
 
 const NO_TEXT = "先粘贴或上传剧本内容";
 
 const NO_SCRIPT = "还没有剧本正文，先粘贴或导入";
 
+const NO_SCENES = "长篇小说不能拆场，请新建短剧再粘贴";
+
 /** The chapter's script, typed, pasted or loaded from a file. */
 export function ScriptCard({ project, chapter }: { project: Project; chapter: Chapter }) {
   const key = panelKey("parse", { project, chapter });
-  const script = useScriptText(key, chapter.content);
+  const script = useScriptText(key, chapter, () => setAsking(false));
   const [isAsking, setAsking] = useState(false);
+  /** What was pressed while the script is that of several episodes. */
+  const [pressed, setPressed] = useState<"save" | "parse" | null>(null);
   const [isSaving, setSaving] = useState(false);
   const { isBusy } = useWriterRun("episode-scenes");
   const toast = useToast();
   const scenes = chapter.scenes?.length ?? 0;
   const isBlank = !script.text.trim();
+  const isNovel = project.kind === "novel";
+  const episodes = flattenChapters(project);
+  const parts = pressed ? episodeParts(script.text, episodes.length) : [];
 
-  function change(text: string) {
-    setAsking(false);
-    script.change(text);
+  useAwaitedScript(project, script);
+
+  function press(button: "save" | "parse") {
+    const isWholeDrama = !isNovel && episodeParts(script.text, episodes.length).length > 0;
+    if (isWholeDrama) setPressed(button);
+    else void goOn(button);
   }
+
+  const goOn = (button: "save" | "parse" | null) => (button === "parse" ? runParse(false) : save());
 
   async function save(): Promise<boolean> {
     // An untouched text stays as it stands, to the last blank.
@@ -73,8 +89,26 @@ export function ScriptCard({ project, chapter }: { project: Project; chapter: Ch
       return;
     }
     setAsking(false);
-    if (!(await save())) return;
-    await startWriterRun("episode-scenes", project.id, { targetId: chapter.id, overwrite: true });
+    if (await save()) await startParse();
+  }
+
+  const startParse = () =>
+    startWriterRun("episode-scenes", project.id, { targetId: chapter.id, overwrite: true });
+
+  function goOnDivided() {
+    const place = episodes.findIndex((each) => each.chapter.id === chapter.id);
+    const own = parts.find(({ number }) => number === place + 1);
+    markDivided(key, script.text, own?.text ?? chapter.content);
+    setPressed(null);
+    if (pressed !== "parse" || !own) return;
+    if (scenes > 0) setAsking(true);
+    else void startParse();
+  }
+
+  async function retry() {
+    const missing = script.isTyped ? null : unfinishedRun(chapter, "episode-scenes");
+    if (missing) await startWriterRun("episode-scenes", project.id, missing.request);
+    else await runParse(false);
   }
 
   return (
@@ -85,19 +119,28 @@ export function ScriptCard({ project, chapter }: { project: Project; chapter: Ch
           {chapterLabel({ project, chapter })} · {nameOf(chapter)}
         </Badge>
       }
-      action={<FileButton onText={change} />}
+      action={<FileButton onText={script.put} />}
       desc="支持 .txt / .md；.docx 请先另存为文本（≤2MB）"
     >
       <BehindNotice script={script} />
       <ScriptField
-        keeps={keptScripts}
-        textKey={key}
-        text={script.text}
-        onChange={change}
+        field={script.field}
         lines={16}
         label="剧本"
         placeholder="把这一集的剧本粘贴到这里：场次标题、动作、对白都可以，AI 会据此拆场并统计。"
       />
+      {parts.length > 0 && (
+        <EpisodesDialog
+          project={project}
+          parts={parts}
+          onDivided={goOnDivided}
+          onWhole={() => {
+            setPressed(null);
+            void goOn(pressed);
+          }}
+          onClose={() => setPressed(null)}
+        />
+      )}
       {isAsking && (
         <OverwriteNotice
           confirmLabel="确认覆盖并解析"
@@ -118,7 +161,12 @@ export function ScriptCard({ project, chapter }: { project: Project; chapter: Ch
           </>
         }
       >
-        <Button icon={<Save />} disabled={isSaving} missing={isBlank && NO_SCRIPT} onClick={save}>
+        <Button
+          icon={<Save />}
+          disabled={isSaving}
+          missing={isBlank && NO_SCRIPT}
+          onClick={() => press("save")}
+        >
           仅保存
         </Button>
         <Button
@@ -127,20 +175,26 @@ export function ScriptCard({ project, chapter }: { project: Project; chapter: Ch
           busy={isBusy}
           busyText="解析中…"
           disabled={isSaving}
-          missing={isBlank && NO_SCRIPT}
-          onClick={() => runParse(false)}
+          missing={(isNovel && NO_SCENES) || (isBlank && NO_SCRIPT)}
+          onClick={() => press("parse")}
         >
           解析并拆场
         </Button>
       </TextFoot>
-      <RunProgress
-        kind="episode-scenes"
-        project={project}
-        chapterId={chapter.id}
-        onRetry={() => runParse(false)}
-      />
+      <RunProgress kind="episode-scenes" project={project} chapterId={chapter.id} onRetry={retry} />
     </TitledCard>
   );
+}
+
+/** A script that came in as the work's premise is put in, and saved by whoever wants it there. */
+function useAwaitedScript({ id, premise }: Project, { offer }: ScriptText): void {
+  const isAwaited = useAwaitedPremise(({ projectId }) => projectId === id);
+  const take = useEffectEvent(() => offer(premise));
+  useEffect(() => {
+    if (!isAwaited) return;
+    useAwaitedPremise.setState({ projectId: "" });
+    take();
+  }, [isAwaited]);
 }
 
 function FileButton({ onText }: { onText: (text: string) => void }) {
@@ -156,6 +210,10 @@ function FileButton({ onText }: { onText: (text: string) => void }) {
     }
     try {
       const text = await readTextFile(file);
+      if (!hasScript(text)) {
+        toast(NO_SCRIPT_IN_FILE, "error");
+        return;
+      }
       onText(text);
       toast(`已读取 ${file.name}（${countWords(text)} 字）`, "success");
     } catch {

@@ -12,3 +12,9 @@ export function refusalOf({ name, size }: Pick<File, "name" | "size">): string |
   if (size > LARGEST_BYTES) return "文件过大（>2MB），请先拆分后再上传或直接粘贴部分内容";
   return null;
 }
+
+export const NO_SCRIPT_IN_FILE =
+  "这个文件是空的，或编码认不出来：请把剧本另存为 UTF-8 编码的 .txt 后再选择";
+
+/** A text in an unmarked wide encoding, or no text at all, comes with NUL characters. */
+export const hasScript = (text: string) => text.trim() !== "" && !text.includes("\0");

@@ -1,6 +1,6 @@
 import type { Chapter, Project } from "../../../../../shared/types/project.ts";
 import { chapterStats } from "../../../stores/projects/chapterStats.ts";
-import { aggregateProps, SCRIPT_PROP_KEYWORDS } from "../../../stores/projects/props.ts";
+import { filmProps, SCRIPT_PROP_KEYWORDS } from "../../../stores/projects/filmProps.ts";
 
 export interface ScriptStats {
   characters: number;
@@ -21,7 +21,7 @@ export function countScriptStats(project: Project, chapter: Chapter | null): Scr
   return {
     characters: project.characters.length,
     scenes: new Set(scenes).size,
-    props: aggregateProps(project.worldbook, SCRIPT_PROP_KEYWORDS).length,
+    props: filmProps(project.worldbook, SCRIPT_PROP_KEYWORDS).length,
     shots: chapter ? (chapter.shots?.length ?? 0) : chapterStats(project).shots,
   };
 }

@@ -1,7 +1,7 @@
 import { ArrowRight } from "lucide-react";
 import { useEffect } from "react";
 import type { Shot } from "../../../../../shared/types/project.ts";
-import type { ChapterPlace } from "../../../stores/projects/keptLists.ts";
+import type { ChapterPlace } from "../../../stores/projects/editChapter.ts";
 import { CAMERA_MOVE_TEXT, SHOT_SIZE_TEXT } from "../../../stores/projects/projectLabels.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";

@@ -1,10 +1,12 @@
 import { Camera, RotateCw, Sparkles } from "lucide-react";
 import { useState } from "react";
+import { isOfOldScript, unfinishedRun } from "../../../../../shared/keptLists.ts";
 import type { Chapter, Project } from "../../../../../shared/types/project.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { EmptyCard } from "../../../widgets/EmptyCard.tsx";
+import { Notice } from "../../../widgets/Notice.tsx";
 import { Section } from "../../../widgets/Section.tsx";
 import { SegmentedControl } from "../../../widgets/SegmentedControl.tsx";
 import { FreeModeNotice } from "../frame/FreeModeNotice.tsx";
@@ -49,6 +51,12 @@ function ShotsCard({ project, chapter }: { project: Project; chapter: Chapter })
     await startWriterRun("scene-shots", project.id, { targetId: chapter.id, overwrite: true });
   }
 
+  async function retry() {
+    const missing = unfinishedRun(chapter, "scene-shots")?.request;
+    if (missing) await startWriterRun("scene-shots", project.id, missing);
+    else await runShots(false);
+  }
+
   const tabLabel = (name: string) => (
     <>
       {name} <Badge>{shots.length}</Badge>
@@ -88,12 +96,7 @@ function ShotsCard({ project, chapter }: { project: Project; chapter: Chapter })
         </>
       }
     >
-      <RunProgress
-        kind="scene-shots"
-        project={project}
-        chapterId={chapter.id}
-        onRetry={() => runShots(false)}
-      />
+      <RunProgress kind="scene-shots" project={project} chapterId={chapter.id} onRetry={retry} />
       {isAsking && (
         <OverwriteNotice
           confirmLabel="确认覆盖"
@@ -102,6 +105,23 @@ function ShotsCard({ project, chapter }: { project: Project; chapter: Chapter })
         >
           本集已有 {shots.length} 个镜头，重新生成会覆盖现有分镜。
         </OverwriteNotice>
+      )}
+      {isOfOldScript(chapter) && (
+        <Notice
+          tone="warning"
+          action={
+            <>
+              <Button size="sm" onClick={() => showStep("parse")}>
+                去解析并拆场
+              </Button>
+              <Button size="sm" disabled={isBusy} onClick={() => runShots(false)}>
+                生成分镜
+              </Button>
+            </>
+          }
+        >
+          剧本后来改过，场次和镜头还是照旧剧本做的。
+        </Notice>
       )}
       {tab === "video" && (
         <VideoTab

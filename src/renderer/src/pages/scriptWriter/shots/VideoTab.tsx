@@ -7,8 +7,9 @@ import { Button } from "../../../widgets/Button.tsx";
 import { Row } from "../../../widgets/Row.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
 import { labelOf } from "../../../widgets/tone.ts";
+import { FieldWayBack } from "../FieldWayBack.tsx";
 import { VideoGenPanel } from "../video/VideoGenPanel.tsx";
-import { layOverShots } from "./useShotEdits.ts";
+import { dropPrompt, putIntoShot, type ShotPrompt, useReplacedPrompt } from "./putIntoShot.ts";
 import styles from "./VideoTab.module.css";
 
 interface VideoTabProps {
@@ -23,18 +24,17 @@ interface VideoTabProps {
 export function VideoTab({ project, chapter, selected, onSelect, onEdit }: VideoTabProps) {
   const { shots } = chapter;
   const toast = useToast();
+  const place = { projectId: project.id, chapterId: chapter.id };
+  const replaced = useReplacedPrompt(place, selected);
 
-  async function applyShotPatch(shot: Shot, fields: Pick<Shot, "visualPrompt" | "durationSec">) {
-    const place = { projectId: project.id, chapterId: chapter.id };
-    const edit = { visualPrompt: fields.visualPrompt, durationSec: String(fields.durationSec) };
+  async function write(shot: Shot, fields: ShotPrompt, comesBack = false) {
     try {
-      const { isWhole } = await layOverShots(place, { [shot.id]: edit });
-      if (isWhole) return true;
-      toast("这个镜头已经不在了，没有写入", "error");
+      await putIntoShot(place, shot.id, fields, comesBack);
+      return true;
     } catch (error) {
       toast(messageOf(error, "镜头写回失败"), "error");
+      return false;
     }
-    return false;
   }
 
   return (
@@ -67,11 +67,23 @@ export function VideoTab({ project, chapter, selected, onSelect, onEdit }: Video
           ))}
         </div>
       </TitledCard>
-      <VideoGenPanel
-        project={project}
-        shot={selected}
-        onApplied={selected && ((fields) => applyShotPatch(selected, fields))}
-      />
+      <div className={styles.video}>
+        {selected && (
+          <FieldWayBack
+            from="镜头原来的提示词"
+            replaced={replaced}
+            onTakeBack={() =>
+              replaced !== null && write(selected, { visualPrompt: replaced }, true)
+            }
+            onDismiss={() => replaced !== null && dropPrompt(place, selected.id, replaced)}
+          />
+        )}
+        <VideoGenPanel
+          project={project}
+          shot={selected}
+          onApplied={selected && ((fields) => write(selected, fields))}
+        />
+      </div>
     </div>
   );
 }

@@ -1,6 +1,8 @@
 import { messageOf } from "../../../../../shared/messageOf.ts";
+import type { Shot } from "../../../../../shared/types/project.ts";
+import type { ChapterPlace } from "../../../stores/projects/editChapter.ts";
 import { forgetKept, keptByWork } from "../../../stores/projects/keptByWork.ts";
-import { type ChapterPlace, changeKeptShots } from "../../../stores/projects/keptLists.ts";
+import { changeKeptShots } from "../../../stores/projects/keptLists.ts";
 import { saveBeforeLeaving } from "../../../stores/projects/leaving.ts";
 import { useProjects } from "../../../stores/projects/projects.ts";
 import { mapChapters } from "../../../stores/projects/volumes.ts";
@@ -141,16 +143,17 @@ function putBeside(place: ChapterPlace, shotId: string, field: ShotField, text: 
 
 /**
  * Writes exactly these fields over the shots as they are stored now, and nothing where nothing changes.
- * Answers whether all the shots were there, and what stays beside texts that weren't `seen`; a failure
- * reaches the caller.
+ * Answers whether all the shots were there, what stays beside texts that weren't `seen`, and the shots as
+ * they stood before; a failure reaches the caller.
  */
 export async function layOverShots(
   { projectId, chapterId }: ChapterPlace,
   edits: ShotEdits,
   seen: SeenTexts = {},
-): Promise<{ isWhole: boolean; beside: ShotEdits }> {
+): Promise<{ isWhole: boolean; beside: ShotEdits; before: readonly Shot[] }> {
   let isWhole = false;
   let beside: ShotEdits = {};
+  let before: readonly Shot[] = [];
   await useProjects.getState().editProject(projectId, (project) => {
     let isChanged = false;
     isWhole = false;
@@ -158,6 +161,7 @@ export async function layOverShots(
       if (chapter.id !== chapterId) return chapter;
       const sorted = sortEdits(chapter.shots, edits, seen);
       beside = sorted.beside;
+      before = chapter.shots;
       const shots = withEdits(chapter.shots, sorted.fitting);
       isWhole = Object.keys(edits).every((shotId) => shots.some(({ id }) => id === shotId));
       isChanged = shots.some((shot, index) => shot !== chapter.shots[index]);
@@ -165,7 +169,7 @@ export async function layOverShots(
     });
     return isChanged ? { volumes } : null;
   });
-  return { isWhole, beside };
+  return { isWhole, beside, before };
 }
 
 // Leaving a cell saves it; a window that closes has its cell still open.

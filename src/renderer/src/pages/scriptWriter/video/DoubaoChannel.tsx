@@ -2,6 +2,7 @@ import { Clapperboard, ExternalLink, Image } from "lucide-react";
 import { useState } from "react";
 import type { DoubaoAccount, DoubaoMode } from "../../../../../shared/types/doubao.ts";
 import type { Project } from "../../../../../shared/types/project.ts";
+import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { DOUBAO_MODEL_PRESETS } from "../../../stores/doubao/modelPresets.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Button } from "../../../widgets/Button.tsx";
@@ -31,7 +32,7 @@ const MODELS: readonly SelectOption<string>[] = [
 
 const accountOption = ({ id, name, enabled, cookieMasked }: DoubaoAccount) => ({
   value: id,
-  label: `${name}${enabled ? "" : "（已停用）"} · ${cookieMasked}`,
+  label: `${name}${enabled ? "" : "（已停用）"} · ${cookieMasked || "缺少 Cookie"}`,
   disabled: !enabled,
 });
 
@@ -111,7 +112,7 @@ export function DoubaoChannel({ project, prompt, shot }: PromptProps & { project
         label="豆包账号"
         hint={
           accounts.length === 0 &&
-          "还没有豆包账号：网页接管模式无需账号；本地桥接请在「设置 → 豆包生成」配置桥接地址并添加 Cookie。"
+          `还没有豆包账号：网页接管模式无需账号；本地桥接请在「${PAGE_LABEL.settings} → 豆包生成」配置桥接地址并添加 Cookie。`
         }
         aside={
           accounts.length > 0 && (

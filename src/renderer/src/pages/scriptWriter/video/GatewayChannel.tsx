@@ -1,6 +1,7 @@
 import { Clapperboard, PenLine } from "lucide-react";
 import { useState } from "react";
 import { ModelSelect } from "../../../pickers/ModelSelect.tsx";
+import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { Field } from "../../../widgets/Field.tsx";
@@ -40,14 +41,16 @@ export function GatewayChannel({
       return true;
     }
     if (!(await onApplied({ visualPrompt, durationSec }))) return false;
-    prompt.followShot();
+    prompt.markSent();
     toast("已把视频参数写入镜头提示词", "success");
     return true;
   }
 
   async function generateGateway() {
     if (!(await applyGatewayParams())) return;
-    toast("视频 API 生成接入后可用：请在「设置 → 视频 API」配置视频 API 供应商与模型");
+    toast(
+      `视频 API 生成接入后可用：请在「${PAGE_LABEL.settings} → 视频 API」配置视频 API 供应商与模型`,
+    );
   }
 
   return (
@@ -58,7 +61,7 @@ export function GatewayChannel({
       <PromptField prompt={prompt} shot={shot} placeholder="镜头画面 / 运镜 / 风格" />
       <Field
         label="视频模型（网关）"
-        hint="未登录 / 未同步时为空，请到「设置 → 视频 API」或「个人中心」绑定砚羽网关。"
+        hint={`未登录 / 未同步时为空，请到「${PAGE_LABEL.settings} → 视频 API」或「${PAGE_LABEL.profile}」绑定砚羽网关。`}
       >
         <ModelSelect
           capability="video"
@@ -92,7 +95,7 @@ export function GatewayChannel({
         </Button>
       </FormActions>
       <Note>
-        说明：当前模型走砚羽网关，需在「设置 → 视频 API」配置视频 API
+        说明：当前模型走砚羽网关，需在「{PAGE_LABEL.settings} → 视频 API」配置视频 API
         供应商后生成；点击「生成（网关）」会把 模型 / 比例 / 分辨率 /
         时长写入镜头提示词，供后续接入直接复用。
       </Note>

@@ -2,6 +2,7 @@ import { Undo2 } from "lucide-react";
 import { Button } from "../../../widgets/Button.tsx";
 import { Field } from "../../../widgets/Field.tsx";
 import { TextArea } from "../../../widgets/TextField.tsx";
+import { FieldWayBack } from "../FieldWayBack.tsx";
 import { keptPrompts, type useVideoPrompt } from "./useVideoPrompt.ts";
 import type { LinkedShot } from "./VideoGenPanel.tsx";
 
@@ -18,25 +19,28 @@ export function PromptField({
   hint,
 }: PromptProps & { placeholder: string; hint?: string }) {
   return (
-    <Field
-      label="提示词"
-      hint={hint}
-      aside={
-        shot &&
-        prompt.isTyped && (
-          <Button size="sm" variant="quiet" icon={<Undo2 />} onClick={prompt.followShot}>
-            换回镜头提示词
-          </Button>
-        )
-      }
-    >
-      <TextArea
-        keeps={keptPrompts}
-        rows={4}
-        placeholder={placeholder}
-        value={prompt.text}
-        onChange={prompt.change}
-      />
-    </Field>
+    <>
+      <FieldWayBack {...prompt.wayBack} />
+      <Field
+        label="提示词"
+        hint={hint}
+        aside={
+          shot &&
+          prompt.isTyped && (
+            <Button size="sm" variant="quiet" icon={<Undo2 />} onClick={prompt.readShot}>
+              换回镜头提示词
+            </Button>
+          )
+        }
+      >
+        <TextArea
+          keeps={keptPrompts}
+          rows={4}
+          placeholder={placeholder}
+          value={prompt.text}
+          onChange={prompt.change}
+        />
+      </Field>
+    </>
   );
 }

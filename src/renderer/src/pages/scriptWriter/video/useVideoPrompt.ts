@@ -1,5 +1,7 @@
-import { forgetKept, keptByWork } from "../../../stores/projects/keptByWork.ts";
+import { keptByWork } from "../../../stores/projects/keptByWork.ts";
 import { keepTyped } from "../../../stores/typed/keepTyped.ts";
+import type { FieldWayBackProps } from "../FieldWayBack.tsx";
+import { isSameText, withReplaced } from "../replacedTexts.ts";
 
 interface TypedPrompt {
   projectId: string;
@@ -8,9 +10,20 @@ interface TypedPrompt {
   text: string;
   /** The shot's own prompt that it was typed over. */
   own: string;
-  /** A task has it: from now on it gives way to a change of the shot. */
+  /** A task or the shot has it: from now on it gives way to a change of the shot. */
   isSent: boolean;
+  /** What other texts took the place of here, as it is offered. */
+  replaced: readonly string[];
 }
+
+const NOTHING_TYPED: TypedPrompt = {
+  projectId: "",
+  shotId: "",
+  text: "",
+  own: "",
+  isSent: false,
+  replaced: [],
+};
 
 /** What stands in the prompt boxes in place of the shots' own prompts. */
 const usePrompts = keptByWork<TypedPrompt>();
@@ -22,28 +35,40 @@ export function useVideoPrompt(projectId: string, shotId: string, own: string) {
   const typed = usePrompts((all) => all[key]);
   const isShown = typed && (!typed.isSent || typed.own === own);
   const text = isShown ? typed.text : own;
-  const isStill = () => (prompts()[key]?.text ?? own) === text;
+  const replaced = typed?.replaced.find((each) => !isSameText(each, text)) ?? null;
+
+  const now = () => prompts()[key] ?? { ...NOTHING_TYPED, projectId, shotId, text: own };
+  const set = (fields: Partial<TypedPrompt>) =>
+    setState({ [key]: { ...now(), text, own, ...fields } });
+  const put = (next: string, comesBack = false) =>
+    set({
+      text: next,
+      isSent: next === own,
+      replaced: withReplaced(now().replaced, text, next, comesBack),
+    });
+  const wayBack: FieldWayBackProps = {
+    replaced,
+    onTakeBack: () => replaced !== null && put(replaced, true),
+    onDismiss: () => set({ replaced: now().replaced.filter((each) => each !== replaced) }),
+  };
   return {
     text,
     isTyped: text.trim() !== own.trim(),
-    change: (next: string) =>
-      setState({ [key]: { projectId, shotId, text: next, own, isSent: false } }),
-    /** Shows what the shot gives, unless something else was typed since this was drawn. */
-    followShot: () => isStill() && forgetKept(usePrompts, key),
-    /** The text is in a task now. */
-    markSent: () => {
-      const now = prompts()[key];
-      if (now && isStill()) setState({ [key]: { ...now, isSent: true } });
-    },
+    change: (next: string) => set({ text: next, isSent: false }),
+    /** Puts in what the shot gives. */
+    readShot: () => put(own),
+    wayBack,
+    /** The text is in a task or in the shot now, unless something else was typed since this was drawn. */
+    markSent: () => now().text === text && set({ isSent: true }),
   };
 }
 
-const isUnsent = ({ isSent, text, own }: TypedPrompt) =>
-  !isSent && text.trim() !== "" && text !== own;
+const isKept = ({ isSent, text, own, replaced }: TypedPrompt) =>
+  replaced.length > 0 || (!isSent && text.trim() !== "" && text !== own);
 
 export const keptPrompts = keepTyped(
   "videoPrompts",
   usePrompts,
-  (all) => Object.fromEntries(Object.entries(all).filter(([, typed]) => isUnsent(typed))),
-  { projectId: "", shotId: "", text: "", own: "", isSent: false },
+  (all) => Object.fromEntries(Object.entries(all).filter(([, typed]) => isKept(typed))),
+  NOTHING_TYPED,
 );

@@ -47,7 +47,7 @@ function withoutBlock(text: string, block: string): string {
   return lines(text.slice(0, start).trim(), text.slice(start + block.length).trim());
 }
 
-function withoutParameters(text: string): string {
+export function withoutParameters(text: string): string {
   const last = text.split("\n").findLast((line) => line.startsWith(PARAMETERS));
   return withoutBlock(text, last ?? "");
 }

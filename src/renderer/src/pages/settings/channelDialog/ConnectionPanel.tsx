@@ -1,5 +1,7 @@
 import { PlugZap, RefreshCw, ShieldCheck } from "lucide-react";
 import { GATEWAY_KEY_PREFIX } from "../../../../../shared/brand.ts";
+import { lacksKey } from "../../../../../shared/channels.ts";
+import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { useModels } from "../../../stores/models/models.ts";
 import { endsWithRun, useKeepsSecrets } from "../../../stores/settings/useKeepsSecrets.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
@@ -30,10 +32,11 @@ export function ConnectionPanel({
   const keepsSecrets = useKeepsSecrets();
   const isGateway = isGatewayEntry(meta);
   const { testing, result } = test;
+  const draft = toChannel(form, editing?.id ?? meta.id, meta.category === "自定义");
+  const needsKey = lacksKey({ ...draft, apiKey: "" });
 
   function runTest() {
-    const isCustom = meta.category === "自定义";
-    void test.run({ ...toChannel(form, editing?.id ?? meta.id, isCustom), enabled: true });
+    void test.run({ ...draft, enabled: true });
   }
 
   function applyTextModels() {
@@ -88,8 +91,8 @@ export function ConnectionPanel({
         }
         hint={
           isGateway
-            ? "砚羽网关的密钥可在「账号」页一键绑定；此处填写会覆盖该渠道已保存的密钥。"
-            : `${keepsSecrets ? "密钥使用系统安全存储能力保存在本机" : endsWithRun("密钥")}，仅用于调用你配置的服务。`
+            ? `砚羽网关的密钥可在「${PAGE_LABEL.account}」页一键绑定；此处填写会覆盖该渠道已保存的密钥。`
+            : `${keepsSecrets ? "密钥使用系统安全存储能力保存在本机" : endsWithRun("密钥")}，仅用于调用你配置的服务。${needsKey ? "" : "本机或局域网的服务不要密钥时，可以留空。"}`
         }
       >
         <PasswordInput

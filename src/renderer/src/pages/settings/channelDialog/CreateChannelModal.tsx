@@ -1,8 +1,10 @@
 import { ArrowLeft, Check } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
+import { lacksKey } from "../../../../../shared/channels.ts";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { ProviderConfig } from "../../../../../shared/types/settings.ts";
 import { useModels } from "../../../stores/models/models.ts";
+import { changeChannels } from "../../../stores/settings/changeChannels.ts";
 import { useSettings } from "../../../stores/settings/settings.ts";
 import { saveFailure } from "../../../stores/settings/useSavePatch.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
@@ -27,13 +29,14 @@ import {
   toChannel,
   withEntry,
   withSaved,
+  withTyped,
 } from "./channelForm.ts";
 import { PickStep } from "./PickStep.tsx";
 import type { PickFilter } from "./pickTabs.ts";
 import { useGatewaySync } from "./useGatewaySync.ts";
 
 /** The gateway's channel is there from the first start, but answers only once it has a key. */
-const hasKey = ({ apiKey }: ProviderConfig) => apiKey !== "";
+const hasKey = (channel: ProviderConfig) => !lacksKey(channel);
 
 /** Adds a model channel, or changes a saved one. */
 export function CreateChannelModal({
@@ -43,7 +46,7 @@ export function CreateChannelModal({
   editing?: ProviderConfig;
   onClose: () => void;
 }) {
-  const { settings, updateProviders } = useSettings();
+  const settings = useSettings((state) => state.settings);
   const catalog = useChannelCatalog();
   const toast = useToast();
   const [meta, setMeta] = useState<ChannelCatalogEntry | null>(() =>
@@ -53,7 +56,7 @@ export function CreateChannelModal({
   const [form, setForm] = useState<ChannelForm>(() => {
     const blank = blankForm(settings);
     if (!editing) return blank;
-    return { ...withSaved(blank, editing, settings), ...channelNotes.readTyped(editing.id) };
+    return withTyped(withSaved(blank, editing, settings), channelNotes.readTyped(editing.id));
   });
   const [filter, setFilter] = useState<PickFilter>({ tab: "全部", query: "" });
   const sync = useGatewaySync();
@@ -71,10 +74,8 @@ export function CreateChannelModal({
     const saved = providers.find(({ id }) => id === entry.id);
     setMeta(entry);
     setNewId(newChannelId(entry));
-    setForm({
-      ...(saved ? withSaved(form, saved, settings) : withEntry(form, entry, settings)),
-      ...channelNotes.readTyped(entry.id),
-    });
+    const begun = saved ? withSaved(form, saved, settings) : withEntry(form, entry, settings);
+    setForm(withTyped(begun, channelNotes.readTyped(entry.id)));
     setStep("config");
   }
 
@@ -98,12 +99,12 @@ export function CreateChannelModal({
       const channel = toChannel(form, editing?.id ?? newId, isCustom);
       if (!channelNotes.save(channel.id, form.note)) throw new Error("备注没有保存成功，请重试");
       let isKnown = false;
-      const isSaved = await updateProviders((current) => {
+      const changed = await changeChannels((current) => {
         isKnown = current.providers.some(({ id }) => id === channel.id);
         return saveChannel(form, channel)(current);
       });
-      if (!isSaved) throw new Error(saveFailure());
-      toast(`渠道「${channel.label}」已${isKnown ? "更新" : "接入"}`, "success");
+      if (!changed) throw new Error(saveFailure());
+      toast(`渠道「${channel.label}」已${isKnown ? "更新" : "接入"}${changed.nowUsed}`, "success");
       channelNotes.dropTyped(noteId);
       // A new key of the gateway's opens its models to the pickers.
       if (isGateway) void useModels.getState().load(true);

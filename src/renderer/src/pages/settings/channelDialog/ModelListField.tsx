@@ -1,4 +1,5 @@
 import { X } from "lucide-react";
+import { type RefObject, useLayoutEffect, useRef } from "react";
 import { ModelSelect } from "../../../pickers/ModelSelect.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { Field } from "../../../widgets/Field.tsx";
@@ -14,12 +15,13 @@ export function ModelListField({
   form,
   onChange,
 }: PanelProps & { preset: readonly string[] }) {
-  const { modelInput } = form;
+  const { models, modelInput } = form;
+  const tags = useShowsAdded(models.length);
   const addFromInput = () =>
     onChange((held) => ({ ...withModel(held, held.modelInput), modelInput: "" }));
 
   return (
-    <Field label="模型列表" aside={`${form.models.length} 个`}>
+    <Field label="模型列表" aside={`${models.length} 个`}>
       <div className={styles.list}>
         <ModelSelect
           fromGateway
@@ -29,11 +31,11 @@ export function ModelListField({
           placeholder="从砚羽网关模型库选择要加入的模型…"
           onChange={(name) => onChange((held) => withModel(held, name))}
         />
-        {form.models.length === 0 ? (
+        {models.length === 0 ? (
           <p className={styles.none}>尚未添加模型，可手动输入或从网关同步</p>
         ) : (
-          <ul className={styles.tags}>
-            {form.models.map((name) => (
+          <ul ref={tags} className={styles.tags}>
+            {models.map((name) => (
               <li key={name}>
                 {name}
                 <IconButton
@@ -72,4 +74,17 @@ export function ModelListField({
       </div>
     </Field>
   );
+}
+
+/** A model that is added stands at the end of a list that may be long. */
+function useShowsAdded(count: number): RefObject<HTMLUListElement | null> {
+  const list = useRef<HTMLUListElement>(null);
+  const lastCount = useRef(count);
+  useLayoutEffect(() => {
+    if (count === lastCount.current + 1) {
+      list.current?.lastElementChild?.scrollIntoView({ block: "nearest" });
+    }
+    lastCount.current = count;
+  }, [count]);
+  return list;
 }

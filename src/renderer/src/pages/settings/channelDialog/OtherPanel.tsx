@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { go } from "../../../shell/router.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { FactList } from "../../../widgets/FactList.tsx";
@@ -47,7 +48,7 @@ export function OtherPanel({ meta, editing, form, onChange, onClose }: ConfigSte
         }
       >
         {isGateway
-          ? "砚羽网关渠道由「账号」页统一管理：请在账号页解绑或重新绑定密钥，这里不做删除。"
+          ? `砚羽网关渠道由「${PAGE_LABEL.account}」页统一管理：请在账号页解绑或重新绑定密钥，这里不做删除。`
           : editing
             ? "删除后需重新填写 API Key 才能恢复；已生成内容不受影响。"
             : "渠道尚未保存，无需删除。"}

@@ -22,7 +22,7 @@ export function SyncCard({ onApply }: { onApply?: () => void }) {
     <section className={styles.card}>
       <div className={styles.head}>
         <b>
-          {error ? "网关没有应答，仍是上次同步的" : "网关同步完成 ·"} {models.length} 个模型
+          {error ? "这次没有同步成功，仍是上次的" : "网关同步完成 ·"} {models.length} 个模型
         </b>
         {syncedAt && <span>{timeAgo(syncedAt)}</span>}
         {onApply && (

@@ -14,6 +14,7 @@ import {
   withModels,
   withoutModel,
   withSaved,
+  withTyped,
 } from "./channelForm.ts";
 
 const gateway: ProviderConfig = {
@@ -38,13 +39,15 @@ test.each([
   expect(withEntry(afterAnother, deepseek, settings).defaultChannel).toBe(expected);
 });
 
-test("a saved channel opens with the model in use, else with its first", () => {
+test("the default channel opens with the model in use, any other with its first", () => {
   const settings = settingsWith("deepseek", own);
   const form = withSaved(blankForm(settings), own, settings);
   expect(form).toMatchObject({ defaultChannel: true, defaultModel: "b" });
-  expect(withSaved(form, gateway, settings)).toMatchObject({
-    ...{ defaultChannel: false, defaultModel: "deepseek-chat" },
+  const other = { ...own, id: "other" };
+  expect(withSaved(form, other, settings)).toMatchObject({
+    ...{ defaultChannel: false, defaultModel: "a" },
   });
+  expect(withTyped(form, { models: ["a"] }).defaultModel).toBe("a");
 });
 
 test("the default model follows the list", () => {
@@ -84,6 +87,10 @@ test("what still stands in the fields is saved", () => {
   expect(toChannel(form, "doubao", false)).toMatchObject({
     ...{ baseUrl: "https://ark.example/v3", models: ["a", "ep-1"] },
   });
+  expect(toChannel({ ...form, defaultModel: "ep-1" }, "doubao", false).models).toEqual([
+    "ep-1",
+    "a",
+  ]);
   expect(missingIn({ ...form, label: "x", models: [], modelInput: "" }, true)).toBe(false);
 });
 

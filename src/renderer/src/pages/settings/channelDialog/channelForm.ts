@@ -1,6 +1,6 @@
-import { GATEWAY_CHANNEL_ID, isMediaChannel } from "../../../../../shared/channels.ts";
+import { GATEWAY_CHANNEL_ID, isUsable } from "../../../../../shared/channels.ts";
 import type { AppSettings, ProviderConfig } from "../../../../../shared/types/settings.ts";
-import { withChannel } from "../../../stores/settings/channelChanges.ts";
+import { withChannel, withFirst } from "../../../stores/settings/channelChanges.ts";
 import type { SettingsChange } from "../../../stores/settings/settings.ts";
 import { withScheme } from "../../../text/withScheme.ts";
 import { unfilled } from "../../../widgets/unfilled.ts";
@@ -42,7 +42,7 @@ export function blankForm(settings: AppSettings | null): ChannelForm {
 /** Whether the present default can't answer, as on a new installation. */
 function lacksDefault(settings: AppSettings | null): boolean {
   const active = settings?.providers.find(({ id }) => id === settings.activeProviderId);
-  return !active?.enabled || !active.apiKey || isMediaChannel(active);
+  return !active || !isUsable(active);
 }
 
 /** The form with a saved channel's values. */
@@ -51,13 +51,19 @@ export function withSaved(
   { id, label, baseUrl, apiKey, models, enabled }: ProviderConfig,
   settings: AppSettings | null,
 ): ChannelForm {
-  const active = settings?.activeModel;
+  const isDefault = settings?.activeProviderId === id;
+  const inUse = isDefault && settings.activeModel;
   return {
     ...form,
     ...{ label, baseUrl, apiKey, models, enabled },
-    defaultChannel: settings?.activeProviderId === id,
-    defaultModel: (active && models.includes(active) ? active : models[0]) ?? "",
+    defaultChannel: isDefault,
+    defaultModel: (inUse && models.includes(inUse) ? inUse : models[0]) ?? "",
   };
+}
+
+/** The form with what was typed into it before it was closed. */
+export function withTyped(form: ChannelForm, typed: Partial<ChannelForm>): ChannelForm {
+  return withModels({ ...form, ...typed }, typed.models ?? form.models);
 }
 
 /** The form with what the catalog knows of a provider that has no channel yet. */
@@ -123,14 +129,14 @@ export function newChannelId({ id }: Pick<ChannelCatalogEntry, "id">): string {
   return id === CUSTOM_ENTRY_ID ? `custom-${Date.now().toString(36)}` : id;
 }
 
-/** The channel as it would be saved. */
+/** The channel as it would be saved: its default model comes first. */
 export function toChannel(form: ChannelForm, id: string, isCustom: boolean): ProviderConfig {
   return {
     id,
     label: form.label.trim(),
     baseUrl: withScheme(form.baseUrl),
     apiKey: form.apiKey.trim(),
-    models: [...modelsOf(form)],
+    models: form.defaultModel ? withFirst(modelsOf(form), form.defaultModel) : [...modelsOf(form)],
     enabled: form.enabled,
     isCustom,
   };
@@ -139,7 +145,7 @@ export function toChannel(form: ChannelForm, id: string, isCustom: boolean): Pro
 /** Saves the channel and the preferences. A default channel stays the default, switch or not. */
 export function saveChannel(form: ChannelForm, channel: ProviderConfig): SettingsChange {
   const { streaming, temperature, maxTokens } = form;
-  const activeModel = form.defaultModel || channel.models[0] || null;
+  const activeModel = channel.models[0] ?? null;
   return ({ providers, activeProviderId }) => ({
     providers: withChannel(providers, channel),
     ...{ streaming, temperature, maxTokens },

@@ -22,13 +22,14 @@ export function useGatewaySync(): GatewaySync {
       setSyncing(true);
       try {
         await useModels.getState().load(true);
-        const { models = [], error } = useModels.getState().catalog ?? {};
+        const { models = [], sources = [], error } = useModels.getState().catalog ?? {};
         const count = models.length;
         // A gateway that can't be reached gives what it told before.
         if (error) toast(error, "error");
         else if (count > 0) {
           setSyncedOnce(true);
-          toast(`已同步 ${count} 个模型`, "success");
+          const shortfall = sources.includes("pricing") ? "" : "，网关没有给出价格";
+          toast(`已同步 ${count} 个模型${shortfall}`, "success");
         } else toast("网关未返回模型目录", "error");
       } catch (error) {
         toast(messageOf(error, "同步模型失败"), "error");

@@ -15,6 +15,7 @@ export function ChannelCard({
   cfg,
   catalog,
   isDefault,
+  isChosen,
   onToggle,
   onMakeDefault,
   onEdit,
@@ -22,7 +23,10 @@ export function ChannelCard({
 }: {
   cfg: ProviderConfig;
   catalog: readonly ChannelCatalogEntry[];
+  /** It answers. */
   isDefault: boolean;
+  /** The creator made it the default, though another may answer in its place. */
+  isChosen: boolean;
   onToggle: (enabled: boolean) => Promise<void>;
   onMakeDefault: () => void;
   onEdit: () => void;
@@ -56,7 +60,7 @@ export function ChannelCard({
       warnings={<NoKeyBadge provider={cfg} />}
       actions={
         <>
-          {isDefault ? (
+          {isChosen ? (
             <span className={styles.place} />
           ) : (
             <Button size="sm" variant="quiet" onClick={onMakeDefault}>

@@ -1,10 +1,11 @@
 import { ArrowRight, CircleCheck, Plug, Plus, TriangleAlert } from "lucide-react";
 import { useState } from "react";
-import { isImageProvider } from "../../../../../shared/channels.ts";
+import { defaultChannel, isImageProvider } from "../../../../../shared/channels.ts";
 import type { AppSettings, ProviderConfig } from "../../../../../shared/types/settings.ts";
+import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { go } from "../../../shell/router.ts";
+import { changeChannels } from "../../../stores/settings/changeChannels.ts";
 import { makeDefault, switchChannel } from "../../../stores/settings/channelChanges.ts";
-import { useSettings } from "../../../stores/settings/settings.ts";
 import { endsWithRun, useKeepsSecrets } from "../../../stores/settings/useKeepsSecrets.ts";
 import { saveFailure } from "../../../stores/settings/useSavePatch.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
@@ -19,26 +20,35 @@ import { channelKindLabel, useChannelCatalog } from "./channelCatalog.ts";
 import { DeleteChannelDialog } from "./DeleteChannelDialog.tsx";
 
 export function ChannelSection({ settings }: { settings: AppSettings }) {
-  const updateProviders = useSettings((state) => state.updateProviders);
   const catalog = useChannelCatalog();
   const toast = useToast();
   const keepsSecrets = useKeepsSecrets();
   const [dialog, setDialog] = useState<"new" | ProviderConfig | null>(null);
   const [removing, setRemoving] = useState<ProviderConfig | null>(null);
   const channels = settings.providers.filter((channel) => !isImageProvider(channel));
+  const defaultId = defaultChannel(settings)?.id ?? settings.activeProviderId;
 
   async function toggleChannel(channel: ProviderConfig, enabled: boolean) {
-    if (!(await updateProviders(switchChannel(channel.id, enabled)))) {
-      toast(saveFailure(), "error");
-    } else if (!enabled && channel.id === settings.activeProviderId) {
+    const changed = await changeChannels(switchChannel(channel.id, enabled));
+    if (!changed) toast(saveFailure(), "error");
+    else if (changed.nowUsed) {
+      toast(`渠道「${channel.label}」已${enabled ? "启用" : "停用"}${changed.nowUsed}`, "info");
+    } else if (!enabled && channel.id === defaultId) {
       toast("默认渠道已停用：请在渠道卡片中重新指定默认渠道，否则生成会失败", "info");
     }
   }
 
   async function chooseDefault({ id, label }: ProviderConfig) {
-    const isSaved = await updateProviders(makeDefault(id));
-    if (isSaved) toast(`已将「${label}」设为默认渠道`, "success");
-    else toast(saveFailure(), "error");
+    const changed = await changeChannels(makeDefault(id));
+    if (!changed) {
+      toast(saveFailure(), "error");
+      return;
+    }
+    const { answering } = changed;
+    if (!answering || answering.id === id) toast(`已将「${label}」设为默认渠道`, "success");
+    else {
+      toast(`「${label}」还不能使用，请先启用并填好密钥；现在仍使用「${answering.label}」`, "info");
+    }
   }
 
   function requestDelete(channel: ProviderConfig) {
@@ -46,7 +56,10 @@ export function ChannelSection({ settings }: { settings: AppSettings }) {
       setRemoving(channel);
       return;
     }
-    toast("砚羽网关渠道由「账号」页统一管理，请到账号页解绑或重新绑定密钥", "info");
+    toast(
+      `砚羽网关渠道由「${PAGE_LABEL.account}」页统一管理，请到账号页解绑或重新绑定密钥`,
+      "info",
+    );
     go.account();
   }
 
@@ -83,7 +96,8 @@ export function ChannelSection({ settings }: { settings: AppSettings }) {
           key={channel.id}
           cfg={channel}
           catalog={catalog}
-          isDefault={channel.id === settings.activeProviderId}
+          isDefault={channel.id === defaultId}
+          isChosen={channel.id === settings.activeProviderId}
           onToggle={(enabled) => toggleChannel(channel, enabled)}
           onMakeDefault={() => void chooseDefault(channel)}
           onEdit={() => setDialog(channel)}

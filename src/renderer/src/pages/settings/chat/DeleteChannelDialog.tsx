@@ -1,6 +1,6 @@
 import type { ProviderConfig } from "../../../../../shared/types/settings.ts";
+import { changeChannels } from "../../../stores/settings/changeChannels.ts";
 import { removeChannel } from "../../../stores/settings/channelChanges.ts";
-import { useSettings } from "../../../stores/settings/settings.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { ConfirmDialog } from "../../../widgets/ConfirmDialog.tsx";
 import { channelNotes } from "../providerNotes.ts";
@@ -15,16 +15,16 @@ export function DeleteChannelDialog({
   onClose: () => void;
   onDeleted?: () => void;
 }) {
-  const updateProviders = useSettings((state) => state.updateProviders);
   const toast = useToast();
 
   async function remove(id: string) {
-    if (!(await updateProviders(removeChannel(id)))) {
+    const changed = await changeChannels(removeChannel(id));
+    if (!changed) {
       toast("删除失败，请重试", "error");
       throw new Error("the channel wasn't deleted");
     }
     channelNotes.remove(id);
-    toast("渠道已删除", "success");
+    toast(`渠道已删除${changed.nowUsed}`, "success");
     onDeleted?.();
   }
 

@@ -10,6 +10,7 @@ import {
 } from "lucide-react";
 import { BRAND } from "../../../../../shared/brand.ts";
 import type { AppSettings } from "../../../../../shared/types/settings.ts";
+import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { go } from "../../../shell/router.ts";
 import { THEMES } from "../../../stores/settings/themes.ts";
 import { useSavePatch } from "../../../stores/settings/useSavePatch.ts";
@@ -23,9 +24,9 @@ import { MAX_TOKENS, TEMPERATURE } from "../sliderRanges.ts";
 import styles from "./PreferenceCards.module.css";
 
 const SHORTCUTS = [
-  { label: "MCP 商店", icon: Plug, open: go.mcp },
+  { label: PAGE_LABEL.mcp, icon: Plug, open: go.mcp },
   { label: "技能市场", icon: Star, open: go.market },
-  { label: "个人中心", icon: User, open: go.profile },
+  { label: PAGE_LABEL.profile, icon: User, open: go.profile },
 ];
 
 export function PreferenceCards({ settings }: { settings: AppSettings }) {

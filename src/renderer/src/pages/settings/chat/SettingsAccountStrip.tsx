@@ -1,5 +1,6 @@
 import { Check, Wallet, Zap } from "lucide-react";
 import type { ReactNode } from "react";
+import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { go } from "../../../shell/router.ts";
 import { useAccount } from "../../../stores/account/account.ts";
 import { accountName } from "../../../stores/account/accountName.ts";
@@ -38,12 +39,12 @@ export function SettingsAccountStrip() {
               去登录
             </Button>
             <Button variant="quiet" onClick={go.profile}>
-              个人中心
+              {PAGE_LABEL.profile}
             </Button>
           </>
         }
       >
-        同一账号可在网页端与桌面端同时在线；登录后一键绑定模型密钥，查看余额与充值。
+        {`登录后在「${PAGE_LABEL.account}」页粘贴一次模型密钥，就能开始创作；余额与充值也在那里。`}
       </Strip>
     );
   }

@@ -1,6 +1,7 @@
 import { useMemo } from "react";
 import { GATEWAY_CHANNEL_ID } from "../../../../../shared/channels.ts";
 import type { ProviderConfig, ProviderPreset } from "../../../../../shared/types/settings.ts";
+import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { useSettings } from "../../../stores/settings/settings.ts";
 import type { Tone } from "../../../widgets/tone.ts";
 
@@ -76,7 +77,7 @@ const EXTRA_PROVIDERS: readonly ChannelCatalogEntry[] = [
 export function metaFromPreset(preset: ProviderPreset): ChannelCatalogEntry {
   const { id, label, baseUrl, docsUrl, models, note, isGateway } = preset;
   const desc = isGateway
-    ? "砚羽账号体系内置网关：登录后在「账号」页绑定密钥即可使用"
+    ? `砚羽账号体系内置网关：登录后在「${PAGE_LABEL.account}」页绑定密钥即可使用`
     : `${models.length} 个预置模型 · 需填入你自己的 API Key`;
   const category = isGateway ? "网关" : "内置";
   return { id, label, category, desc: note ?? desc, baseUrl, docsUrl, models, preset };

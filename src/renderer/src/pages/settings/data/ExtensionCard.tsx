@@ -2,6 +2,7 @@ import { Puzzle } from "lucide-react";
 import { useState } from "react";
 import { CAPCUT_DRAFT_SERVICE } from "../../../../../shared/brand.ts";
 import type { AppSettings } from "../../../../../shared/types/settings.ts";
+import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { savedSettings, useSavePatch } from "../../../stores/settings/useSavePatch.ts";
 import { withScheme } from "../../../text/withScheme.ts";
 import { Field } from "../../../widgets/Field.tsx";
@@ -20,10 +21,11 @@ export function ExtensionCard({ settings }: { settings: AppSettings }) {
   return (
     <TitledCard
       icon={<Puzzle aria-hidden />}
-      title="扩展接口（剪映小助手 / 热点源）"
+      title={`扩展接口（${PAGE_LABEL.capcut} / 热点源）`}
       desc={
         <>
-          剪映小助手默认使用官方托管接口 <code className={styles.code}>{CAPCUT_DRAFT_SERVICE}</code>
+          {PAGE_LABEL.capcut}默认使用官方托管接口{" "}
+          <code className={styles.code}>{CAPCUT_DRAFT_SERVICE}</code>
           ，可改为自建地址； 热点数据源填写 JSON feed 地址（兼容 items/data/topics
           数组），留空则使用内置示例热榜。
         </>

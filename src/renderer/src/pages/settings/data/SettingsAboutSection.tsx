@@ -3,6 +3,7 @@ import { BRAND } from "../../../../../shared/brand.ts";
 import { isWebAddress } from "../../../../../shared/isWebAddress.ts";
 import type { OfficialStatus } from "../../../../../shared/types/official.ts";
 import { BrandMark } from "../../../shell/BrandMark.tsx";
+import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { go } from "../../../shell/router.ts";
 import { useOpenSite } from "../../../stores/official/site.ts";
 import { useOfficialStatus } from "../../../stores/official/useOfficialStatus.ts";
@@ -62,7 +63,7 @@ export function SettingsAboutSection() {
             打开技能市场
           </Button>
           <Button icon={<Plug />} onClick={go.mcp}>
-            MCP 商店
+            {PAGE_LABEL.mcp}
           </Button>
           <Button variant="quiet" endIcon={<External />} onClick={() => void openSite()}>
             访问官网

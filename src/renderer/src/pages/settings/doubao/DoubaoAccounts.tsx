@@ -2,6 +2,7 @@ import { Plus, UserPlus } from "lucide-react";
 import { useState } from "react";
 import type { DoubaoAccount } from "../../../../../shared/types/doubao.ts";
 import { api } from "../../../api/bridge.ts";
+import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { endsWithRun, useKeepsSecrets } from "../../../stores/settings/useKeepsSecrets.ts";
 import { tellAdded } from "../../../stores/ui/tellAdded.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
@@ -81,7 +82,7 @@ export function DoubaoAccounts({
           title="还没有豆包账号"
           desc={
             config?.mode === "web-handoff"
-              ? "网页接管模式可以不填账号：先把提示词复制到豆包网页生成，生成的链接在「任务记录」里回填即可。要自动出片，请新增账号并切换为本地桥接。"
+              ? `网页接管模式可以不填账号：先把提示词复制到豆包网页生成，生成的链接在「${PAGE_LABEL.tasks}」里回填即可。要自动出片，请新增账号并切换为本地桥接。`
               : "本地桥接需要至少一个启用账号：登录豆包网页 → 开发者工具 → Network → 复制 Cookie（含 sessionid 等字段）→ 粘贴到这里。"
           }
           action={

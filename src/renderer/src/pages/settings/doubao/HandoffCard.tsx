@@ -1,4 +1,5 @@
 import { ExternalLink } from "lucide-react";
+import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { go } from "../../../shell/router.ts";
 import { typedForm } from "../../../stores/typed/typedForm.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
@@ -40,7 +41,7 @@ export function HandoffCard({ onOpenWeb }: { onOpenWeb: (prompt: string) => void
           复制提示词并打开豆包
         </Button>
         <Button variant="quiet" onClick={go.tasks}>
-          查看任务记录
+          查看{PAGE_LABEL.tasks}
         </Button>
       </FormActions>
     </TitledCard>

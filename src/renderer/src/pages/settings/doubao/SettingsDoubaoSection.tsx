@@ -1,5 +1,6 @@
 import { ExternalLink, Info, RefreshCw, ShieldCheck } from "lucide-react";
 import { api } from "../../../api/bridge.ts";
+import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { go } from "../../../shell/router.ts";
 import { endsWithRun, useKeepsSecrets } from "../../../stores/settings/useKeepsSecrets.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
@@ -59,7 +60,7 @@ export function SettingsDoubaoSection() {
               打开豆包网页
             </Button>
             <Button variant="quiet" onClick={go.tasks}>
-              任务记录
+              {PAGE_LABEL.tasks}
             </Button>
           </>
         }

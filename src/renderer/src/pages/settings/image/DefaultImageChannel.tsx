@@ -19,7 +19,8 @@ export function DefaultImageChannel({
     <TitledCard
       icon={<Star aria-hidden />}
       title="默认生图通道"
-      desc="仅本机保存，不影响 AI 对话默认渠道"
+      aside={<Badge soft>待接入</Badge>}
+      desc="生图接入后生效；仅本机保存，不影响 AI 对话默认渠道"
     >
       <div className={styles.options}>
         <Tile
@@ -31,7 +32,7 @@ export function DefaultImageChannel({
               </Badge>
             </span>
           }
-          desc="登录后自动绑定密钥 · 模型与价格随网关同步（gpt-image / seedream / 通义万相等）"
+          desc="网关的图像模型（gpt-image / seedream / 通义万相等）"
           pressed={chosen === GATEWAY}
           onClick={() => onChoose(GATEWAY, "砚羽网关")}
         />

@@ -1,7 +1,9 @@
 import { Check, PlugZap, X } from "lucide-react";
 import { useEffect, useRef } from "react";
 import { GATEWAY_KEY_PREFIX } from "../../../../../shared/brand.ts";
+import { lacksKey } from "../../../../../shared/channels.ts";
 import type { TestProviderResult } from "../../../../../shared/types/settings.ts";
+import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { endsWithRun, useKeepsSecrets } from "../../../stores/settings/useKeepsSecrets.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { Field } from "../../../widgets/Field.tsx";
@@ -64,7 +66,7 @@ export function ImageProviderForm({
   return (
     <TitledCard
       title={form.editingId ? "编辑生图通道" : "新增生图通道"}
-      desc={`保存后写入「设置 · 生图 API」；密钥${keepsSecrets ? "保存在本机 settings 中，" : ""}不会上传。`}
+      desc={`保存后写入「${PAGE_LABEL.settings} · 生图 API」；密钥${keepsSecrets ? "保存在本机 settings 中，" : ""}不会上传。`}
       action={<IconButton icon={<X />} label="关闭表单" onClick={onCancel} />}
     >
       <Form>
@@ -140,8 +142,7 @@ export function ImageProviderForm({
         />
         {!protocol?.savable && (
           <Notice tone="warning">
-            当前协议暂不支持直接保存：砚羽桌面端统一按 OpenAI
-            兼容协议调用。请使用兼容网关包一层，或直接选择砚羽网关。
+            当前协议暂不支持直接保存：砚羽桌面端统一按 OpenAI 兼容协议调用。请使用兼容网关包一层。
           </Notice>
         )}
         {result && (
@@ -170,7 +171,10 @@ export function ImageProviderForm({
             icon={<PlugZap />}
             busy={testing === draft.id}
             disabled={testing !== null}
-            missing={unfilled({ "API 地址": form.address, "API Key": form.apiKey })}
+            missing={unfilled({
+              "API 地址": form.address,
+              ...(lacksKey(draft) && { "API Key": form.apiKey }),
+            })}
             onClick={onTest}
           >
             测试连通性

@@ -148,15 +148,14 @@ export function SettingsImageSection({ settings }: { settings: AppSettings }) {
         desc="图片生成供应商 · 默认生图通道 · 连通性测试（密钥仅保存在本机）"
         action={addButton}
       >
-        <Notice icon={<Info aria-hidden />} tone="primary" title="砚羽网关优先">
-          所有生图请求默认走砚羽网关（账号 = 网关账号，按量计费、模型目录自动同步）；
-          自建生图通道仅作为补充，适合已购买其它厂商额度或本地部署的场景。
+        <Notice icon={<Info aria-hidden />} tone="primary" title="生图功能待接入">
+          砚羽现在还不能生成图片，这里的通道都不会被调用；可以先完成配置与测试，生图接入后即可选用。
         </Notice>
         {providers.length === 0 && !form && (
           <EmptyCard
             icon={<ImagePlus aria-hidden />}
             title="还没有自建生图通道"
-            desc="直接使用砚羽网关无需配置；如需接入其它生图服务，点「新增生图通道」填写 API 地址、密钥与模型名。 接口协议选「OpenAI 兼容」才能保存。"
+            desc="想先准备好生图服务，点「新增生图通道」填写 API 地址、密钥与模型名。 接口协议选「OpenAI 兼容」才能保存。"
             action={addButton}
           />
         )}

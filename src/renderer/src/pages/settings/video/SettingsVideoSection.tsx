@@ -1,7 +1,9 @@
 import { Check, Info, PlugZap, Star } from "lucide-react";
 import { useState } from "react";
 import { BRAND, GATEWAY_KEY_PREFIX } from "../../../../../shared/brand.ts";
+import { lacksKey } from "../../../../../shared/channels.ts";
 import type { TestProviderResult } from "../../../../../shared/types/settings.ts";
+import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
@@ -81,7 +83,7 @@ export function SettingsVideoSection({ onOpenDoubao }: { onOpenDoubao: () => voi
 
   async function test() {
     const channel = testChannelOf(config);
-    if (!channel.baseUrl || !channel.apiKey) {
+    if (!channel.baseUrl || lacksKey(channel)) {
       toast("请先填写 API 地址与 API Key", "info");
       return;
     }
@@ -124,7 +126,7 @@ export function SettingsVideoSection({ onOpenDoubao }: { onOpenDoubao: () => voi
           <TitledCard
             title="视频 API 生成接入后生效"
             aside={<Badge soft>待接入</Badge>}
-            desc={`v${BRAND.version} 先完成配置与测试；「ridu → 生成视频」面板接入本配置后，即可选用这里的模型、比例、分辨率与时长默认值。`}
+            desc={`v${BRAND.version} 先完成配置与测试；「${PAGE_LABEL.comic} → 生成视频」面板接入本配置后，即可选用这里的模型、比例、分辨率与时长默认值。`}
           >
             <Button onClick={onOpenDoubao}>豆包免费通道</Button>
           </TitledCard>
@@ -174,7 +176,7 @@ export function SettingsVideoSection({ onOpenDoubao }: { onOpenDoubao: () => voi
           </FormRow>
           <Field
             label="API Key"
-            hint="不写入本机，只保留到退出砚羽；砚羽网关密钥请到「账号」页绑定"
+            hint={`不写入本机，只保留到退出砚羽；砚羽网关密钥请到「${PAGE_LABEL.account}」页绑定`}
           >
             <PasswordInput
               placeholder={`${GATEWAY_KEY_PREFIX}…`}

@@ -4,6 +4,9 @@ import { useStore } from "zustand";
 import { useCanvas } from "../../../../canvas/useCanvas.ts";
 import { ConnectChannel } from "../../../../pickers/ConnectChannel.tsx";
 import { ModelSelect } from "../../../../pickers/ModelSelect.tsx";
+import { stillOffered } from "../../../../pickers/modelGroups.ts";
+import { useModels } from "../../../../stores/models/models.ts";
+import { useSettings } from "../../../../stores/settings/settings.ts";
 import { Button } from "../../../../widgets/Button.tsx";
 import { Field } from "../../../../widgets/Field.tsx";
 import { Spinner } from "../../../../widgets/Spinner.tsx";
@@ -34,7 +37,9 @@ export function CanvasChatPanel(props: CanvasChatPanelProps) {
 function Panel({ projectId, onClose, onFocusNode }: CanvasChatPanelProps) {
   const chat = chatAbout(projectId);
   const { turns, input, request, cancelled, setInput, send, cancel, undo } = useStore(chat);
-  const chatModel = useCanvas((state) => state.chatModel);
+  const chosenModel = useCanvas((state) => state.chatModel);
+  const settings = useSettings((state) => state.settings);
+  const catalog = useModels((state) => state.catalog);
   const setChatModel = useCanvas((state) => state.setChatModel);
   const list = useRef<HTMLDivElement>(null);
   const textBox = useRef<HTMLTextAreaElement>(null);
@@ -74,7 +79,7 @@ function Panel({ projectId, onClose, onFocusNode }: CanvasChatPanelProps) {
             size="sm"
             side="below"
             placeholder="选择文本模型"
-            value={chatModel ?? undefined}
+            value={stillOffered(chosenModel, settings, catalog)}
             onChange={setChatModel}
           />
         </Field>

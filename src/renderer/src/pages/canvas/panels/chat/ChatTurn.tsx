@@ -1,6 +1,7 @@
 import { Undo2 } from "lucide-react";
 import { useState } from "react";
 import { useCanvas } from "../../../../canvas/useCanvas.ts";
+import { RemedyButton } from "../../../../studio/RemedyButton.tsx";
 import { Badge } from "../../../../widgets/Badge.tsx";
 import { ConfirmDialog } from "../../../../widgets/ConfirmDialog.tsx";
 import { classNames } from "../../../../widgets/classNames.ts";
@@ -22,6 +23,7 @@ export function ChatTurn({ turn, onUndo }: { turn: ShownTurn; onUndo: () => void
   return (
     <article className={styles.turn} data-role={role}>
       <p className={classNames(styles.bubble, error && styles.error)}>{content}</p>
+      {error && <RemedyButton message={content} />}
       {opCount > 0 && (
         <div className={styles.operations}>
           <div>
@@ -49,7 +51,7 @@ export function ChatTurn({ turn, onUndo }: { turn: ShownTurn; onUndo: () => void
         onClose={() => setIsAsking(false)}
         icon={<Undo2 />}
         title="撤销这一轮操作？"
-        desc="这一轮新建的节点，你后来又改过。撤销会把它们连同你写的内容一起删掉。"
+        desc="这一轮新建的节点，你后来又改过。撤销会把它们一起删掉，你写的内容还能在原处换回来。"
         dangerText="仍要撤销"
         onConfirm={onUndo}
       />

@@ -1,9 +1,11 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { summarizeCanvas } from "../../../../../../main/agent/canvas/summaries.ts";
 import type { CanvasChatRequest, CanvasOp } from "../../../../../../shared/types/canvas.ts";
+import type { AppSettings } from "../../../../../../shared/types/settings.ts";
 import { calls, later, script } from "../../../../api/scriptedApi.ts";
 import { sampleProject } from "../../../../canvas/sampleProject.ts";
 import { useCanvas } from "../../../../canvas/useCanvas.ts";
+import { useSettings } from "../../../../stores/settings/settings.ts";
 import { useUi } from "../../../../stores/ui/ui.ts";
 import { assistantChat, chatAbout, showChat } from "./assistantChat.ts";
 
@@ -73,6 +75,9 @@ test("a cancelled answer changes nothing", async () => {
   await sent;
   expect(freeTitles()).not.toContain("迟到");
   expect(chat.getState().turns).toHaveLength(1);
+  answers({ reply: "好", ops: [] });
+  await chat.getState().send("别删");
+  expect(lastRequest()).not.toHaveProperty("history");
 });
 
 test("the conversation outlives its panel, and a late answer waits until its canvas is seen", async () => {
@@ -151,4 +156,62 @@ test("the assistant is told each card's title, and no picture", async () => {
   expect(summary).toContain("- n-chapter-first | chapter(章节) | 第一集 |");
   expect(summary).toMatch(/图片\) \| 新建图片 \|.* 模型=m 有链接 状态=done/);
   expect(JSON.stringify(sent).length).toBeLessThan(3000);
+});
+
+test("the texts that a wish is about go along, and only those are rewritten", async () => {
+  const write = (title: string, content: string) => {
+    const id = canvas().createNode("text") ?? "";
+    canvas().updateNodeData(id, { title, content });
+    return id;
+  };
+  const opening = write("开场白", "雨是在后半夜停的。");
+  const diary = write("手记", "灯灭了。");
+  write("长卷", "船".repeat(8000));
+  canvas().select(null);
+  const rewrite = (nodeId: string): CanvasOp => ({ op: "update_node", nodeId, content: "新稿" });
+  const contentOf = (id: string) => canvas().nodes.find((node) => node.id === id)?.data?.content;
+  answers(
+    { reply: "已润色，保留了原意", ops: [rewrite(opening)] },
+    { reply: "已润色，保留了原意", ops: [rewrite(diary)] },
+    { reply: "好", ops: [rewrite(diary)] },
+  );
+  const chat = assistantChat("p");
+  const told = () => summarizeCanvas((lastRequest() as CanvasChatRequest).canvas, "");
+  await chat.getState().send("润色开场白，情节不要变");
+  expect(told()).toContain("开场白〕\n雨是在后半夜停的。");
+  expect(told()).not.toContain("灯灭了");
+  expect(contentOf(opening)).toBe("新稿");
+
+  await chat.getState().send("再改一版");
+  // The earlier wish named it.
+  expect(told()).toContain("开场白〕\n新稿");
+  expect(contentOf(diary)).toBe("灯灭了。");
+  const refusal = "没有改写「手记」：助手还没有读到全文。请先选中要改写的卡片，再说一次。";
+  expect(chat.getState().turns.at(-1)?.content).toBe(refusal);
+
+  canvas().select(diary);
+  await chat.getState().send("把长卷和它都改短");
+  expect(told()).toMatch(/手记 \|[^\n]*已选中/);
+  expect(told()).toMatch(/手记〕\n灯灭了。\n〔\S+ \| 长卷，只有开头〕\n船{7996}$/);
+  expect(contentOf(diary)).toBe("新稿");
+});
+
+test("what is missing of a large wish is said under what was done", async () => {
+  const ops = [create("一"), { op: "delete_node", nodeId: "nowhere" } as const];
+  answers({ reply: "已执行 2 个画布操作。", ops, shortfall: "没有做完：断线" });
+  const chat = assistantChat("p");
+  await chat.getState().send("新建 24 个节点");
+  expect(chat.getState().turns.at(-1)?.content).toBe("已执行 1 个画布操作。\n没有做完：断线");
+});
+
+test("a model that another channel offered isn't asked for", async () => {
+  const channel = { id: "own", label: "", baseUrl: "", apiKey: "key", models: ["new"] };
+  const providers = [{ ...channel, enabled: true, isCustom: true }];
+  useSettings.setState({ settings: { providers, activeProviderId: "own" } as AppSettings });
+  const askedWith = async (model: string) => {
+    canvas().setChatModel(model);
+    await assistantChat("p").getState().send("画一张卡");
+    return (lastRequest() as CanvasChatRequest).model;
+  };
+  expect([await askedWith("old"), await askedWith("new")]).toEqual([undefined, "new"]);
 });

@@ -1,14 +1,17 @@
 import { createStore, type StoreApi } from "zustand/vanilla";
+import { CALL_FAILED } from "../../../../../../shared/canvas/callFailed.ts";
 import { operationsDone } from "../../../../../../shared/canvas/operationsDone.ts";
 import { messageOf } from "../../../../../../shared/messageOf.ts";
 import type { CanvasChatTurn } from "../../../../../../shared/types/canvas.ts";
 import { api } from "../../../../api/bridge.ts";
+import type { Asked } from "../../../../canvas/operations/applyCanvasOps.ts";
 import type { CanvasStep } from "../../../../canvas/takeBack.ts";
 import { isLoaded, useCanvas } from "../../../../canvas/useCanvas.ts";
 import { onProjectRemoved } from "../../../../stores/projects/projects.ts";
 import { typedForm } from "../../../../stores/typed/typedForm.ts";
 import { useUi } from "../../../../stores/ui/ui.ts";
-import { assistantRequest } from "./assistantRequest.ts";
+import { freeStage } from "../../stage/freeStage.ts";
+import { assistantRequest, readWith } from "./assistantRequest.ts";
 
 export interface ShownTurn extends CanvasChatTurn {
   id: string;
@@ -105,16 +108,23 @@ export function assistantChat(projectId: string): StoreApi<AssistantChat> {
     }
 
     function applyAnswer(
-      { reply, ops }: Awaited<ReturnType<typeof api.canvas.chat>>,
+      { reply, ops, shortfall }: Awaited<ReturnType<typeof api.canvas.chat>>,
+      asked: Asked,
       onCreated?: (nodeId: string) => void,
     ): void {
-      const { labels, applied, warnings, created } = useCanvas.getState().applyOps(ops);
+      const { labels, applied, warnings, created, refusal } = useCanvas
+        .getState()
+        .applyOps(ops, asked, freeStage());
       // The core counts what was asked for, not what took effect.
       const said = reply === operationsDone(ops.length) ? operationsDone(applied) : reply.trim();
+      // It would tell of texts that weren't rewritten.
+      const isUntrue = refusal !== "" && applied === 0;
+      const content = [isUntrue ? "" : said, shortfall, refusal].filter(Boolean).join("\n");
       set(({ turns }) => ({ turns: turns.map((turn) => ({ ...turn, undo: null })) }));
       add({
         role: "assistant",
-        content: said || (applied > 0 ? "已按指令更新画布。" : "收到。"),
+        content: content || (applied > 0 ? "已按指令更新画布。" : "收到。"),
+        error: said.startsWith(CALL_FAILED),
         opLabels: labels,
         opCount: applied,
         warnings,
@@ -151,9 +161,10 @@ export function assistantChat(projectId: string): StoreApi<AssistantChat> {
         try {
           const answer = await api.canvas.chat(request);
           while (isAwaited() && !ownCanvas()) await canvasChange();
-          if (isAwaited()) applyAnswer(answer, onCreated);
+          const asked = { nodes: canvas.nodes, told: readWith(request) };
+          if (isAwaited()) applyAnswer(answer, asked, onCreated);
         } catch (error) {
-          const content = `画布助手调用失败：${messageOf(error)}`;
+          const content = CALL_FAILED + messageOf(error);
           if (isAwaited()) add({ role: "assistant", content, error: true });
         }
         if (isAwaited()) set({ request: null });

@@ -39,14 +39,14 @@ export function PromptField({
   // biome-ignore lint/correctness/useExhaustiveDependencies: only another node is followed
   useLayoutEffect(() => void followTarget(), [target?.id]);
 
-  function writePrompt({ id, content, title }: MediaTarget) {
+  function writePrompt({ id, title }: MediaTarget) {
     const prompt = joinPrompt(box.text, style, promptStyle);
     if (!prompt) {
       toast("请先输入提示词，例如「雨夜剑冢，白衣少女，电影感布光」");
       return;
     }
     updateNodeData(id, { content: prompt });
-    setBox(afterWriting(box, content, prompt));
+    setBox(afterWriting(box));
     toast(`提示词已写入「${title}」节点`, "success");
   }
 

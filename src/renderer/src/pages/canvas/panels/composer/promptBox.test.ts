@@ -11,12 +11,8 @@ test("typed text that a selected node's prompt replaces can be had back", () => 
   expect(followNode(typed("雨夜剑冢"), " \n").text).toBe("雨夜剑冢");
 });
 
-test("a prompt written elsewhere can be had back after the box replaced it", () => {
-  const box = followNode(EMPTY_BOX, "夜景");
-  expect(afterWriting(typed("雪夜", box), "夜景", "雪夜").replaced).toBe("");
-  expect(afterWriting(typed("雪夜", box), "抽屉里写的", "雪夜").replaced).toBe("抽屉里写的");
-  const written = afterWriting(box, "夜景", "夜景, A");
-  expect(afterWriting(written, "夜景, A", "夜景, A").replaced).toBe("");
+test("a text that a node holds isn't kept beside the box", () => {
+  expect(followNode(afterWriting(typed("雪夜")), "夜景").replaced).toBe("");
 });
 
 test("the presets follow the text", () => {

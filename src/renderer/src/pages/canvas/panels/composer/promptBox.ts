@@ -3,25 +3,22 @@ export interface PromptBox {
   text: string;
   /** The text when it last agreed with a node: what differs from it stands nowhere else. */
   kept: string;
-  /** What the selected node held when the box last read or wrote it. */
-  known: string;
   /** The last text that another one took the place of, until the creator has it back or lets it go. */
   replaced: string;
 }
 
-export const EMPTY_BOX: PromptBox = { text: "", kept: "", known: "", replaced: "" };
+export const EMPTY_BOX: PromptBox = { text: "", kept: "", replaced: "" };
 
 /** Another node was selected. One without a prompt leaves the box as it is. */
 export function followNode(box: PromptBox, content: string): PromptBox {
-  if (!content.trim()) return { ...box, known: content };
+  if (!content.trim()) return box;
   const replaced = unkept(box) || box.replaced;
-  return { text: content, kept: content, known: content, replaced };
+  return { text: content, kept: content, replaced };
 }
 
-/** The node's content `before` gave way to the one `written`. */
-export function afterWriting(box: PromptBox, before: string, written: string): PromptBox {
-  const isUnseen = before.trim() && before !== box.known;
-  return { ...box, kept: box.text, known: written, replaced: isUnseen ? before : box.replaced };
+/** The text stands in a node now. */
+export function afterWriting(box: PromptBox): PromptBox {
+  return { ...box, kept: box.text };
 }
 
 export function takeBack(box: PromptBox): PromptBox {

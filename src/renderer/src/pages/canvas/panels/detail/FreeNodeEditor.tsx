@@ -22,6 +22,7 @@ import { Select } from "../../../../widgets/Select.tsx";
 import { TextArea, TextField } from "../../../../widgets/TextField.tsx";
 import { MediaPreview } from "../../MediaPreview.tsx";
 import { FREE_NODE_META } from "../../nodeTypes.ts";
+import { KeptLine } from "../KeptLine.tsx";
 import styles from "./FreeNodeEditor.module.css";
 import { StoryboardFields } from "./StoryboardFields.tsx";
 
@@ -40,8 +41,9 @@ interface FieldsProps {
 /** Everything about a free node; each change is the node's at once. */
 export function FreeNodeEditor({ view, onClose }: { view: FreeView; onClose: () => void }) {
   const { id, type, data } = view;
-  const updateNodeData = useCanvas((state) => state.updateNodeData);
-  const fields: FieldsProps = { view, onChange: (patch) => updateNodeData(id, patch) };
+  const typeIntoNode = useCanvas((state) => state.typeIntoNode);
+  const kept = useCanvas((state) => state.kept);
+  const fields: FieldsProps = { view, onChange: (patch) => typeIntoNode(id, patch) };
   return (
     <Form>
       <div className={styles.origin}>
@@ -49,6 +51,11 @@ export function FreeNodeEditor({ view, onClose }: { view: FreeView; onClose: () 
         自由节点 · 可编辑 / 可删除
         <code>{id.slice(0, 22)}</code>
       </div>
+      {kept
+        .filter(({ node }) => node.id === id)
+        .map((one) => (
+          <KeptLine key={one.id} kept={one} />
+        ))}
       <Field label="标题">
         <TextField
           maxLength={TITLE_LENGTH}
@@ -225,7 +232,7 @@ function DeleteNode({ id, onDeleted }: { id: string; onDeleted: () => void }) {
     <div className={styles.delete}>
       {isAsking ? (
         <>
-          <p>删除后无法恢复（可用 AI 对话撤销当轮操作）</p>
+          <p>写过的内容删除后还能在画布上原处换回来</p>
           <Button variant="danger" icon={<Trash2 />} onClick={onConfirm}>
             确认删除
           </Button>

@@ -37,12 +37,12 @@ export function CanvasNodeSettingsPanel({
 }) {
   const { id, type, title, data } = view;
   const place = useBesideNode(id);
-  const updateNodeData = useCanvas((state) => state.updateNodeData);
+  const typeIntoNode = useCanvas((state) => state.typeIntoNode);
   const priceLabel = useModels((state) => state.priceLabel);
   const toast = useToast();
   const label = CANVAS_TYPE_TEXT[type];
   const params = settingsParamsOf(view);
-  const change = (patch: CanvasNodeData) => updateNodeData(id, patch);
+  const change = (patch: CanvasNodeData) => typeIntoNode(id, patch);
 
   function generate() {
     useCanvas.getState().queueNode(id, { params });

@@ -23,8 +23,8 @@ export const SCRIPT_PROP_KEYWORDS: readonly string[] = PROP_KEYWORDS.filter(
   (word) => word !== "车辆",
 );
 
-/** The props of a worldbook, in its order. Of keys that differ only in letter case the first counts. */
-export function aggregateProps(
+/** The film props of a worldbook, in its order. Of keys that differ only in letter case the first counts. */
+export function filmProps(
   worldbook: readonly WorldbookEntry[],
   keywords = PROP_KEYWORDS,
 ): WorldbookEntry[] {

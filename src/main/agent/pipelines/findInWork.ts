@@ -1,0 +1,98 @@
+import { fingerprint } from "../../../shared/fingerprint.ts";
+import type { PipelineRequest } from "../../../shared/types/pipeline.ts";
+import type { Project } from "../../../shared/types/project.ts";
+import { runState } from "../../base/runState.ts";
+import { chaptersInReadingOrder } from "../chapters.ts";
+import type { Json } from "../json.ts";
+import { askInTurns, type Step, type Turn } from "../jsonStep.ts";
+import { chapterHeading } from "../prompts/shared.ts";
+import type { PromptSection } from "../prompts/types.ts";
+import type { Send } from "../run.ts";
+import { splitScript } from "../scriptParts.ts";
+
+/** As much of a script as is read at once. */
+const READ_AT_ONCE = 20_000;
+
+/** The part of each script that is read next when a run that ended early is tried again. */
+const unread = runState(() => new Map<string, number>());
+
+interface Search<R> extends Step {
+  req: PipelineRequest;
+  project: Project;
+  /** What is looked for. */
+  things: string;
+  /** The names of what the work has already. */
+  known: readonly string[];
+  nameOf: (record: R) => string;
+  read: (value: Json) => R[];
+}
+
+/**
+ * Has the model find the people or the things of a work: in the script of a drama, part by part, or in the
+ * plans of any other work. `onStored` is called once what it found is in the work.
+ */
+export async function findInWork<R>(
+  { req, project, things, known, nameOf, read, ...step }: Search<R>,
+  send: Send,
+  signal: AbortSignal,
+) {
+  const script = project.kind === "novel" ? [] : scriptInParts(project);
+  const count = Math.max(1, script.length);
+  const key = `${req.kind} ${project.id} ${fingerprint(script.join(""))}`;
+  let at = (req.resume && unread().get(key)) || 0;
+
+  const next = (found: readonly R[]): Turn<R> | null => {
+    if (at >= count) return null;
+    const names = found.map(nameOf);
+    const told = script.length > 0 ? [...known, ...names] : names;
+    const range = [
+      count > 1 &&
+        `剧本较长，分 ${count} 段给出，上面是第 ${at + 1} 段；${things}的数量要求是对整部剧本说的。`,
+      script.length > 0 && `只写剧本里有的${things}，不要另外发明。`,
+      told.length > 0 && `已经有了：${told.join("、")}。这次只写还没有的，没有就给空数组。`,
+    ];
+    const about: PromptSection[] = [
+      { title: "剧本", body: script[at] },
+      { title: "本次范围", body: range.filter(Boolean).join("") },
+    ];
+    return {
+      prompt: { project, instruction: req.instruction, about },
+      part: count > 1 ? `剧本第 ${at + 1}/${count} 段` : undefined,
+      done: at / count,
+      doneAfter: (at + 1) / count,
+      read,
+      mayBeEmpty: script.length > 0 || names.length > 0,
+      take(records, isWhole) {
+        if (isWhole) at += 1;
+        return records.filter((record) => !names.includes(nameOf(record)));
+      },
+    };
+  };
+  const answer = await askInTurns({ ...step, kind: req.kind, next }, send, signal);
+  const { endedEarly } = answer;
+  return {
+    ...answer,
+    shortfall:
+      endedEarly && script.length > 0
+        ? `剧本共 ${count} 段，读到第 ${at + 1} 段停下了，重试会接着读：${endedEarly}`
+        : endedEarly,
+    onStored() {
+      if (endedEarly) unread().set(key, at);
+      else unread().delete(key);
+    },
+  };
+}
+
+function scriptInParts(project: Project): string[] {
+  const written = chaptersInReadingOrder(project).filter(({ content }) => content.trim());
+  const scenes = written.flatMap((chapter) =>
+    splitScript(`${chapterHeading(project, chapter)}\n${chapter.content}`, READ_AT_ONCE),
+  );
+  const parts: string[] = [];
+  for (const { text } of scenes) {
+    const last = parts.at(-1);
+    if (last === undefined || last.length + text.length > READ_AT_ONCE) parts.push(text);
+    else parts[parts.length - 1] = `${last}\n${text}`;
+  }
+  return parts;
+}

@@ -1,0 +1,126 @@
+import type { Chapter, Project, Volume } from "../../../shared/types/project.ts";
+import { byOrder } from "../chapters.ts";
+import { openForeshadows } from "../ledger.ts";
+import { episodeMaterial, sceneList } from "./episodes.ts";
+import {
+  charactersPreview,
+  isWrittenWork,
+  KIND_UNIT,
+  projectFactSheet,
+  renderSections,
+  volumeChaptersPreview,
+  volumePremise,
+  volumesPreview,
+} from "./shared.ts";
+import type { PromptContext, PromptSection } from "./types.ts";
+
+const ROOM_FOR_FORESHADOWS = 2000;
+
+// What the model is told of the work. What it makes of it is each genre's own task.
+
+export function outlineMaterial(project: Project): string {
+  const { volume } = KIND_UNIT[project.kind];
+  return renderSections([
+    factSheet(project),
+    { title: `已有${volume}结构`, body: volumesPreview(project, { longestOpening: 120 }) },
+    {
+      title: "已写的内容",
+      body: isWrittenWork(project)
+        ? `写好的章节不会改动：它们所在各${volume}的梗概要照它们来写。`
+        : undefined,
+    },
+  ]);
+}
+
+export function charactersMaterial(project: Project): string {
+  return renderSections([
+    factSheet(project),
+    plannedVolumes(project),
+    {
+      title: "既有角色卡（如有）",
+      body: project.kind === "novel" ? undefined : charactersPreview(project),
+    },
+  ]);
+}
+
+export function worldbookMaterial(project: Project): string {
+  return renderSections([factSheet(project), plannedVolumes(project)]);
+}
+
+export function volumeMaterial(project: Project, volume: Volume): string {
+  const unit = KIND_UNIT[project.kind];
+  const chapters = project.kind === "novel" ? "章节" : unit.chapter;
+  const inOrder = project.volumes.toSorted(byOrder);
+  const before = inOrder[inOrder.findIndex(({ id }) => id === volume.id) - 1];
+  return renderSections([
+    factSheet(project),
+    {
+      title: "角色名单",
+      body: project.characters.length > 0 ? charactersPreview(project) : undefined,
+    },
+    { title: "未回收伏笔", body: openForeshadows(project, ROOM_FOR_FORESHADOWS).join("\n") },
+    { title: `上一${unit.volume}`, body: before && endOf(before) },
+    { title: `本${unit.volume}梗概`, body: volumePremise(volume) },
+    { title: `本${unit.volume}已有${chapters}`, body: volumeChaptersPreview(volume) },
+  ]);
+}
+
+export function scenesMaterial(project: Project, chapter: Chapter): string {
+  const { chapter: unit } = KIND_UNIT[project.kind];
+  return renderSections([
+    { title: `本${unit}内容`, body: episodeMaterial(chapter) },
+    { title: "角色名单", body: charactersPreview(project) },
+  ]);
+}
+
+export function shotsMaterial(
+  project: Project,
+  chapter: Chapter,
+  firstScene: number | undefined,
+  conventions: PromptSection,
+): string {
+  return renderSections([
+    { title: "场列表", body: sceneList(project, chapter, firstScene) },
+    conventions,
+  ]);
+}
+
+export function ideaMaterial({ project, instruction }: PromptContext, withoutIdea: string): string {
+  return renderSections([
+    project.premise
+      ? factSheet(project)
+      : { title: "项目事实卡", body: "（未绑定作品，自由发挥）" },
+    { title: "灵感", body: instruction || withoutIdea },
+  ]);
+}
+
+function factSheet(project: Project): PromptSection {
+  return { title: "项目事实卡", body: projectFactSheet(project) };
+}
+
+/** The script of a drama is told word for word, apart from this. */
+function plannedVolumes(project: Project): PromptSection {
+  const told = project.kind === "novel" ? project : withoutScript(project);
+  const { volume } = KIND_UNIT[project.kind];
+  return { title: `${volume}级大纲`, body: volumesPreview(told, { perVolume: 4 }) };
+}
+
+function withoutScript(project: Project): Project {
+  const volumes = project.volumes.map((volume) => ({
+    ...volume,
+    chapters: volume.chapters.filter(({ content }) => !content.trim()),
+  }));
+  return { ...project, volumes };
+}
+
+/** Where the next volume goes on. */
+function endOf(volume: Volume): string {
+  const told = volume.chapters.filter(({ summary, content, synopsis }) =>
+    [summary, content, synopsis].some(Boolean),
+  );
+  const chapters = told.toSorted(byOrder).slice(-3);
+  return [
+    volumePremise(volume),
+    ...(chapters.length > 0 ? [volumeChaptersPreview({ chapters })] : []),
+  ].join("\n");
+}

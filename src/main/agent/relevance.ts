@@ -1,0 +1,81 @@
+import {
+  type Chapter,
+  type CharacterCard,
+  type CharacterRole,
+  knownRole,
+  type Project,
+  type Volume,
+} from "../../shared/types/project.ts";
+import { previousChapters } from "./chapters.ts";
+
+// Who and what matters for a chapter.
+
+/** Among those that the chapter names alike. */
+const WEIGHT: Record<CharacterRole, number> = {
+  protagonist: 3,
+  antagonist: 2,
+  supporting: 1,
+  extra: 0,
+};
+
+/** The cards that matter most for a chapter, best first. */
+export function pickRelevantCharacters(
+  project: Project,
+  chapter: Chapter,
+  volume: Volume,
+  max = 8,
+): CharacterCard[] {
+  const here = relevanceText(chapter, volume);
+  const [last] = previousChapters(project, chapter, 1);
+  const before = last ? `${last.title} ${last.summary}` : "";
+  const scoreOf = ({ role, name, aliases, statusNotes }: CharacterCard) => {
+    let score = (role === "protagonist" ? 2 : 0) + (statusNotes ? 1 : 0);
+    for (const known of [name, ...aliases]) {
+      if (known && here.includes(known)) score += 5;
+      if (known && before.includes(known)) score += 2;
+    }
+    return score;
+  };
+  return project.characters
+    .map((card) => ({ card, score: scoreOf(card), weight: WEIGHT[knownRole(card.role)] }))
+    .sort((a, b) => b.score - a.score || b.weight - a.weight)
+    .slice(0, max)
+    .map(({ card }) => card);
+}
+
+/** The worldbook entries that a chapter touches, best first. */
+export function matchWorldbook(
+  project: Project,
+  chapter: Chapter,
+  volume: Volume,
+  max = 8,
+): { key: string; content: string; score: number }[] {
+  const here = relevanceText(chapter, volume);
+  return project.worldbook
+    .map(({ key, content }) => {
+      let score = 0;
+      if (key && here.includes(key)) score += 3;
+      if (key && project.premise.includes(key)) score += 1;
+      if (content && here.includes(content.slice(0, 30))) score += 1;
+      return { key, content, score };
+    })
+    .filter(({ score }) => score > 0)
+    .sort((a, b) => b.score - a.score)
+    .slice(0, max);
+}
+
+/** The text in which names and keys are looked for. What nobody has planned tells of itself. */
+export function relevanceText(chapter: Chapter, volume: Volume): string {
+  const scenes = chapter.scenes.map(
+    ({ title, location, synopsis }) => `${title} ${location} ${synopsis}`,
+  );
+  const plan = [chapter.synopsis, ...chapter.beats, ...scenes];
+  return [
+    chapter.title,
+    ...(plan.some(Boolean) ? plan : [chapter.content]),
+    volume.title,
+    volume.premise,
+  ]
+    .filter(Boolean)
+    .join("\n");
+}

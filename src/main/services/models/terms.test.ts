@@ -1,0 +1,75 @@
+import { expect, test } from "vitest";
+import { startTestBed } from "../../agent/testBed.ts";
+import type { MockReply } from "../../selfcheck/mockLlm.ts";
+import { llmReply } from "./llm.ts";
+
+const WISHES = { maxTokens: 32768, temperature: 0.7, json: true };
+const AS_WISHED = {
+  model: "mock-model",
+  messages: [],
+  temperature: 0.7,
+  max_tokens: 32768,
+  stream: true,
+  response_format: { type: "json_object" },
+};
+
+const refusing = (message: string): MockReply => ({
+  status: 400,
+  body: JSON.stringify({ error: { message } }),
+});
+
+test.each<[string, Partial<Record<keyof typeof AS_WISHED | "max_completion_tokens", unknown>>]>([
+  ["'temperature' does not support 0.7, only the default (1)", { temperature: undefined }],
+  [
+    "Unsupported parameter: 'max_tokens'. Use 'max_completion_tokens' instead.",
+    { max_tokens: undefined, max_completion_tokens: 32768 },
+  ],
+  ["Unrecognized request argument supplied: max_tokens", { max_tokens: undefined }],
+  ["max_tokens is too large: 32768. This model supports at most 16,384.", { max_tokens: 16384 }],
+  ["<400> Range of max_tokens should be [1, 8192]", { max_tokens: 8192 }],
+  ["max_tokens: 32768 > 4096, the maximum for claude-3-opus-20240229", { max_tokens: 4096 }],
+  ["stream: unsupported", { stream: undefined }],
+  ["", { response_format: undefined }],
+])("a server that says %j is asked otherwise, from then on", async (said, otherwise) => {
+  const answers = [refusing(said)];
+  const { asked } = await startTestBed(() => answers.shift() ?? "{}");
+  await llmReply([], WISHES);
+  await llmReply([], WISHES);
+  const other = JSON.parse(JSON.stringify({ ...AS_WISHED, ...otherwise }));
+  expect(asked.map(({ body }) => body)).toEqual([AS_WISHED, other, other]);
+});
+
+test("several terms are found one after the other", async () => {
+  const answers = ["temperature: only 1", "max_tokens must be <= 8192", "no stream", "no json"];
+  const { asked } = await startTestBed(() => {
+    const said = answers.shift();
+    return said ? refusing(said) : "{}";
+  });
+  await llmReply([], WISHES);
+  expect(asked.at(-1)?.body).toEqual({ model: "mock-model", messages: [], max_tokens: 8192 });
+});
+
+test.each([
+  ["a limit without a number", ["max_tokens is too large"], "到「设置」调低 maxTokens"],
+  ["a limit that isn't kept", ["at most 8192 max_tokens", "at most 8192 max_tokens"], "调低"],
+  [
+    "a context length, which is no such limit",
+    ["max_tokens is too large: the maximum context length is 8192"],
+    "请缩短文字，或到「设置」调低 maxTokens",
+  ],
+])("%s is final", async (_, said, sentence) => {
+  const { asked } = await startTestBed(() => refusing(said[asked.length - 1] ?? "asked too often"));
+  await expect(llmReply([], WISHES)).rejects.toThrow(sentence);
+  expect(asked).toHaveLength(said.length);
+});
+
+test("where the server's own limit cuts an answer, nobody advises a higher one", async () => {
+  const answers = [
+    refusing("at most 8192 max_tokens"),
+    { cutOff: "夜雨" },
+    { cutOff: "<think>嗯" },
+  ];
+  await startTestBed(() => answers.shift());
+  expect(await llmReply([], WISHES)).toMatchObject({ isCutOff: true, isServersLimit: true });
+  await expect(llmReply([], WISHES)).rejects.toThrow("它自己的单次输出上限，请更换模型。");
+});

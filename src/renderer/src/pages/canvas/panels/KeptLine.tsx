@@ -1,0 +1,40 @@
+import { CANVAS_TYPE_TEXT } from "../../../../../shared/canvas/nodeTypes.ts";
+import { collapseBlanks, cutText } from "../../../../../shared/text.ts";
+import type { CanvasNode, KeptCard } from "../../../../../shared/types/canvas.ts";
+import { shortenUrl } from "../../../canvas/freeNodes.ts";
+import { parseStoryboardContent } from "../../../canvas/storyboard.ts";
+import { useCanvas } from "../../../canvas/useCanvas.ts";
+import { WayBackLine } from "../../../widgets/WayBackLine.tsx";
+
+/** Offers a card that is gone, or what else there is to stand on one. */
+export function KeptLine({ kept }: { kept: KeptCard }) {
+  const { id, node, isWaiting } = kept;
+  const isThere = useCanvas(({ nodes }) => nodes.some((other) => other.id === node.id));
+  const { takeKept, dropKept } = useCanvas.getState();
+  return (
+    <WayBackLine
+      action={isThere && isWaiting ? "换成新稿" : undefined}
+      onTakeBack={() => takeKept(id)}
+      onDismiss={() => dropKept(id)}
+    >
+      {isThere
+        ? `${isWaiting ? "助手的新稿" : "换下的"}：${beginningOf(node)}`
+        : `已删除「${titleOf(node)}」`}
+    </WayBackLine>
+  );
+}
+
+function titleOf({ type, data }: CanvasNode): string {
+  return data?.title?.trim() || CANVAS_TYPE_TEXT[type];
+}
+
+const SHOWN_LENGTH = 16;
+
+function beginningOf({
+  type,
+  data: { content = "", note = "", url = "" } = {},
+}: CanvasNode): string {
+  const own = type === "storyboard" ? parseStoryboardContent(content).description : content;
+  const text = collapseBlanks(own.trim() || note.trim() || shortenUrl(url));
+  return text.length > SHOWN_LENGTH ? `${cutText(text, SHOWN_LENGTH)}…` : text;
+}

@@ -1,0 +1,52 @@
+import { isNamed } from "../../../../../../shared/canvas/isNamed.ts";
+import { TOLD_TEXT_LIMIT } from "../../../../../../shared/canvas/limits.ts";
+import { CANVAS_TYPE_TEXT } from "../../../../../../shared/canvas/nodeTypes.ts";
+import { cutText } from "../../../../../../shared/text.ts";
+import type { CanvasChatTurn, CanvasOutlineNode } from "../../../../../../shared/types/canvas.ts";
+import { writtenContent } from "../../../../canvas/freeNodes.ts";
+import type { CanvasNodeView } from "../../../../canvas/viewTypes.ts";
+
+export type ToldText = Pick<CanvasOutlineNode, "text" | "isCutOff">;
+
+/** Whether the words name its kind. Of the project's cards there are hundreds of each. */
+function isKindNamed(view: CanvasNodeView, words: string): boolean {
+  return "free" in view && words.includes(CANVAS_TYPE_TEXT[view.type]);
+}
+
+function textOf(view: CanvasNodeView): string {
+  return "free" in view ? writtenContent(view) : view.body;
+}
+
+/**
+ * The texts that the assistant gets with a wish, by card: that of the selected card first, then of those
+ * that the wish names, then of those that the messages before it name.
+ */
+export function toldTexts(
+  { views, selectedId }: { views: readonly CanvasNodeView[]; selectedId: string | null },
+  wish: string,
+  history: readonly CanvasChatTurn[],
+): Map<string, ToldText> {
+  const earlier = history.map(({ content }) => content).join("\n");
+  const placeOf = (view: CanvasNodeView) =>
+    [
+      view.id === selectedId,
+      isNamed(view.title, wish),
+      isKindNamed(view, wish),
+      isNamed(view.title, earlier),
+      isKindNamed(view, earlier),
+    ].indexOf(true);
+  const wanted = views
+    .map((view) => ({ id: view.id, place: placeOf(view), whole: textOf(view) }))
+    .filter(({ place, whole }) => place >= 0 && whole !== "")
+    .sort((a, b) => a.place - b.place);
+
+  const told = new Map<string, ToldText>();
+  let room = TOLD_TEXT_LIMIT;
+  for (const { id, whole } of wanted) {
+    const text = cutText(whole, room);
+    if (!text) break;
+    told.set(id, { text, isCutOff: text.length < whole.length });
+    room -= text.length;
+  }
+  return told;
+}

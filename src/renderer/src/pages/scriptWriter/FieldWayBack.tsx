@@ -1,0 +1,20 @@
+import { countWords } from "../../text/format.ts";
+import { WayBackLine, type WayBackLineProps } from "../../widgets/WayBackLine.tsx";
+import { clip } from "./replyLines.ts";
+
+export type FieldWayBackProps = Pick<WayBackLineProps, "onTakeBack" | "onDismiss"> & {
+  /** What another text took the place of; null for nothing. */
+  replaced: string | null;
+  /** Where that stood, if not in the field. */
+  from?: string;
+};
+
+/** Stands next to a field, and offers the text that was replaced there. */
+export function FieldWayBack({ replaced, from = "换下的", ...line }: FieldWayBackProps) {
+  if (replaced === null) return null;
+  return (
+    <WayBackLine {...line}>
+      {from}「{clip(replaced, 16)}」还留着（{countWords(replaced).toLocaleString("zh-CN")} 字）。
+    </WayBackLine>
+  );
+}

@@ -1,0 +1,100 @@
+import { Split } from "lucide-react";
+import { useState } from "react";
+import { messageOf } from "../../../../../shared/messageOf.ts";
+import type { Project } from "../../../../../shared/types/project.ts";
+import { useProjects } from "../../../stores/projects/projects.ts";
+import { flattenChapters } from "../../../stores/projects/volumes.ts";
+import { useToast } from "../../../stores/ui/ui.ts";
+import { countWords } from "../../../text/format.ts";
+import { Badge } from "../../../widgets/Badge.tsx";
+import { Button } from "../../../widgets/Button.tsx";
+import { Modal } from "../../../widgets/Modal.tsx";
+import { Row } from "../../../widgets/Row.tsx";
+import { clip } from "../replyLines.ts";
+import { titleWith, withParts } from "./divideScript.ts";
+import type { EpisodePart } from "./episodeParts.ts";
+
+interface EpisodesDialogProps {
+  project: Project;
+  parts: readonly EpisodePart[];
+  onDivided: () => void;
+  /** All of it goes into the open episode. */
+  onWhole: () => void;
+  onClose: () => void;
+}
+
+/** Shows which text of a script belongs to which episode, and puts it there. */
+export function EpisodesDialog({
+  project,
+  parts,
+  onDivided,
+  onWhole,
+  onClose,
+}: EpisodesDialogProps) {
+  const [isSaving, setSaving] = useState(false);
+  const toast = useToast();
+  const chapters = flattenChapters(project).map(({ chapter }) => chapter);
+  const replaces = parts.some(({ number }) => chapters[number - 1]?.content.trim());
+  const close = () => {
+    if (!isSaving) onClose();
+  };
+
+  async function divide() {
+    setSaving(true);
+    try {
+      const saved = await useProjects.getState().editProject(project.id, (stored) => {
+        const volumes = withParts(stored, parts);
+        return volumes && { volumes };
+      });
+      if (!saved) throw new Error("这部作品已经没有集了，没有保存。");
+      toast(`剧本已分到 ${parts.length} 集`, "success");
+      onDivided();
+    } catch (error) {
+      toast(messageOf(error, "保存失败"), "error");
+      setSaving(false);
+    }
+  }
+
+  return (
+    <Modal
+      open
+      title={`这份剧本有 ${parts.length} 集`}
+      onClose={close}
+      maskClosable={!isSaving}
+      footer={
+        <>
+          {replaces && <p>换下的正文会留在各集里，可以换回来。</p>}
+          <Button disabled={isSaving} onClick={onWhole}>
+            全部放进本集
+          </Button>
+          <Button
+            variant="primary"
+            icon={<Split />}
+            busy={isSaving}
+            busyText="保存中…"
+            onClick={divide}
+          >
+            分到各集
+          </Button>
+        </>
+      }
+    >
+      {parts.map((part) => {
+        const { number, text } = part;
+        const chapter = chapters[number - 1];
+        const title = chapter ? titleWith(chapter, part) : part.title;
+        return (
+          <Row
+            key={number}
+            title={[`第 ${number} 集`, title].filter(Boolean).join(" · ")}
+            detail={`${countWords(text).toLocaleString("zh-CN")} 字 · ${clip(text, 60)}`}
+            trailing={
+              (!chapter && <Badge tone="success">新增</Badge>) ||
+              (chapter?.content.trim() && <Badge tone="warning">换下现有正文</Badge>)
+            }
+          />
+        );
+      })}
+    </Modal>
+  );
+}

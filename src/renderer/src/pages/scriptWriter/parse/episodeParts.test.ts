@@ -1,0 +1,70 @@
+import { expect, test } from "vitest";
+import type { Project } from "../../../../../shared/types/project.ts";
+import { withParts } from "./divideScript.ts";
+import { episodeParts } from "./episodeParts.ts";
+
+const numbersAndTitles = (lines: string[], episodes = 3) =>
+  episodeParts(lines.join("\n沈砚：谁写的？\n"), episodes).map(({ number, title }) => [
+    number,
+    title,
+  ]);
+
+test.each([
+  [["第1集", "第2集"], ""],
+  [["第一集 灯塔", "第二集：灯塔"], "灯塔"],
+  [["## 第 1 集 · 《灯塔》", "**第2话 灯塔**"], "灯塔"],
+  [["【第一集】灯塔", "第一集 完", "第二集里，灯塔灭了。", "【第二集】灯塔"], "灯塔"],
+  [["EP01 灯塔", "EP02 灯塔"], "灯塔"],
+  [["Episode 1: 灯塔", "episode 2 - 灯塔"], "灯塔"],
+])("%j are two episodes", (lines, title) => {
+  expect(numbersAndTitles(lines)).toEqual([
+    [1, title],
+    [2, title],
+  ]);
+});
+
+test.each([
+  ["repeat", ["第1集", "第2集", "第2集"]],
+  ["leave one out", ["第1集", "第3集"]],
+  ["stand within a line", ["老周：第1集", "老周：第2集"]],
+  ["begin beyond the next new episode", ["第5集", "第6集"]],
+  ["are only one", ["第1集"]],
+])("headings that %s divide nothing", (_, lines) => {
+  expect(numbersAndTitles(lines)).toEqual([]);
+});
+
+test("episodes beyond the hundredth are counted on", () => {
+  const lines = ["第九十九集", "第一百集", "第一百零一集", "第一百零二集"];
+  expect(numbersAndTitles(lines, 98).map(([number]) => number)).toEqual([99, 100, 101, 102]);
+});
+
+test("each part goes into its own episode, and nothing that stood there is lost", () => {
+  const episode = (id: string, title: string, content = "") => ({
+    ...{ id, title, content, order: 1, status: "idea", scenes: [{ id: "scene" }] },
+  });
+  const project = {
+    kind: "short_drama",
+    volumes: [
+      { id: "one", chapters: [episode("a", "第1集", "旧稿"), episode("b", "老周的名册")] },
+      { id: "two", chapters: [episode("c", "第1集")] },
+    ],
+  } as unknown as Project;
+  const script =
+    "剧名：长夜灯塔\n第1集 灯塔\n一\n第2集 码头\n二\n第3集\n三\n第4集\n四\n第5集 潮信\n五";
+  const [one, two] = withParts(project, episodeParts(script, 3)) ?? [];
+  expect(one?.chapters).toMatchObject([
+    {
+      title: "灯塔",
+      content: "剧名：长夜灯塔\n第1集 灯塔\n一",
+      status: "drafted",
+      scenes: [{ id: "scene" }],
+      keptTexts: [{ text: "旧稿" }],
+    },
+    { title: "老周的名册", content: "第2集 码头\n二" },
+  ]);
+  expect(two?.chapters).toMatchObject([
+    { title: "第1集", content: "第3集\n三" },
+    { title: "第2集", content: "第4集\n四" },
+    { title: "潮信", content: "第5集 潮信\n五" },
+  ]);
+});

@@ -1,0 +1,67 @@
+import { cnNumber, withoutBrackets } from "../../../studio/numberedHeading.ts";
+
+/** What a script has for one episode, its heading included. */
+export interface EpisodePart {
+  /** Counted from 1 through all volumes. */
+  number: number;
+  /** Empty where the heading gives none. */
+  title: string;
+  text: string;
+}
+
+const MARKS = "^[#*【\\[\\s]*";
+/** "第一集里" begins no episode. */
+const REST = "(?![^\\s:：·.．、，,|｜/（(【《\\]】*—–-])(.*)";
+
+const HEADINGS = [
+  `${MARKS}(?:《[^》]*》\\s*)?第\\s*([\\d一二三四五六七八九十百零]+)\\s*[集话]${REST}`,
+  `${MARKS}(?:EP|Episode)[\\s.]*(\\d+)${REST}`,
+].map((heading) => new RegExp(heading, "i"));
+
+const LONGEST_TITLE = 30;
+
+/** How an episode ends: "第一集 完". */
+const ITS_END = /^[（(]?(?:完|终|结束|剧终)[）)]?$/;
+
+/**
+ * The parts of a script whose headings count several episodes one by one. None where they don't, or where
+ * the first is neither among the work's episodes nor the next new one.
+ */
+export function episodeParts(script: string, episodes: number): EpisodePart[] {
+  const lines = script.split(/(?<=\n)/);
+  const headings = lines.flatMap((line, place) => {
+    const heading = readHeading(line);
+    return heading ? [{ ...heading, place }] : [];
+  });
+  const first = headings[0]?.number ?? 0;
+  const isCounted = headings.every(({ number }, place) => number === first + place);
+  if (headings.length < 2 || !isCounted || first < 1 || first > episodes + 1) return [];
+  return headings.map(({ number, title, place }, index) => ({
+    number,
+    title,
+    // What stands above the first heading goes with it.
+    text: lines
+      .slice(index === 0 ? 0 : place, headings[index + 1]?.place)
+      .join("")
+      .trim(),
+  }));
+}
+
+function readHeading(line: string): Omit<EpisodePart, "text"> | null {
+  for (const heading of HEADINGS) {
+    const [, number, rest] = heading.exec(line.trimEnd()) ?? [];
+    if (number === undefined || rest === undefined) continue;
+    const title = titleIn(rest);
+    const isSentence = title.length > LONGEST_TITLE || /[。，；：…]$/.test(rest);
+    if (!isSentence && !ITS_END.test(title)) return { number: readNumber(number), title };
+  }
+  return null;
+}
+
+const titleIn = (rest: string) =>
+  withoutBrackets(rest.replace(/^[\s:：·.．、，,|｜/*\]】—–-]+/, "").replace(/[\s*#\]】]+$/, ""));
+
+function readNumber(text: string): number {
+  const [, hundreds = "", rest = text] = /^(.)百零?(.*)$/.exec(text) ?? [];
+  return cnNumber(hundreds) * 100 + cnNumber(rest);
+}

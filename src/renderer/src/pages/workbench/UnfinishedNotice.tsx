@@ -1,0 +1,33 @@
+import { Scissors } from "lucide-react";
+import { isUnfinished, withoutBreak } from "../../../../shared/brokenOff.ts";
+import type { Chapter } from "../../../../shared/types/project.ts";
+import { editChapter } from "../../stores/projects/editChapter.ts";
+import { useOneChange } from "../../stores/ui/useOneChange.ts";
+import { Button } from "../../widgets/Button.tsx";
+import { Notice } from "../../widgets/Notice.tsx";
+import styles from "./KeptTextNotice.module.css";
+
+/** Marks a text that broke off, until the creator writes on or takes it as it is. */
+export function UnfinishedNotice({ projectId, chapter }: { projectId: string; chapter: Chapter }) {
+  const change = useOneChange();
+  if (!isUnfinished(chapter)) return null;
+  const takeAsWhole = () =>
+    editChapter({ projectId, chapterId: chapter.id }, (stored) => ({
+      ...stored,
+      ...withoutBreak(stored),
+    }));
+  return (
+    <Notice
+      className={styles.notice}
+      tone="warning"
+      icon={<Scissors aria-hidden />}
+      action={
+        <Button size="sm" onClick={() => change(takeAsWhole)}>
+          就写到这里
+        </Button>
+      }
+    >
+      模型写到一半就停了，这一章还没有写完。
+    </Notice>
+  );
+}

@@ -1,0 +1,72 @@
+import type { StoreApi } from "zustand";
+import { type KeptReply, promptRun } from "../../studio/promptRun.ts";
+import { isSameProduct, productNameNow } from "../currentProduct.ts";
+import type { ProductProfile } from "../profile.ts";
+
+/** What a reply was written from. */
+export interface Brief<Form> {
+  profile: ProductProfile;
+  form: Form;
+}
+
+export interface Briefs<Form> {
+  /** What a new reply is to be kept with: `briefOf` reads it. */
+  source(): string;
+  /** The product as the reply knows it, with the creator's other choices as they are now. */
+  briefOf(reply: KeptReply | null): Brief<Form>;
+  /** Whether the form tells something else of the product than the reply knows. */
+  isOutdated(reply: KeptReply | null): boolean;
+  /** A new script may be for the next product, while the storyboard is still for the last one. */
+  areForOneProduct(reply: KeptReply | null, other: KeptReply | null): boolean;
+  /** The reply, and those written from the same brief, count as written from the form as it is now. */
+  takeForm(reply: KeptReply): void;
+}
+
+/** Replies and their products: the form may already tell of the next one. */
+export function newBriefs<Form extends { productName: string }>(
+  { getState }: Pick<StoreApi<Brief<Form>>, "getState">,
+  runs: readonly string[],
+  productFields: readonly (keyof Form)[],
+): Briefs<Form> {
+  const trimmed = (_: string, value: unknown) => (typeof value === "string" ? value.trim() : value);
+  const productIn = (form: Form) =>
+    JSON.stringify(
+      productFields.map((field) => form[field]),
+      trimmed,
+    );
+
+  function source(): string {
+    const { profile, form } = getState();
+    return JSON.stringify({ profile, form });
+  }
+
+  function briefOf(reply: KeptReply | null): Brief<Form> {
+    const { profile, form } = getState();
+    // Replies of earlier versions have no source.
+    if (!reply?.source) return { profile, form };
+    const then: Brief<Form> = JSON.parse(reply.source);
+    const product = Object.fromEntries(productFields.map((field) => [field, then.form[field]]));
+    return {
+      profile: { ...then.profile, name: productNameNow(then.profile.name) },
+      form: { ...form, ...product, productName: productNameNow(then.form.productName) },
+    };
+  }
+
+  return {
+    source,
+    briefOf,
+    isOutdated: (reply) => productIn(briefOf(reply).form) !== productIn(getState().form),
+    areForOneProduct: (...replies) => {
+      const [name = "", other = ""] = replies.map((reply) => briefOf(reply).form.productName);
+      return isSameProduct(name, other);
+    },
+    takeForm(outdated) {
+      for (const run of runs) {
+        const { state } = promptRun(run);
+        const { reply } = state.getState();
+        if (reply?.source !== outdated.source) continue;
+        state.setState({ reply: { ...reply, source: source() } });
+      }
+    },
+  };
+}

@@ -1,0 +1,13 @@
+import { create } from "zustand";
+import { sceneHeadings } from "../../../../shared/sceneHeadings.ts";
+import { linesOf } from "../../../../shared/text.ts";
+import type { Project } from "../../../../shared/types/project.ts";
+
+/** Whether a drama's script came in as its premise, and stands in no episode yet. */
+export function isPremiseScript({ kind, premise, volumes }: Project): boolean {
+  const isEmpty = volumes.every(({ chapters }) => chapters.every(({ content }) => !content.trim()));
+  return kind !== "novel" && isEmpty && sceneHeadings(linesOf(premise)).length > 0;
+}
+
+/** The work whose premise the script writer is to take in at its next opening; empty for none. */
+export const useAwaitedPremise = create(() => ({ projectId: "" }));

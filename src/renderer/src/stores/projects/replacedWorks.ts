@@ -1,0 +1,26 @@
+import { api } from "../../api/bridge.ts";
+import { useProjects } from "./projects.ts";
+
+const listeners = new Set<(projectId: string) => void>();
+
+/** Tells of every work that another program has written, such as one that syncs two computers. */
+export function onWorkReplaced(listener: (projectId: string) => void): void {
+  listeners.add(listener);
+}
+
+/** Shows what another program writes while the window is open, until the function returned is called. */
+export function followReplaced(): () => void {
+  const look = () => void api.app.lookAgain();
+  window.addEventListener("focus", look);
+  const stop = api.on.changedElsewhere((projectId) => {
+    if (projectId === null) return;
+    const { details, loadBriefs, loadDetail } = useProjects.getState();
+    void loadBriefs();
+    if (details[projectId]) void loadDetail(projectId, true);
+    for (const tell of listeners) tell(projectId);
+  });
+  return () => {
+    window.removeEventListener("focus", look);
+    stop();
+  };
+}

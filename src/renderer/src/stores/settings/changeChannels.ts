@@ -1,0 +1,28 @@
+import { defaultChannel } from "../../../../shared/channels.ts";
+import type { AppSettings, ProviderConfig } from "../../../../shared/types/settings.ts";
+import { type SettingsChange, useSettings } from "./settings.ts";
+
+interface ChangedChannels {
+  /** The channel that answers from now on. */
+  answering?: ProviderConfig;
+  /** Ends the message on the change where that is another than before. */
+  nowUsed: string;
+}
+
+/** Changes the creator's chat channels; null when that wasn't saved. */
+export async function changeChannels(change: SettingsChange): Promise<ChangedChannels | null> {
+  let before: AppSettings | null = null;
+  const isSaved = await useSettings.getState().updateProviders((settings) => {
+    before = settings;
+    return change(settings);
+  });
+  return isSaved ? changedSince(before) : null;
+}
+
+/** The same for a change that the core made. `before` are the settings as they were. */
+export function changedSince(before: AppSettings | null): ChangedChannels {
+  const { settings } = useSettings.getState();
+  const answering = settings ? defaultChannel(settings) : undefined;
+  const isOther = answering && answering.id !== (before && defaultChannel(before)?.id);
+  return { answering, nowUsed: isOther ? `，现在使用「${answering.label}」` : "" };
+}

@@ -1,0 +1,37 @@
+import { afterAll, beforeAll, expect, test } from "vitest";
+import type { MockReply } from "../../src/main/selfcheck/mockLlm.ts";
+import { handsOn } from "./hands.ts";
+import { type App, launchApp } from "./launch.ts";
+
+let app: App;
+let answer: MockReply;
+const { press, sees, open, shown } = handsOn(() => app.page);
+beforeAll(async () => {
+  app = await launchApp({ model: { reply: () => answer } });
+});
+afterAll(() => app?.close());
+
+test("a refusal names its cause, and a button leads to what the settings can mend", async () => {
+  const cases: [number, string, title: string, advice: string, button?: string][] = [
+    [403, "insufficient_user_quota", "生成失败", "请到服务商那里充值"],
+    [400, "content_filter", "生成失败", "可以换个说法再试"],
+    [400, "max_tokens is too large", "maxTokens 太高", "这个模型的上限", "去调低 maxTokens"],
+    [401, "", "密钥没有被接受", "是否仍然有效", "去检查密钥"],
+    [404, "", "连不上模型服务", "通常以 /v1 结尾", "去检查地址"],
+  ];
+  await open("polish");
+  await app.page.locator("main textarea").fill("雨停了。他没有回头，他没有回头看。");
+  for (const [status, body, title, advice, button] of cases) {
+    answer = { status, body };
+    await press(advice === cases[0]?.[3] ? "开始润色" : "重试");
+    await sees(advice);
+    const buttons = await app.page.$$eval("[role=alert] button", (all) =>
+      all.map(({ textContent }) => textContent),
+    );
+    expect(buttons).toEqual(button ? [button, "重试"] : ["重试"]);
+    expect(await shown()).toContain(title);
+    await app.screenshot(`refusal-${status}-${title}`);
+  }
+  await press("去检查地址");
+  await sees("AI 供应商");
+});
