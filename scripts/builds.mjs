@@ -6,7 +6,13 @@ import { fileURLToPath } from "node:url";
 
 export const ROOT = dirname(dirname(fileURLToPath(import.meta.url)));
 const BUILDS = join(ROOT, "dist");
-const SOURCES = ["src", "scripts/build.mjs", "vite.config.ts", "package-lock.json"];
+const SOURCES = [
+  "src",
+  "scripts/build.mjs",
+  "scripts/demoServer.ts",
+  "vite.config.ts",
+  "package-lock.json",
+];
 
 /** @param {string} path @returns {string[]} */
 function filesUnder(path) {

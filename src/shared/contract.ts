@@ -59,6 +59,7 @@ import type {
   OfficialMarketItem,
   OfficialMarketList,
   OfficialMarketQuery,
+  OfficialMcpConfig,
   OfficialMcpInstallResult,
   OfficialStatus,
   OfficialStyleItem,
@@ -228,6 +229,8 @@ export const OPERATIONS = {
     apiKeySet: op<(request?: ApiKeyBindRequest) => ApiKeyBindResult>(1),
     apiKeyClear: op<() => AccountResult>(0),
     openConsole: op<() => void>(0),
+    /** The creator takes it on them that secrets go to the gateway's `plainAddress` in the clear. */
+    agreeToPlain: op<(address: string) => void>(1),
   },
   window: {
     minimize: op<() => void>(0),
@@ -266,7 +269,9 @@ export const OPERATIONS = {
     marketList: opWithRecord<(query?: OfficialMarketQuery) => OfficialMarketList>(1),
     marketDetail: op<(id: string) => OfficialMarketItem | null>(1),
     installSkill: op<(id: string) => OfficialInstallResult>(1),
-    installMcp: op<(id: string) => OfficialMcpInstallResult>(1),
+    /** `shown` is the configuration that the creator has read: no other is installed. */
+    installMcp:
+      op<(id: string, shown: OfficialMcpConfig | undefined) => OfficialMcpInstallResult>(2),
     styles: op<(request?: OfficialStylesRequest) => OfficialStyleItem[]>(1),
     openSite: op<(path?: string) => void>(1),
   },

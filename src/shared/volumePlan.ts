@@ -59,13 +59,10 @@ export function stayingChapters(chapters: readonly Chapter[]): string {
     .join("和");
 }
 
-/**
- * How a chapter without a plan gets its text written anew, when plans leave it out because it holds one; null
- * for any other.
- */
+/** How a chapter gets a new text that no plan is made for because it holds one; null for any other. */
 export function wayToNewText(kind: ProjectKind, chapter: Chapter): string | null {
   if (hasPlan(chapter) || !holdsText(chapter)) return null;
   return kind === "novel"
-    ? "这一章已有正文，还没有梗概；要重写，请先到「章纲规划」写上梗概"
-    : "这里已有剧本，还没有梗概；要改写，请到「剧本编剧」";
+    ? "这一章写过正文，还没有梗概；要重写，请先到「章纲规划」写上梗概"
+    : "这里写过剧本，还没有梗概；要改写，请到「剧本编剧」";
 }

@@ -90,7 +90,7 @@ test("in the fifth episode everything happens in the fifth episode, but for what
   for (const file of files) writeFileSync(file, "");
   const [chooser] = await Promise.all([
     page.waitForFileChooser(),
-    press("上传图片 / 视频 / 音频（写入选中媒体节点，或新建节点）"),
+    press("上传图片 / 视频 / 音频（写入选中的空媒体节点，或新建节点）"),
   ]);
   await chooser.accept(files);
   await sees("已上传 12 个文件");

@@ -252,7 +252,7 @@ test("of five pictures one goes into the selected card, the others get their own
   await addNode("图片");
   const [chooser] = await Promise.all([
     app.page.waitForFileChooser(),
-    press("上传图片 / 视频 / 音频（写入选中媒体节点，或新建节点）"),
+    press("上传图片 / 视频 / 音频（写入选中的空媒体节点，或新建节点）"),
   ]);
   await chooser.accept(files);
   await expect.poll(titles).toEqual(["1", "2", "3", "4", "5"]);
@@ -266,7 +266,7 @@ test("a picture stays after a restart, and goes with its work; a typed path show
   await addNode("图片");
   const [chooser] = await Promise.all([
     app.page.waitForFileChooser(),
-    press("上传图片 / 视频 / 音频（写入选中媒体节点，或新建节点）"),
+    press("上传图片 / 视频 / 音频（写入选中的空媒体节点，或新建节点）"),
   ]);
   await chooser.accept([file]);
   await expect

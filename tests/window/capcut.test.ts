@@ -1,6 +1,7 @@
 import { mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
 import type { ServerResponse } from "node:http";
 import { join } from "node:path";
+import { text } from "node:stream/consumers";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { type LocalServer, startLocalServer } from "../../src/main/selfcheck/localServer.ts";
 import { handsOn } from "./hands.ts";
@@ -38,8 +39,9 @@ beforeAll(async () => {
       ["short_drama", "雨夜归人"],
     ] as const) {
       const { id, volumes } = await api.projects.create({ kind, title, premise: "", target: {} });
-      const chapterId = volumes[0]?.chapters[0]?.id ?? "";
-      await api.projects.updateChapter(id, chapterId, { content: "门被一脚踹开。" });
+      for (const { id: chapterId, title: content } of volumes[0]?.chapters ?? []) {
+        await api.projects.updateChapter(id, chapterId, { content });
+      }
     }
     location.hash = "#/capcut";
   }, KEY);
@@ -68,15 +70,20 @@ const choose = (title: string) =>
     title,
   );
 
-test("a draft is made while the creator is elsewhere, then opened and deleted", async () => {
+test("a draft of one episode is made while the creator is elsewhere, then opened and deleted", async () => {
   let held: ServerResponse | undefined;
   answer = (response) => {
     held = response;
   };
+  await (await app.page.waitForSelector("main form select"))?.focus();
+  await app.page.keyboard.type("2");
+  await sees("集 / 话1");
   await app.page.locator("main input").fill("第一集");
   await press("生成剪映草稿");
   await sees("正在创建…");
   await expect.poll(() => held).toBeDefined();
+  const { texts } = JSON.parse(await text((held as ServerResponse).req));
+  expect(texts).toEqual([{ text: "第2集", durationSec: 5 }]);
   await goTo("home");
   if (held) works(held);
   await sees("已生成剪映草稿《第一集》");

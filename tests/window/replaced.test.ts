@@ -142,16 +142,19 @@ test("a shot's own prompt comes back after another one was written over it", asy
       const project = await api.projects.get(id);
       return project?.volumes[0]?.chapters[0]?.shots[0]?.visualPrompt;
     }, projectId);
-  await open(`scriptWriter/${projectId}/shots`);
-  await press("生成视频");
-  await press("视频 API 通道");
+  const openShot = async () => {
+    await open(`scriptWriter/${projectId}/shots`);
+    for (const name of ["生成视频", "视频 API 通道"]) await press(name);
+  };
+  await openShot();
   await press("写入镜头提示词");
   await expect.poll(prompt).not.toBe("snow");
   await app.restart();
-  await open(`scriptWriter/${projectId}/shots`);
-  await press("生成视频");
+  await openShot();
   await app.page
-    .locator("::-p-xpath(//*[@role='status'][contains(., 'snow')]//button[.='换回来'])")
+    .locator(
+      "::-p-xpath(//*[@role='status'][contains(., '镜头原来的提示词「snow')]//button[.='换回来'])",
+    )
     .click();
   await expect.poll(prompt).toBe("snow");
 });

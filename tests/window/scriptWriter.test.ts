@@ -220,6 +220,17 @@ test("a script pasted as the idea of a work finds its way into the script writer
   await press("分到各集");
   await sees("剧本已分到 2 集");
   // Who adds an episode finds the way from here.
-  await press("去加集");
+  await press("去工坊加集");
   await app.page.waitForSelector("main [aria-label$=新增章节]");
+});
+
+test("a novel says that it has no scenes, before anything is saved or paid for", async () => {
+  const projectId = await app.page.evaluate(async () => {
+    const init = { kind: "novel", title: "守灯人", premise: "", target: {} } as const;
+    return (await api.projects.create(init)).id;
+  });
+  await open(`scriptWriter/${projectId}`);
+  await sees("守灯人 · 第 1 章");
+  await pressGrey("解析并拆场");
+  await sees("长篇小说不能拆场，请新建短剧再粘贴");
 });

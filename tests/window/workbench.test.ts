@@ -174,7 +174,7 @@ test("a run that fails says so where it was started, and in no other work", asyn
   await pressGrey("本章正文");
   await sees("请先执行「本卷提纲」");
   await generate("本卷提纲", "本卷提纲 · 失败");
-  await sees("第一卷：模型调用失败（HTTP 402）：余额不足");
+  await sees("第一卷：模型调用失败（HTTP 402）：账户余额不足");
   // A run for something else leaves the failure where it is.
   await generate("世界观", "世界观 · 失败");
   await sees("本卷提纲 · 失败");

@@ -34,7 +34,8 @@ const first = volumeOf("1", [
     title: "觉醒",
     order: 2,
     content: `雨停了。${"长".repeat(300)}`,
-    status: "drafted",
+    // Typed by hand.
+    status: "idea",
   }),
   chapterOf("a", { title: "受辱", order: 1, summary: "林晚救人", status: "final", wordCount: 9 }),
 ]);

@@ -116,8 +116,8 @@ export async function askInTurns<R>(
         onText,
       });
       const answer = readReply(text, turn.read);
-      const isNothing = turn.mayBeEmpty && isEmptyList(extractJson(text));
-      const isWhole = (answer.isWhole || isNothing === true) && !cutOffNote;
+      const isNothing = turn.mayBeEmpty === true && isEmptyList(extractJson(text));
+      const isWhole = (answer.isWhole || isNothing) && !cutOffNote;
       const records = turn.take(answer.found ?? [], isWhole);
       if (records.length > 0 || (turn.mayBeEmpty && isWhole)) {
         found.push(...records);

@@ -8,7 +8,7 @@ import { chapterOf, reloadChapter, startTestBed, storeProject, volumeOf } from "
 
 const OLD = "旧".repeat(60);
 const NEW = "新".repeat(60);
-const NOTE = "模型的回复达到了单次输出上限，结尾不完整；可到「设置」调高 maxTokens 后重试。";
+const NOTE = "模型的回复达到了单次输出上限，结尾不完整；可到「设置 → AI 对话」调高 maxTokens 后重试。";
 const POOR = '{"score":50,"dimensions":[{"name":"节奏","score":50}]}';
 
 test.each<[PipelineKind, string, string, string]>([

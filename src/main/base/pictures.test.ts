@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, truncateSync, writeFileSync } from "node:fs";
 import { pathToFileURL } from "node:url";
 import { expect, test } from "vitest";
 import { pictureFileAddress, workPictureAddress } from "../../shared/pictureAddresses.ts";
@@ -28,6 +28,18 @@ test("a work's picture comes in parts, and lies beside the work until that is re
   expect(existsSync(core.path("projects", `${id}.pictures`))).toBe(false);
 });
 
+test("a picture that another work shows stays when its own work is removed", async () => {
+  const core = await startTestCore();
+  const create = (premise: string) =>
+    core.invoke("projects.create", { kind: "novel", title: "", premise, target: {} });
+  const { id } = await create("");
+  const address = workPictureAddress(id, NAME);
+  await core.invoke("projects.keepPicture", address, "", true);
+  await create(`见 ${address}`);
+  await core.invoke("projects.remove", id);
+  expect(await readPicture(address)).not.toBeNull();
+});
+
 test("of the files on the computer only pictures are read, and none of another computer", async () => {
   const core = await startTestCore();
   const path = core.path("灯 50%.png");
@@ -47,4 +59,20 @@ test("of the files on the computer only pictures are read, and none of another c
     `file://${url.slice(7).replace("/", "//")}`,
   ];
   for (const place of [...others, ...elsewhere]) expect(await read(place), place).toBeUndefined();
+});
+
+test("a film comes in the parts that are asked for, however large it is", async () => {
+  const core = await startTestCore();
+  const path = core.path("海.mp4");
+  writeFileSync(path, "a film");
+  truncateSync(path, 200 * 2 ** 20);
+  const address = pictureFileAddress(path);
+  expect(await readPicture(address)).toBeNull();
+  const film = async (range: string) => {
+    const { type, body, part } = (await readPicture(address, range)) ?? {};
+    return [type, body?.length, part?.start];
+  };
+  expect(await film("bytes=0-")).toEqual(["video/mp4", 2 ** 20, 0]);
+  expect(await film("bytes=2-5")).toEqual(["video/mp4", 4, 2]);
+  expect(await film(`bytes=${200 * 2 ** 20 - 3}-`)).toEqual(["video/mp4", 3, 200 * 2 ** 20 - 3]);
 });

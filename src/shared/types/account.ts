@@ -42,6 +42,8 @@ export interface AccountState {
 export interface AccountResult {
   ok: boolean;
   message: string;
+  /** The gateway's address, where it takes no secure connection: nothing was sent before the creator agrees. */
+  plainAddress?: string;
 }
 
 export interface LoginRequest {

@@ -66,6 +66,8 @@ export interface OfficialInstallResult {
 
 export interface OfficialMcpInstallResult extends OfficialInstallResult {
   server?: McpServerConfig;
+  /** The item as the site offers it by now, where that isn't what was shown: nothing was installed. */
+  changed?: OfficialMarketItem;
 }
 
 export type OfficialStyleKind = "bible" | "prompt";

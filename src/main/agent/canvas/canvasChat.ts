@@ -24,7 +24,7 @@ const GO_ON =
   "上面的回复在这里断了，其中的 ops 都已经生效。请接着做完还缺的部分：只输出其余的 ops，不要重复已有的；如果已经做完，ops 返回空数组。";
 
 const NOTHING_WHOLE =
-  "模型的回复达到了单次输出上限，没有写完一个操作；可到「设置」调高 maxTokens 后重试。";
+  "模型的回复达到了单次输出上限，没有写完一个操作；可到「设置 → AI 对话」调高 maxTokens 后重试。";
 const TOO_MANY = `一次最多 ${MAX_CANVAS_OPS} 个操作，其余的还没有做，可以接着说「继续」。`;
 
 /** One reply of the model. */

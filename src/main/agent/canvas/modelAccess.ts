@@ -75,19 +75,19 @@ export function resolveProvider(
   const provider = defaultChannel(settings);
   if (!provider) {
     throw new Error(
-      "尚未配置可用的模型供应商：请到「账号」页登录砚羽网关（或在「设置」添加供应商）后再使用画布助手。",
+      "尚未配置可用的模型供应商：请到「账号」页登录砚羽网关（或在「设置 → AI 对话」添加供应商）后再使用画布助手。",
     );
   }
   const model = modelOn(provider, settings, wantedModel);
   if (!model) {
-    throw new Error(`供应商「${channelName(provider)}」没有可用模型，请在设置中添加模型名。`);
+    throw new Error(`供应商「${channelName(provider)}」没有可用模型，请到「设置 → AI 对话」添加模型名。`);
   }
   return { provider, model };
 }
 
 /**
- * One attempt. Whatever else it ends in, the JSON request that follows can tell what is wrong; it would
- * only wait, and be paid for, like one that had no answer in time.
+ * One attempt. Whatever it ends in, the JSON request that follows can tell what is wrong; but it would
+ * wait in vain as well for a model that hasn't answered.
  */
 async function postWithTools(wishes: Wishes): Promise<unknown> {
   try {

@@ -19,7 +19,7 @@ const unread = runState(() => new Map<string, number>());
 interface Search<R> extends Step {
   req: PipelineRequest;
   project: Project;
-  /** What is looked for. */
+  /** What is looked for, for the model. */
   things: string;
   /** The names of what the work has already. */
   known: readonly string[];
@@ -44,7 +44,7 @@ export async function findInWork<R>(
   const next = (found: readonly R[]): Turn<R> | null => {
     if (at >= count) return null;
     const names = found.map(nameOf);
-    const told = script.length > 0 ? [...known, ...names] : names;
+    const told = script.length > 0 && !req.overwrite ? [...known, ...names] : names;
     const range = [
       count > 1 &&
         `剧本较长，分 ${count} 段给出，上面是第 ${at + 1} 段；${things}的数量要求是对整部剧本说的。`,

@@ -64,9 +64,9 @@ export const runVolumeOutline: RunFunction = async (req, project, send, signal) 
   );
 
   send("generating", 68, "写回章节提纲");
+  const stays = staysSince(volume);
   const { patch, planned, chapters } = await writeToProject(project.id, send, (fresh) => {
     const target = requireVolume(fresh, req);
-    const stays = staysSince(volume);
     const { planned, others } = planAround(target, open, plans, stays);
     if (planned.length === 0) {
       throw new BusinessException("要规划的章节在此期间都写上了正文或梗概，原样留下。");
@@ -160,8 +160,8 @@ function planAround(
   return { planned, others: chapters.filter(({ id }) => !ids.has(id)) };
 }
 
-/** A number in the title, though nobody asks for one. */
-const NUMBER = /^第\s*[\d一二三四五六七八九十百千]+\s*(?=[章集话](?!\p{L}))/u;
+/** A number in the title, though nobody asks for one. "第三集团军" has none. */
+const NUMBER = /^第\s*(?:\d+(?=\s*[章集话])|[一二三四五六七八九十百千]+(?=\s*[章集话](?!\p{L})))/u;
 
 function toChapter(
   { title, synopsis, beats }: ChapterOutlineDraft,

@@ -49,9 +49,9 @@ test("only the empty chapters of a written volume are planned, in one request", 
   // The new plans are the run's own: another one takes their place.
   await run({ ...request, overwrite: true });
   expect(asked).toHaveLength(2);
-  await run({ kind: "chapter-draft", projectId: project.id, targetId: "c1" }).then((draft) =>
-    expect(draft.result.message).toContain("请先到「章纲规划」写上梗概"),
-  );
+
+  const draft = await run({ ...request, kind: "chapter-draft", targetId: "c1" });
+  expect(draft.result.message).toContain("请先到「章纲规划」写上梗概");
 });
 
 test("a bad review leaves the author's text in place, and the redraft is made from all of it", async () => {
@@ -115,7 +115,10 @@ const SCRIPT = Array.from({ length: 12 }, (_, place) => {
 /** Reads a drama's script; the model gives its replies in turn. */
 async function readScript(kind: PipelineKind, replies: MockReply[]) {
   const { run, asked } = await startTestBed(() => replies.shift());
-  const project = await storeProject("short_drama", { volumes: [volumeOf("v", SCRIPT)] });
+  const project = await storeProject("short_drama", {
+    target: { ...TARGET, volumes: 12 },
+    volumes: [volumeOf("v", SCRIPT)],
+  });
   const read = async (resume?: boolean) => {
     const { result } = await run({ kind, projectId: project.id, resume });
     return result;
@@ -160,8 +163,11 @@ test("a script that wasn't read to its end is read on from there", async () => {
   expect(reload(project).worldbook.map(({ key }) => key)).toEqual(["灯塔", "名册"]);
 });
 
-test("the outline of a drama is told how each written episode begins", async () => {
+test("the outline of a drama is told in each request how every written episode begins", async () => {
   const { read, prompts } = await readScript("outline", []);
   await read();
-  expect(prompts()[0]).toMatch(/第12章《第12章》12-1 码头 夜 柳三更：.{90,120}…/);
+  expect(prompts().length).toBeGreaterThan(1);
+  for (const prompt of prompts()) {
+    expect(prompt).toMatch(/第12章《第12章》12-1 码头 夜 柳三更：.{90,120}…/);
+  }
 });

@@ -16,9 +16,9 @@ export function isOutside(address: string, ui: Ui): boolean {
 }
 
 /**
- * Serves the UI's files and the creator's pictures and films without a port, and keeps the window on them: a
- * document from anywhere else is refused and its address handed over. All other requests go their way
- * untouched.
+ * Serves the UI's files and the creator's pictures and films without a port, and keeps the window on
+ * them: a document from anywhere else is refused and its address handed over. All other requests go their
+ * way untouched.
  */
 export function answerRequests(
   page: Page,

@@ -80,7 +80,7 @@ async function connectorCheck(connector?: OfficialMarketItem, failure?: string):
     check("official.install-mcp", !failure, failure ?? "无 MCP 条目（跳过）");
     return;
   }
-  const { ok, message, server } = await officialInstallMcp(connector.id);
+  const { ok, message, server } = await officialInstallMcp(connector.id, connector.mcpConfig);
   const isListed = listMcpServers().some(({ marketSlug }) => marketSlug === connector.slug);
   check("official.install-mcp", ok && isListed, message.slice(0, MESSAGE_LENGTH));
   if (server) removeMcpServer(server.id);

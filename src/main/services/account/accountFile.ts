@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from "node:util";
-import { flag, orNull, record, type TypeOf, text } from "../../../shared/shape.ts";
+import { isRecord } from "../../../shared/isRecord.ts";
+import { flag, list, orNull, record, type TypeOf, text } from "../../../shared/shape.ts";
 import { type GatewayInfo, gatewayInfo } from "../../../shared/types/account.ts";
 import { createStore, type IfNotStored } from "../../base/store.ts";
 
@@ -10,11 +11,18 @@ const accountFile = record({
   payload: text(),
   /** What the gateway told of itself when it last answered. */
   gateway: orNull(gatewayInfo),
+  /** Addresses that may be sent secrets in the clear. Who signed in before anybody asked has agreed. */
+  plainAgreed: list(text(), ({ record: { payload, gateway } }) =>
+    payload && isRecord(gateway) ? [String(gateway.workingBase)] : [],
+  ),
   updatedAt: text(),
 });
 export interface AccountFile extends TypeOf<typeof accountFile> {}
 
-const NO_LOGIN: AccountFile = { encrypted: false, payload: "", gateway: null, updatedAt: "" };
+const NO_LOGIN: AccountFile = {
+  ...{ encrypted: false, payload: "", gateway: null },
+  ...{ plainAgreed: [], updatedAt: "" },
+};
 
 const store = createStore({
   name: "account.json",
@@ -33,7 +41,7 @@ export const accountIsHeld = store.isHeld;
 /** Changes some fields. The login in memory stays good when the writing fails. */
 export function patchAccountFile(
   ifNotStored: IfNotStored,
-  patch: Partial<Pick<AccountFile, "encrypted" | "payload" | "gateway">>,
+  patch: Partial<Pick<AccountFile, "encrypted" | "payload" | "gateway" | "plainAgreed">>,
 ): void {
   const updatedAt = new Date().toISOString();
   store.change(ifNotStored, (file) => ({ ...file, ...patch, updatedAt }));

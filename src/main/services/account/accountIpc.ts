@@ -2,7 +2,7 @@ import { asText } from "../../base/asText.ts";
 import { handle } from "../../base/handlers.ts";
 import { accountRefresh, getAccountState } from "./accountState.ts";
 import { accountBalance } from "./balance.ts";
-import { lookForTls } from "./gatewayBase.ts";
+import { agreeToPlain, lookForTls } from "./gatewayBase.ts";
 import { friendlyMessage, GatewayError } from "./gatewayErrors.ts";
 import { num } from "./gatewayValues.ts";
 import { accountApiKeyClear, accountApiKeySet, accountOpenConsole } from "./modelKey.ts";
@@ -46,6 +46,7 @@ export function registerAccountIpc(): void {
     apiKeySet: told((request) => accountApiKeySet(asText(request?.apiKey))),
     apiKeyClear: told(accountApiKeyClear),
     openConsole: told(accountOpenConsole),
+    agreeToPlain: told((address) => agreeToPlain(asText(address))),
   });
   keepRenewalOnQuit();
   lookForTls();

@@ -2,15 +2,17 @@ import { BRAND, GATEWAY_SECURE_URL } from "../../../shared/brand.ts";
 import { GATEWAY_CHANNEL_ID } from "../../../shared/channels.ts";
 import { isRecord } from "../../../shared/isRecord.ts";
 import type { GatewayInfo } from "../../../shared/types/account.ts";
+import type { ProviderConfig } from "../../../shared/types/settings.ts";
 import { fetchWhole, textIn } from "../../base/http.ts";
 import { RequestFailure } from "../../base/httpFailure.ts";
 import { parseJson } from "../../base/parseJson.ts";
 import { runState } from "../../base/runState.ts";
 import { normalizeBaseUrl } from "../../base/serviceAddress.ts";
 import { getSettingsSync, setSettings } from "../settings/settings.ts";
-import { loadGateway, saveGateway } from "./accountFile.ts";
+import { loadGateway, patchAccountFile, readAccountFile, saveGateway } from "./accountFile.ts";
 import { failOfGateway, GatewayError } from "./gatewayErrors.ts";
 import { num, str } from "./gatewayValues.ts";
+import { baseForSecrets, isPlain, mayCarrySecrets } from "./plainConsent.ts";
 
 const PROBE_HTTPS = GATEWAY_SECURE_URL;
 /** For networks and gateways that refuse secure connections. */
@@ -30,14 +32,11 @@ function envGatewayBase(): string | undefined {
   return normalizeBaseUrl(process.env.TM_GATEWAY_BASE?.trim() ?? "") || undefined;
 }
 
-function isPlain(base: string): boolean {
-  return !base.startsWith("https:");
-}
-
 /** The address that requests go to, as far as it is known without asking anybody. */
 export function knownBase(): string | undefined {
   const stored = loadGateway()?.workingBase;
-  const isKnown = stored && (!isPlain(stored) || state().isWithoutTls);
+  const isKnown =
+    stored && (!isPlain(stored) || (state().isWithoutTls && mayCarrySecrets(stored)));
   return envGatewayBase() ?? (isKnown ? stored : undefined);
 }
 
@@ -75,7 +74,10 @@ export async function resolveGateway({ force = false } = {}): Promise<string> {
 /** At the start: the model channel goes on in the clear until somebody looks whether there is TLS by now. */
 export function lookForTls(): void {
   const stored = envGatewayBase() ? undefined : loadGateway()?.workingBase;
-  if (stored && isPlain(stored)) resolveGateway().catch(() => {});
+  if (!stored || !isPlain(stored)) return;
+  // It may be plain without anybody having agreed.
+  syncProviderBase(stored);
+  resolveGateway().catch(() => {});
 }
 
 /**
@@ -136,13 +138,23 @@ function parseGatewayInfo(base: string, answer: unknown): GatewayInfo {
   };
 }
 
+/** The creator has agreed to send secrets there in the clear. */
+export async function agreeToPlain(base: string): Promise<void> {
+  const { plainAgreed } = readAccountFile();
+  patchAccountFile("ignore", { plainAgreed: [...new Set([...plainAgreed, base])] });
+  const known = knownBase();
+  if (known) syncProviderBase(known);
+}
+
+/** Has the model channel ask where the gateway answers. */
 function syncProviderBase(base: string): void {
-  const baseUrl = `${base}/v1`;
-  const gateway = getSettingsSync().providers.find(({ id }) => id === GATEWAY_CHANNEL_ID);
-  if (!gateway || gateway.baseUrl === baseUrl) return;
+  const addressIn = (providers: ProviderConfig[]) => `${baseForSecrets(base, providers)}/v1`;
+  const { providers: known } = getSettingsSync();
+  const gateway = known.find(({ id }) => id === GATEWAY_CHANNEL_ID);
+  if (!gateway || gateway.baseUrl === addressIn(known)) return;
   setSettings(({ providers }) => ({
     providers: providers.map((channel) =>
-      channel.id === GATEWAY_CHANNEL_ID ? { ...channel, baseUrl } : channel,
+      channel.id === GATEWAY_CHANNEL_ID ? { ...channel, baseUrl: addressIn(providers) } : channel,
     ),
   }));
 }

@@ -1,13 +1,15 @@
 import { EXPIRED_MESSAGE } from "../../../shared/loginExpired.ts";
+import type { AccountResult } from "../../../shared/types/account.ts";
 
 export const NETWORK_MESSAGE = "无法连接砚羽网关，请检查网络";
 
 /**
  * - `network`: no answer that could be the gateway's own;
  * - `auth`: no login, or the gateway refused it;
- * - `http`: an answer that isn't what was asked for.
+ * - `http`: an answer that isn't what was asked for;
+ * - `plain`: it takes no secure connection, and the creator hasn't agreed to another.
  */
-export type GatewayErrorKind = "network" | "auth" | "http" | "unknown";
+export type GatewayErrorKind = "network" | "auth" | "http" | "plain" | "unknown";
 
 export class GatewayError extends Error {
   override readonly name = "GatewayError";
@@ -18,6 +20,12 @@ export class GatewayError extends Error {
     readonly status?: number,
   ) {
     super(message);
+  }
+}
+
+export class PlainGatewayError extends GatewayError {
+  constructor(readonly address: string) {
+    super("砚羽网关没有接受安全连接（https），账号信息没有发出，请换个网络再试", "plain");
   }
 }
 
@@ -83,4 +91,11 @@ export function friendlyMessage(failure: unknown): string {
       ? failure.kind === "network"
       : HTTP_CLIENT_FAILURE.test(failure.message);
   return isNetwork ? NETWORK_MESSAGE : failure.message || NETWORK_MESSAGE;
+}
+
+/** What an operation answers that failed. */
+export function failed(failure: unknown): AccountResult {
+  const message = friendlyMessage(failure);
+  if (!(failure instanceof PlainGatewayError)) return { ok: false, message };
+  return { ok: false, message, plainAddress: failure.address };
 }

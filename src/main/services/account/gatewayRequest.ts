@@ -1,7 +1,7 @@
 import { isRecord } from "../../../shared/isRecord.ts";
 import { EXPIRED_MESSAGE } from "../../../shared/loginExpired.ts";
 import { asRecord } from "../../base/asRecord.ts";
-import { fetchWhole, isWebPage, textIn } from "../../base/http.ts";
+import { isWebPage, textIn } from "../../base/http.ts";
 import { parseJson } from "../../base/parseJson.ts";
 import { normalizeBaseUrl } from "../../base/serviceAddress.ts";
 import { ensureBase, resolveGateway } from "./gatewayBase.ts";
@@ -12,6 +12,7 @@ import {
   loginExpired,
   unreachable,
 } from "./gatewayErrors.ts";
+import { askWithSecrets } from "./plainConsent.ts";
 import { cookiePair, ensureSessionValid, tryRefreshSession } from "./renewal.ts";
 import { type AccountSession, loadSession, signInMark } from "./session.ts";
 
@@ -97,7 +98,7 @@ export async function rawFetch(
   session?: AccountSession,
   timeoutMs = REQUEST_TIMEOUT_MS,
 ): Promise<GatewayResponse> {
-  const answer = await fetchWhole(base + path, timeoutMs, {
+  const answer = await askWithSecrets(base, path, timeoutMs, {
     method,
     headers: {
       Accept: "application/json",

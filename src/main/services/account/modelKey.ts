@@ -4,12 +4,13 @@ import type { AccountResult, ApiKeyBindResult } from "../../../shared/types/acco
 import type { ProviderConfig } from "../../../shared/types/settings.ts";
 import { asRecord } from "../../base/asRecord.ts";
 import { platform } from "../../base/currentPlatform.ts";
-import { fetchWhole, isWebPage, textIn } from "../../base/http.ts";
+import { isWebPage, textIn } from "../../base/http.ts";
 import { parseJson } from "../../base/parseJson.ts";
 import { getSettingsSync, saveSettings } from "../settings/settings.ts";
 import { ensureBase, knownBase, shownBase } from "./gatewayBase.ts";
-import { friendlyMessage, GatewayError, unreachable } from "./gatewayErrors.ts";
+import { failed, failOfGateway, GatewayError, unreachable } from "./gatewayErrors.ts";
 import { str } from "./gatewayValues.ts";
+import { askWithSecrets, baseForSecrets } from "./plainConsent.ts";
 
 const CHECK_TIMEOUT_MS = 20_000;
 const MAX_MODELS = 50;
@@ -37,15 +38,15 @@ export async function accountApiKeySet(typedKey: string): Promise<ApiKeyBindResu
       models,
     };
   } catch (error) {
-    return { ok: false, message: friendlyMessage(error) };
+    return failed(error);
   }
 }
 
 async function fetchModels(base: string, apiKey: string): Promise<string[]> {
   const headers = { Authorization: `Bearer ${apiKey}`, Accept: "application/json" };
-  const answer = await fetchWhole(`${base}/v1/models`, CHECK_TIMEOUT_MS, { headers }).catch(() => {
-    throw unreachable();
-  });
+  const answer = await askWithSecrets(base, "/v1/models", CHECK_TIMEOUT_MS, { headers }).catch(
+    failOfGateway,
+  );
   const { status, ok } = answer;
   const text = textIn(answer.body);
   if (isWebPage(text)) throw unreachable();
@@ -104,5 +105,5 @@ export async function accountApiKeyClear(): Promise<AccountResult> {
 
 /** The gateway's web pages, where full keys are shown. */
 export async function accountOpenConsole(): Promise<void> {
-  await platform().openExternal(await ensureBase().catch(shownBase));
+  await platform().openExternal(baseForSecrets(await ensureBase().catch(shownBase)));
 }

@@ -1,5 +1,5 @@
 import { asRecord } from "../../base/asRecord.ts";
-import { fetchWhole, isWebPage, textIn } from "../../base/http.ts";
+import { isWebPage, textIn } from "../../base/http.ts";
 import { parseJson } from "../../base/parseJson.ts";
 import { onQuit } from "../../base/quit.ts";
 import { runState } from "../../base/runState.ts";
@@ -7,6 +7,7 @@ import { waitAtMost } from "../../base/waitAtMost.ts";
 import { ensureBase } from "./gatewayBase.ts";
 import { loginExpired, unreachable } from "./gatewayErrors.ts";
 import { num, str } from "./gatewayValues.ts";
+import { askWithSecrets } from "./plainConsent.ts";
 import {
   type AccountSession,
   loadSession,
@@ -81,8 +82,9 @@ export function renewalHeaders({ refreshCookie, sessionId }: AccountSession) {
 }
 
 async function renew(session: AccountSession, mark: SignInMark): Promise<Renewal> {
-  const { status, ok, headers, body } = await fetchWhole(
-    `${await ensureBase()}/api/user/auth/refresh`,
+  const { status, ok, headers, body } = await askWithSecrets(
+    await ensureBase(),
+    "/api/user/auth/refresh",
     REFRESH_TIMEOUT_MS,
     { method: "POST", headers: renewalHeaders(session), body: "{}" },
   );

@@ -1,15 +1,15 @@
 import { isRecord } from "../../../shared/isRecord.ts";
 import type { AccountResult, AccountState, LoginResult } from "../../../shared/types/account.ts";
 import { asRecord } from "../../base/asRecord.ts";
-import { fetchWhole } from "../../base/http.ts";
 import { parseJson } from "../../base/parseJson.ts";
 import { withoutSecrets } from "../../base/withoutSecrets.ts";
 import { buildAccountState } from "./accountState.ts";
 import { toBalance } from "./balance.ts";
 import { knownBase, resolveGateway } from "./gatewayBase.ts";
-import { friendlyMessage, GatewayError, localize } from "./gatewayErrors.ts";
+import { failed, GatewayError, localize } from "./gatewayErrors.ts";
 import { type GatewayResponse, rawFetch, requestJson } from "./gatewayRequest.ts";
 import { num, str } from "./gatewayValues.ts";
+import { askWithSecrets } from "./plainConsent.ts";
 import { defaultExpiry, renewalHeaders } from "./renewal.ts";
 import { fetchSelf, mapUser } from "./selfCheck.ts";
 import { type AccountSession, clearSession, loadSession, saveSession } from "./session.ts";
@@ -37,7 +37,7 @@ export async function accountLogin(
     saveSession(session, remember);
     return { ok: true, message: "登录成功", ...(await whoSignedIn(session)) };
   } catch (error) {
-    return { ok: false, message: friendlyMessage(error) };
+    return failed(error);
   }
 }
 
@@ -52,7 +52,7 @@ export async function accountRegister(typedName: string, password: string): Prom
     warnOfRefusal("注册", response);
     return { ok: false, message: localize(response.message) || "注册失败，请稍后重试" };
   } catch (error) {
-    return { ok: false, message: friendlyMessage(error) };
+    return failed(error);
   }
 }
 
@@ -72,7 +72,7 @@ async function endOnGateway(base: string, session: AccountSession): Promise<void
     return;
   }
   const request = { method: "POST", headers: renewalHeaders(session), body: "{}" };
-  await fetchWhole(`${base}/api/user/auth/logout`, LOGOUT_TIMEOUT_MS, request);
+  await askWithSecrets(base, "/api/user/auth/logout", LOGOUT_TIMEOUT_MS, request);
 }
 
 async function post(

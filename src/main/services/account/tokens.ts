@@ -5,7 +5,7 @@ import type {
   TokenCreateResult,
 } from "../../../shared/types/account.ts";
 import { asRecord, recordsIn } from "../../base/asRecord.ts";
-import { friendlyMessage, localize } from "./gatewayErrors.ts";
+import { failed, localize } from "./gatewayErrors.ts";
 import { requestData, requestJson } from "./gatewayRequest.ts";
 import { num, str } from "./gatewayValues.ts";
 import { requireSession } from "./session.ts";
@@ -122,6 +122,6 @@ async function change(
     const { success, message } = await requestJson(path, { method, body, auth: true });
     return { ok: success, message: success ? "" : localize(message) || failure };
   } catch (error) {
-    return { ok: false, message: friendlyMessage(error) };
+    return failed(error);
   }
 }

@@ -8,7 +8,7 @@ import type {
 } from "../../../shared/types/account.ts";
 import { asRecord } from "../../base/asRecord.ts";
 import { platform } from "../../base/currentPlatform.ts";
-import { friendlyMessage, localize } from "./gatewayErrors.ts";
+import { failed, friendlyMessage, localize } from "./gatewayErrors.ts";
 import { requestData, requestJson } from "./gatewayRequest.ts";
 import { num, str } from "./gatewayValues.ts";
 import { requireSession } from "./session.ts";
@@ -88,7 +88,7 @@ export async function accountTopupCreate(amount: number, method: string): Promis
       ? { ok: true, message: localize(message) || "充值订单已创建，请前往网页端完成支付" }
       : { ok: false, message: localize(told) || "充值失败，请稍后重试" };
   } catch (error) {
-    return { ok: false, message: friendlyMessage(error) };
+    return failed(error);
   }
 }
 
@@ -116,6 +116,6 @@ export async function accountTopupRedeem(typedCode: string): Promise<AccountResu
       ? { ok: true, message: "兑换成功，额度已到账（可点击余额刷新查看）" }
       : { ok: false, message: localize(message) || "兑换失败，请检查兑换码是否正确" };
   } catch (error) {
-    return { ok: false, message: friendlyMessage(error) };
+    return failed(error);
   }
 }

@@ -2,23 +2,33 @@ import { writeFileSync } from "node:fs";
 import { text } from "node:stream/consumers";
 import { expect, onTestFinished, test } from "vitest";
 import { CAPCUT_DRAFT_SERVICE } from "../../../shared/brand.ts";
-import { payloadWasKept } from "../../../shared/capcutPayload.ts";
+import { MAY_BE_MADE, payloadWasKept } from "../../../shared/capcutPayload.ts";
 import { newChapter } from "../../../shared/newChapter.ts";
-import type { Project, Shot } from "../../../shared/types/project.ts";
+import type { CapcutChoice } from "../../../shared/types/capcut.ts";
+import type { Project, Shot, Volume } from "../../../shared/types/project.ts";
 import { startLocalServer } from "../../selfcheck/localServer.ts";
+import { shortenLimits } from "../../testing/shortLimits.ts";
 import { startTestCore } from "../../testing/testCore.ts";
-import { buildPayload } from "./payload.ts";
+import { buildPayload, type CapcutPayload } from "./payload.ts";
 
 const KEY = "sk-0123456789";
 
+interface ServiceReply {
+  status?: number;
+  body?: string;
+  /** The connection breaks, or nobody ever answers. */
+  instead?: "breaks" | "silence";
+}
+
 /** A core with one work, and a draft service that answers each address in its own way. */
-async function startStudio(answers: Record<string, { status?: number; body?: string }>) {
-  const requests: { url?: string; key?: string; body: unknown }[] = [];
+async function startStudio(answers: Record<string, ServiceReply>) {
+  const requests: { url?: string; key?: string; body: CapcutPayload }[] = [];
   const service = await startLocalServer(async (request, response) => {
     const { url = "", headers } = request;
     requests.push({ url, key: headers.authorization, body: JSON.parse(await text(request)) });
-    const { status = 200, body = "{}" } = answers[url] ?? { status: 404 };
-    response.writeHead(status).end(body);
+    const { status = 200, body = "{}", instead } = answers[url] ?? { status: 404 };
+    if (instead === "breaks") response.destroy();
+    else if (!instead) response.writeHead(status).end(body);
   });
   onTestFinished(service.close);
   const core = await startTestCore();
@@ -30,7 +40,8 @@ async function startStudio(answers: Record<string, { status?: number; body?: str
     premise: "",
     target: {},
   });
-  const create = (name?: string) => core.invoke("capcut.create", { projectId: id, name });
+  const create = (name?: string, choice?: CapcutChoice) =>
+    core.invoke("capcut.create", { ...choice, projectId: id, name });
   return { core, requests, create, id };
 }
 
@@ -60,8 +71,30 @@ test("shots become texts, and a chapter without shots its beginning", () => {
     ],
     meta: { projectId: "p", projectTitle: "逆袭", kind: "novel" },
   });
-  const long = project({ ...chapter, shots: Array.from({ length: 70 }, () => shots[0]) });
-  expect(buildPayload(long).texts).toHaveLength(60);
+});
+
+test("a long work goes into drafts of 60 texts, as a whole or by its chapters", async () => {
+  const { core, requests, create, id } = await startStudio({ "/api/draft/create": {} });
+  const [volume] = (await core.invoke("projects.get", id))?.volumes ?? [];
+  const withShots = (count: number, place: number) => {
+    const said = (n: number) => ({ id: `${place}-${n}`, dialogue: `${place}.${n}` }) as Shot;
+    const shots = Array.from({ length: count }, (_, n) => said(n + 1));
+    return newChapter({ id: `c${place}`, title: "", order: place, shots });
+  };
+  const chapters = [50, 130, 0].map((count, n) => withShots(count, n + 1));
+  await core.invoke("projects.update", id, { volumes: [{ ...volume, chapters } as Volume] });
+  const choices: [CapcutChoice, string, string, number][] = [
+    [{}, "1.1", "2.10", 60],
+    [{ part: 2 }, "2.11", "2.70", 60],
+    [{ chapterId: "c2" }, "2.1", "2.60", 60],
+    [{ chapterId: "c2", part: 3 }, "2.121", "2.130", 10],
+  ];
+  for (const [choice, first, last, count] of choices) {
+    await create("", choice);
+    const { texts = [] } = requests.pop()?.body ?? {};
+    expect([texts[0]?.text, texts.at(-1)?.text, texts.length]).toEqual([first, last, count]);
+  }
+  await expect(create("", { chapterId: "c3" })).rejects.toThrow("没有文案");
 });
 
 test("the second address is tried when the first refuses, and the draft's page opens", async () => {
@@ -102,6 +135,27 @@ test("a failure says whether the payload was kept", async () => {
     "作品不存在",
   );
   expect(await core.invoke("capcut.list")).toEqual([failed]);
+});
+
+test.each<[ServiceReply, string]>([
+  [{ body: `{"success":false,"url":"x","message":"额度用完 ${KEY}"}` }, "额度用完 ***"],
+  [{ body: '{"success":false}' }, "草稿服务拒绝了这份草稿"],
+  [{ body: '{"error":{"message":"缺少素材"}}' }, "缺少素材"],
+  [{ status: 504 }, MAY_BE_MADE],
+  [{ instead: "breaks" }, MAY_BE_MADE],
+  [{ instead: "silence" }, MAY_BE_MADE],
+])("after %j nobody asks for a second draft", async (reply, words) => {
+  const { core, requests, create } = await startStudio({ "/api/draft/create": reply });
+  if (reply.instead === "silence") shortenLimits(200);
+  const failed = await create();
+  expect(failed.status).toBe("error");
+  expect(failed.error?.startsWith(words)).toBe(true);
+  expect(payloadWasKept(failed)).toBe(true);
+  expect(requests).toHaveLength(1);
+  await core.invoke("capcut.open", failed.id);
+  const isUncertain = words === MAY_BE_MADE;
+  const { openedAddresses } = core.platform;
+  expect(openedAddresses).toEqual([isUncertain ? failed.baseUrl : `${CAPCUT_DRAFT_SERVICE}/docs`]);
 });
 
 test("a payload that can't be written isn't called kept", async () => {

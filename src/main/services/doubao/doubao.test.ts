@@ -1,4 +1,4 @@
-import { mkdirSync, writeFileSync } from "node:fs";
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import type { IncomingHttpHeaders } from "node:http";
 import { text } from "node:stream/consumers";
 import { afterEach, expect, onTestFinished, test, vi } from "vitest";
@@ -161,25 +161,56 @@ test("enabled accounts take turns on the bridge, and each success counts for its
   expect(await quotas()).toEqual([0, 0, 0]);
 });
 
-test("a failed generation stays with its task, without the cookie that the bridge may quote", async () => {
+const FILM = Buffer.from("a film");
+const FILM_DATA = `data:video/mp4;codecs="avc1";base64,${FILM.toString("base64")}`;
+const V = "https://v.example/1";
+
+test("what a bridge says decides, and a refusal keeps its words, but no cookie that they quote", async () => {
   const bridge = await startBridge();
   const core = await startTestCore();
   await core.invoke("doubao.setConfig", { mode: "cookie-api", bridgeBaseUrl: bridge.origin });
   await core.invoke("doubao.addAccount", { cookie: COOKIE });
-  const errorAfter = async (reply: BridgeReply) => {
-    bridge.reply = reply;
-    const { status, error } = await core.invoke("doubao.generate", { prompt: "灯塔" });
-    return [status, error];
-  };
-  expect(await errorAfter({ status: 500, body: { error: "busy" } })).toEqual(["error", "busy"]);
-  expect(await errorAfter({ body: "no json" })).toEqual(["error", "桥接返回 HTTP 200"]);
-  expect(await errorAfter({ body: {} })).toEqual(["error", "桥接未返回视频地址或任务 id"]);
   const quoting = { error: `bad cookie ${COOKIE}, session 0123456789abcdef` };
-  expect(await errorAfter({ status: 401, body: quoting })).toEqual([
-    "error",
-    "bad cookie ***, session ***",
-  ]);
-  expect(await core.invoke("doubao.accounts")).toMatchObject([{ quotaUsedToday: 0 }]);
+  const answers: [BridgeReply, string, string?][] = [
+    [{ body: { data: [{ url: V }] } }, "done", V],
+    [{ body: { url: V, error: "late" } }, "done", V],
+    [{ body: { task_id: 7, message: "queued" } }, "running"],
+    [{ body: { error: { message: "额度用完" } } }, "error", "额度用完"],
+    [{ body: { code: 1, message: "排队已满" } }, "error", "排队已满"],
+    [{ status: 500, body: { error: "busy", url: V } }, "error", "busy"],
+    [{ status: 401, body: quoting }, "error", "bad cookie ***, session ***"],
+    [{ status: 502 }, "error", "桥接返回 HTTP 502"],
+    [{ body: "no json" }, "error", "桥接返回 HTTP 200"],
+    [{ body: {} }, "error", "桥接未返回视频地址或任务 id"],
+  ];
+  for (const [reply, ...outcome] of answers) {
+    bridge.reply = reply;
+    const { status, videoUrl, error } = await core.invoke("doubao.generate", { prompt: "灯塔" });
+    expect([status, videoUrl ?? error], JSON.stringify(reply)).toEqual([outcome[0], outcome[1]]);
+  }
+  expect(await core.invoke("doubao.accounts")).toMatchObject([{ quotaUsedToday: 3 }]);
+});
+
+test("a video that comes as text goes into a file; one that can't be written stays with its task", async () => {
+  const bridge = await startBridge({ body: { video_url: FILM_DATA } });
+  const core = await startTestCore();
+  await core.invoke("doubao.setConfig", { mode: "cookie-api", bridgeBaseUrl: bridge.origin });
+  writeFileSync(core.path("data", "videos"), "in the folder's place");
+  const unwritten = await core.invoke("doubao.generate", { prompt: "灯塔" });
+  expect(unwritten).toMatchObject({ status: "done", videoUrl: FILM_DATA });
+  rmSync(core.path("data", "videos"));
+  const { id, localPath } = await core.invoke("doubao.generate", { prompt: "灯塔" });
+  expect(localPath).toBe(core.path("data", "videos", `${id}.mp4`));
+  expect(readFileSync(localPath ?? "")).toEqual(FILM);
+  await core.quit();
+
+  const next = await startTestCore(core.path());
+  const moved = (await next.invoke("doubao.tasks")).find((task) => task.id === unwritten.id);
+  expect(moved).toMatchObject({ status: "done", videoUrl: undefined });
+  expect(readFileSync(moved?.localPath ?? "")).toEqual(FILM);
+  expect(JSON.stringify(next.readJson("data", "doubao-tasks.json"))).not.toContain("base64");
+  await next.invoke("doubao.removeTask", id);
+  expect(readFileSync(localPath ?? "")).toEqual(FILM);
 });
 
 test("the cookie follows a bridge to no other host", async () => {

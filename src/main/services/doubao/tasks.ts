@@ -57,15 +57,18 @@ export function doubaoTasks(): DoubaoVideoTask[] {
 
 /** Files of earlier versions hold the videos themselves. */
 async function keepStoredVideos(): Promise<void> {
-  for (const { id, videoUrl } of store.get()) {
-    if (!videoUrl || !isVideoData(videoUrl)) continue;
-    const place = await placeOf(id, videoUrl);
-    store.change("ignore", (tasks) =>
-      tasks.map((task) =>
-        task.id === id && task.videoUrl === videoUrl ? { ...task, ...place } : task,
-      ),
-    );
+  const paths = new Map<string, string>();
+  for (const { id, videoUrl = "" } of store.get()) {
+    const { localPath } = isVideoData(videoUrl) ? await placeOf(id, videoUrl) : {};
+    if (localPath) paths.set(id, localPath);
   }
+  if (paths.size === 0) return;
+  store.change("ignore", (tasks) =>
+    tasks.map((task) => {
+      const localPath = isVideoData(task.videoUrl ?? "") && paths.get(task.id);
+      return localPath ? { ...task, videoUrl: undefined, localPath } : task;
+    }),
+  );
 }
 
 /** A video that can't be written to a file stays where it is: it is paid for. */

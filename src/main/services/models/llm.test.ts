@@ -17,10 +17,10 @@ type Answer = (response: ServerResponse) => void;
 
 const ASK = [{ role: "user", content: "写一章" }] as const;
 const NO_CHANNEL =
-  "尚未配置可用的模型供应商：请到「设置」添加供应商并填写 API Key，或到「账号」页登录砚羽网关并绑定密钥。";
+  "尚未配置可用的模型供应商：请到「设置 → AI 对话」添加供应商并填写 API Key，或到「账号」页登录砚羽网关并绑定密钥。";
 const EMPTY = "模型返回了空内容，请重试或更换模型。";
 const NO_ANSWER =
-  "模型还没有写出回答就达到了单次输出上限，请更换模型，或到「设置」调高 maxTokens。";
+  "模型还没有写出回答就达到了单次输出上限，请更换模型，或到「设置 → AI 对话」调高 maxTokens。";
 const PAGE = "请检查 API 地址，它通常以 /v1 结尾。（服务器返回的是网页，不是模型的回复。）";
 const ERROR = JSON.stringify({ error: { message: "no credit" } });
 const CUT = "连接中断，请检查网络后重试。";
@@ -127,9 +127,9 @@ describe("choosing the channel and model", () => {
     [
       { baseUrl: "https://a.example", apiKey: "" },
       { providerId: "own" },
-      "供应商「自建」还没有填写 API Key，请到「设置」中完善。",
+      "供应商「自建」还没有填写 API Key，请到「设置 → AI 对话」中完善。",
     ],
-    [{ id: "x", label: "", models: [] }, {}, "供应商「x」没有可用模型，请在设置中添加模型名。"],
+    [{ id: "x", label: "", models: [] }, {}, "供应商「x」没有可用模型，请到「设置 → AI 对话」添加模型名。"],
   ])("%j with %j fails before any request", async (change, options, message) => {
     use({ providers: [channel(change)] });
     await expect(llmComplete(ASK, options)).rejects.toThrow(message);

@@ -29,7 +29,7 @@ const LASTING: FailureKind[] = ["address", "certificate", "noTls", "redirect", "
 
 const EMPTY_REPLY = "模型返回了空内容，请重试或更换模型。";
 const LIMIT_BEFORE_ANSWER =
-  "模型还没有写出回答就达到了单次输出上限，请更换模型，或到「设置」调高 maxTokens。";
+  "模型还没有写出回答就达到了单次输出上限，请更换模型，或到「设置 → AI 对话」调高 maxTokens。";
 const OWN_LIMIT_BEFORE_ANSWER =
   "模型还没有写出回答就达到了单次输出上限，请把问题写短些，或更换模型。";
 const SERVERS_LIMIT_BEFORE_ANSWER = "模型还没有写出回答就达到了它自己的单次输出上限，请更换模型。";
@@ -123,19 +123,19 @@ function wishesOf(
   const provider = requested ?? defaultChannel(settings);
   if (!provider) {
     throw new Error(
-      "尚未配置可用的模型供应商：请到「设置」添加供应商并填写 API Key，或到「账号」页登录砚羽网关并绑定密钥。",
+      "尚未配置可用的模型供应商：请到「设置 → AI 对话」添加供应商并填写 API Key，或到「账号」页登录砚羽网关并绑定密钥。",
     );
   }
   if (lacksKey(provider)) {
     throw new Error(
       provider.id === GATEWAY_CHANNEL_ID
         ? "砚羽网关尚未绑定密钥：请到「账号」页登录并绑定 API 密钥后再使用创作功能。"
-        : `供应商「${channelName(provider)}」还没有填写 API Key，请到「设置」中完善。`,
+        : `供应商「${channelName(provider)}」还没有填写 API Key，请到「设置 → AI 对话」中完善。`,
     );
   }
   const model = modelOn(provider, settings, opts.model);
   if (!model) {
-    throw new Error(`供应商「${channelName(provider)}」没有可用模型，请在设置中添加模型名。`);
+    throw new Error(`供应商「${channelName(provider)}」没有可用模型，请到「设置 → AI 对话」添加模型名。`);
   }
   return {
     ...{ provider, model, messages, stream: true },
@@ -177,8 +177,9 @@ async function askWithRetries(
     try {
       const request = { ...chatRequest(provider, body), signal };
       const answer = await fetchStream(chatCompletionsUrl(provider), patience, request);
-      if (!answer.ok)
+      if (!answer.ok) {
         throw new Refusal(answer.status, await textOf(answer), restIn(answer.headers));
+      }
       return await readAnswer(answer.pieces, longest, (piece) => {
         length += piece.length;
         onText?.(length);

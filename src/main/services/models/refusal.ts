@@ -35,11 +35,11 @@ export const TOO_LONG: Cause = {
     /context[ _]length|context size|exceeds?[^.]{0,60}context|(prompt|input)[^.]{0,20}too long|range of input length|model token limit|(输入|上下文|prompt)[^。]{0,20}(过长|超长|超[出过])/i,
   status: is(413),
   advice:
-    "文字太长，超过了这个模型能读的长度，请缩短文字，或到「设置」调低 maxTokens，给文字留出地方。",
+    "文字太长，超过了这个模型能读的长度，请缩短文字，或到「设置 → AI 对话」调低 maxTokens，给文字留出地方。",
 };
-const TOO_MANY_TOKENS: Cause = {
+export const TOO_MANY_TOKENS: Cause = {
   words: /max_?(\w+_)?tokens/i,
-  advice: "maxTokens 超过了这个模型的上限，请到「设置」调低 maxTokens。",
+  advice: "maxTokens 超过了这个模型的上限，请到「设置 → AI 对话」调低 maxTokens。",
 };
 const OUT_OF_ORDER: Cause = {
   words: /overloaded|service unavailable|服务繁忙/i,
@@ -94,8 +94,9 @@ export class Refusal extends Error {
   ) {
     super(`HTTP ${status}`);
     if (isWebPage(body)) {
-      this.said = "服务器返回的是网页，不是模型的回复。";
-      this.reason = status >= 500 ? OUT_OF_ORDER : WRONG_ADDRESS;
+      const isOutOfOrder = status >= 500;
+      this.said = isOutOfOrder ? "" : "服务器返回的是网页，不是模型的回复。";
+      this.reason = isOutOfOrder ? OUT_OF_ORDER : WRONG_ADDRESS;
       return;
     }
     const { words, code } = failureIn(parseJson(body));

@@ -50,12 +50,12 @@ test("several terms are found one after the other", async () => {
 });
 
 test.each([
-  ["a limit without a number", ["max_tokens is too large"], "到「设置」调低 maxTokens"],
+  ["a limit without a number", ["max_tokens is too large"], "到「设置 → AI 对话」调低 maxTokens"],
   ["a limit that isn't kept", ["at most 8192 max_tokens", "at most 8192 max_tokens"], "调低"],
   [
     "a context length, which is no such limit",
     ["max_tokens is too large: the maximum context length is 8192"],
-    "请缩短文字，或到「设置」调低 maxTokens",
+    "请缩短文字，或到「设置 → AI 对话」调低 maxTokens",
   ],
 ])("%s is final", async (_, said, sentence) => {
   const { asked } = await startTestBed(() => refusing(said[asked.length - 1] ?? "asked too often"));

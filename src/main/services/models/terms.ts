@@ -1,6 +1,6 @@
 import type { ProviderConfig } from "../../../shared/types/settings.ts";
 import { runState } from "../../base/runState.ts";
-import { Refusal, TOO_LONG } from "./refusal.ts";
+import { Refusal, TOO_LONG, TOO_MANY_TOKENS } from "./refusal.ts";
 
 /** What a request asks for. */
 export interface Wishes {
@@ -85,7 +85,7 @@ function otherTerms(
   if (temperature !== undefined && !terms.withoutTemperature && /temperature/i.test(said)) {
     return { withoutTemperature: true };
   }
-  if (/max_?(\w+_)?tokens/i.test(said) && terms.limitField !== null) {
+  if (reason === TOO_MANY_TOKENS && terms.limitField !== null) {
     if (/not support|unsupported|unrecognized|unknown|not permitted|不支持/i.test(said)) {
       const isRenamed = !terms.limitField && said.includes("max_completion_tokens");
       return { limitField: isRenamed ? "max_completion_tokens" : null };

@@ -1,8 +1,10 @@
+import { isDeepStrictEqual } from "node:util";
 import { longSkillNote } from "../../../shared/longSkill.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
 import type {
   OfficialInstallResult,
   OfficialMarketItem,
+  OfficialMcpConfig,
   OfficialMcpInstallResult,
 } from "../../../shared/types/official.ts";
 import { fetchWhole } from "../../base/http.ts";
@@ -48,13 +50,20 @@ async function downloadPackage({ id, name, downloadUrl }: OfficialMarketItem): P
   );
 }
 
-/** Adds a connector of the site's market. Nothing is started: the user tests it. */
-export async function officialInstallMcp(id: string): Promise<OfficialMcpInstallResult> {
+/** Adds a connector of the site's market, as it was shown. Nothing is started: the user tests it. */
+export async function officialInstallMcp(
+  id: string,
+  shown: OfficialMcpConfig | undefined,
+): Promise<OfficialMcpInstallResult> {
   const item = await officialMarketDetail(id);
   if (!item) return refused("MCP 条目不存在或已下架");
   if (item.type !== "mcp") return refused("该条目不是 MCP 连接器");
   const { name, slug, mcpConfig } = item;
   if (!mcpConfig) return refused("该 MCP 条目缺少配置信息");
+  if (!isDeepStrictEqual(mcpConfig, shown)) {
+    const message = `「${name}」的连接配置刚刚有变动，还没有安装。请看过新的配置，再点一次`;
+    return { ...refused(message), changed: { ...item, id } };
+  }
   const { transport, command, args = [], url, env } = mcpConfig;
   const server = addMcpServer({
     name,

@@ -33,6 +33,29 @@ test.each<[ExportFormat, string]>([
   expect(readFileSync(path)).toEqual(readFileSync(core.path("projects", `${id}.json`)));
 });
 
+test("Markdown shows a chapter as it was written", async () => {
+  const core = await startTestCore();
+  const init = { kind: "short_drama", title: "雨", premise: "一\n二", target: {} } as const;
+  const { id, volumes } = await core.invoke("projects.create", init);
+  const content = [
+    ...["雨停了。", "他说：", "", "        沈砚", "第二夜", "-----"],
+    ...["[画面]: 海面", "[林晚](怒)：你走", "[官网](https://a.example)"],
+  ].join("\n");
+  await core.invoke("projects.updateChapter", id, volumes[0]?.chapters[0]?.id ?? "", { content });
+  const path = core.path("out.md");
+  core.platform.pickedPath = path;
+  await core.invoke("projects.exportProject", id, "md");
+
+  const exported = readFileSync(path, "utf8");
+  expect(exported).toContain("\n> 一  \n> 二\n");
+  expect(exported).toContain(
+    [
+      ...["雨停了。  ", "他说：", "", `${"\u00a0".repeat(8)}沈砚  `, "第二夜  ", "\\-----  "],
+      ...["\\[画面]: 海面  ", "\\[林晚](怒)：你走  ", "[官网](https://a.example)\n"],
+    ].join("\n"),
+  );
+});
+
 test("a missing project fails before any dialog", async () => {
   const core = await startTestCore();
   await expect(core.invoke("projects.exportProject", "none", "md")).rejects.toThrow("作品不存在");

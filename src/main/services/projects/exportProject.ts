@@ -3,6 +3,7 @@ import { dirname, isAbsolute, join, relative, sep } from "node:path";
 import { EXPORT_CANCELLED } from "../../../shared/exportCancelled.ts";
 import { exportName } from "../../../shared/fileName.ts";
 import { randomCharacters } from "../../../shared/randomCharacters.ts";
+import { linesOf } from "../../../shared/text.ts";
 import type { Chapter, ExportFormat, Project, Volume } from "../../../shared/types/project.ts";
 import { platform } from "../../base/currentPlatform.ts";
 import { getDataDir, getProjectsDir } from "../../base/dataFolder.ts";
@@ -43,18 +44,18 @@ function isOurs(path: string): boolean {
 }
 
 function markdownOf({ title, premise, volumes }: Project): string {
-  return linesOf([
-    [`# ${title}`, "", `> ${premise}`, ""],
+  return joined([
+    [`# ${title}`, "", `> ${asWritten(premise).replaceAll("\n", "\n> ")}`, ""],
     ...pieces(
       volumes,
       (volume) => [`## ${volume.title}`, ""],
-      (chapter) => [`### ${chapter.title}`, "", textOf(chapter), ""],
+      (chapter) => [`### ${chapter.title}`, "", asWritten(textOf(chapter)), ""],
     ),
   ]);
 }
 
 function plainTextOf({ title, premise, volumes }: Project): string {
-  return linesOf([
+  return joined([
     [title, "", premise, ""],
     ...pieces(
       volumes,
@@ -76,6 +77,20 @@ function textOf(chapter: Chapter): string {
   return chapter.content || "（未生成正文）";
 }
 
-function linesOf(blocks: string[][]): string {
+function joined(blocks: string[][]): string {
   return blocks.flat().join("\n");
+}
+
+/** For Markdown: each line stays one, and nothing in it becomes code, a heading or a link to nowhere. */
+function asWritten(text: string): string {
+  const lines = linesOf(text).map((line) =>
+    line
+      .trimEnd()
+      .replace(/^(?= {4}| {0,3}\t)[ \t]+/, (blanks) =>
+        "\u00a0".repeat(blanks.replaceAll("\t", "    ").length),
+      )
+      .replace(/^( {0,3})(?=(?:-+|=+)$)/, "$1\\")
+      .replace(/\[(?=[^[\]]*\](?!:\s*<?https?:|\(<?https?:)[:(])/g, "\\["),
+  );
+  return lines.map((line, place) => (line && lines[place + 1] ? `${line}  ` : line)).join("\n");
 }

@@ -2,6 +2,7 @@ import { BRAND, DEFAULT_UPDATE_FEED } from "../../../shared/brand.ts";
 import { isRecord } from "../../../shared/isRecord.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
 import { readAs, text } from "../../../shared/shape.ts";
+import { cutText } from "../../../shared/text.ts";
 import type { UpdateInfo } from "../../../shared/types/catalog.ts";
 import { asText } from "../../base/asText.ts";
 import { handle } from "../../base/handlers.ts";
@@ -9,6 +10,7 @@ import { getJson } from "../../base/http.ts";
 import { getSettings, patchSettings } from "../settings/settings.ts";
 
 const TIME_LIMIT_MS = 8_000;
+const LONGEST_VERSION = 40;
 
 export function registerUpdatesIpc(): void {
   handle("updates", { check: () => checkUpdate() });
@@ -44,7 +46,8 @@ async function readFeed(
   if (!latest) throw new Error("更新信息里没有版本号。");
   return {
     available: compareVersion(latest, BRAND.version) > 0,
-    latestVersion: latest,
+    latestVersion:
+      latest.length > LONGEST_VERSION ? `${cutText(latest, LONGEST_VERSION)}…` : latest,
     notes: readAs(text(), notes)?.value || undefined,
     downloadUrl: asText(url) || asText(downloadUrl) || undefined,
     publishedAt: asText(publishedAt) || undefined,

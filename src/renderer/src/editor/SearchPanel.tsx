@@ -10,7 +10,7 @@ import {
 } from "@codemirror/search";
 import { type Command, runScopeHandlers } from "@codemirror/view";
 import { ArrowDown, ArrowUp, X } from "lucide-react";
-import { type KeyboardEvent, useDeferredValue, useEffect, useMemo, useRef } from "react";
+import { type KeyboardEvent, useDeferredValue, useEffect, useMemo, useRef, useState } from "react";
 import { Button } from "../widgets/Button.tsx";
 import { IconButton } from "../widgets/IconButton.tsx";
 import { TextField } from "../widgets/TextField.tsx";
@@ -27,12 +27,20 @@ export function SearchPanel({ view, state }: OpenSearch) {
   const matches = useMemo(() => findMatches(doc, query), [doc, query]);
   const current = matches.indexOf(selection.main.from) + 1;
   const isNone = matches.length === 0;
+  const missing = !search ? "请先填写要查找的文字" : isNone && "没有找到要替换的文字";
+  /** What "全部替换" has just done. */
+  const [replaced, setReplaced] = useState({ count: 0, state });
 
   useEffect(() => field.current?.select(), []);
 
   function change(fields: { search?: string; replace?: string }) {
     const next = new SearchQuery({ search, replace, literal: true, ...fields });
     view.dispatch({ effects: setSearchQuery.of(next) });
+  }
+
+  function replaceEach() {
+    const count = findMatches(view.state.doc, getSearchQuery(view.state), Infinity).length;
+    if (replaceAll(view)) setReplaced({ count, state: view.state });
   }
 
   /** Enter also ends an input method's composition. */
@@ -44,7 +52,11 @@ export function SearchPanel({ view, state }: OpenSearch) {
     <search
       className={styles.panel}
       onKeyDown={(event) => {
-        if (runScopeHandlers(view, event.nativeEvent, "search-panel")) event.preventDefault();
+        const isOnButton = event.target instanceof HTMLButtonElement;
+        const isDone =
+          runScopeHandlers(view, event.nativeEvent, "search-panel") ||
+          (isOnButton && runScopeHandlers(view, event.nativeEvent, "search-button"));
+        if (isDone) event.preventDefault();
       }}
     >
       <div className={styles.find}>
@@ -59,7 +71,11 @@ export function SearchPanel({ view, state }: OpenSearch) {
         />
         {search && (
           <span className={styles.count} role="status">
-            {isNone ? "没有找到" : `${current || "–"} / ${countText(matches.length)}`}
+            {replaced.count > 0 && replaced.state === state
+              ? `已替换 ${replaced.count} 处`
+              : isNone
+                ? "没有找到"
+                : `${current || "–"} / ${countText(matches.length)}`}
           </span>
         )}
       </div>
@@ -87,10 +103,10 @@ export function SearchPanel({ view, state }: OpenSearch) {
         <IconButton icon={<X />} label="关闭查找" onClick={() => closeSearchPanel(view)} />
       </div>
       <div className={styles.actions}>
-        <Button disabled={isNone} onClick={() => replaceNext(view)}>
+        <Button missing={missing} onClick={() => replaceNext(view)}>
           替换
         </Button>
-        <Button disabled={isNone} onClick={() => replaceAll(view)}>
+        <Button missing={missing} onClick={replaceEach}>
           全部替换
         </Button>
       </div>

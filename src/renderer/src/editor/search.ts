@@ -1,3 +1,4 @@
+import { historyKeymap } from "@codemirror/commands";
 import {
   closeSearchPanel,
   findNext,
@@ -48,20 +49,22 @@ export function textSearch(onChange: (search: OpenSearch | null) => void): Exten
       { key: "F3", run: findNext, shift: findPrevious, scope, preventDefault: true },
       { key: "Mod-g", run: findNext, shift: findPrevious, scope, preventDefault: true },
       { key: "Escape", run: closeSearchPanel, scope },
+      // The panel's fields take back what was typed in them, its buttons what they did to the text.
+      ...historyKeymap.map((binding) => ({ ...binding, scope: "search-button" })),
     ]),
   ];
 }
 
 export const MATCHES_COUNTED = 999;
 
-/** Where the matches begin; one more than are counted when there are more. */
-export function findMatches(doc: Text, query: SearchQuery): number[] {
+/** Where the matches begin; one more than `most` when there are more. */
+export function findMatches(doc: Text, query: SearchQuery, most = MATCHES_COUNTED): number[] {
   const places: number[] = [];
   if (!query.valid) return places;
   const cursor = query.getCursor(doc);
   for (let match = cursor.next(); !match.done; match = cursor.next()) {
     places.push(match.value.from);
-    if (places.length > MATCHES_COUNTED) break;
+    if (places.length > most) break;
   }
   return places;
 }

@@ -15,6 +15,8 @@ import { groupModels, type ModelGroup } from "./modelGroups.ts";
 
 export interface ModelSelectLook {
   onChange: (name: string) => void;
+  /** What the model is for, where no field around it says so. */
+  label?: string;
   size?: "md" | "sm";
   placeholder?: string;
   disabled?: boolean;
@@ -48,6 +50,7 @@ export function ModelSelectView({
   isInSettings = false,
   notice,
   onChange,
+  label,
   size = "md",
   placeholder,
   disabled = false,
@@ -74,6 +77,7 @@ export function ModelSelectView({
         {...useFieldProps()}
         className={classNames(styles.trigger, styles[size])}
         title={current ? `${current} · ${isOwn ? own?.label : priceLabel(current)}` : "选择模型"}
+        aria-label={label && `${label}：${current || "未选择"}`}
         aria-haspopup="listbox"
         aria-expanded={anchor !== null}
         aria-controls={anchor ? listId : undefined}
@@ -135,7 +139,7 @@ function ModelList({
   notice,
   onPick,
 }: ModelListProps) {
-  const where = isInSettings ? "" : `在「${PAGE_LABEL.settings}」`;
+  const where = isInSettings ? "" : `在「${PAGE_LABEL.settings} → AI 对话」`;
   const hasPrices = groups.length === 0 || groups.some(({ models }) => models[0]?.price);
   return (
     <OptionList

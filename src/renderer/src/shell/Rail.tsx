@@ -7,6 +7,7 @@ import { useUi } from "../stores/ui/ui.ts";
 import { Badge } from "../widgets/Badge.tsx";
 import { IconButton } from "../widgets/IconButton.tsx";
 import { Row } from "../widgets/Row.tsx";
+import { focusPart } from "../widgets/useFirstFocus.ts";
 import { BrandMark } from "./BrandMark.tsx";
 import { ProfileButton } from "./ProfileButton.tsx";
 import { PAGE_LABEL } from "./pageLabels.ts";
@@ -79,9 +80,16 @@ function Items({ items, active }: { items: RailItem[]; active: PageId }) {
         )
       }
       current={id === active && "page"}
-      onPress={() => navigate(id)}
+      onPress={() => openPage(id)}
     />
   ));
+}
+
+function openPage(id: PageId): void {
+  navigate(id);
+  // One that is shown already doesn't take the focus by itself.
+  const shown = useRoute.getState().page === id && document.querySelector("main");
+  if (shown) focusPart(shown);
 }
 
 function ToolGroup({ group, active }: { group: RailToolGroup; active: PageId }) {

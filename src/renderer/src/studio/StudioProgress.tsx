@@ -7,6 +7,7 @@ import { Button } from "../widgets/Button.tsx";
 import { classNames } from "../widgets/classNames.ts";
 import { ProgressBar } from "../widgets/ProgressBar.tsx";
 import { ToneDot } from "../widgets/ToneDot.tsx";
+import { RunStillAwaited } from "./StillAwaited.tsx";
 import styles from "./StudioProgress.module.css";
 
 /** One pipeline run, as the page that started it follows it. */
@@ -58,6 +59,7 @@ export function StudioProgress({ state, onCancel, onRetry }: StudioProgressProps
       </header>
       <ProgressBar value={error ? 100 : percent} floor={4} tone={tone} label={label || stageText} />
       {detail && detail !== error && <p className={styles.detail}>{detail}</p>}
+      <RunStillAwaited run={state} className={styles.detail} />
       {error && <p className={styles.error}>{error}</p>}
     </div>
   );

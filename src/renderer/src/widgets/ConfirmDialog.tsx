@@ -1,5 +1,5 @@
 import { TriangleAlert } from "lucide-react";
-import { type MouseEvent, type ReactNode, useState } from "react";
+import { type MouseEvent, type ReactNode, useId, useState } from "react";
 import { Button } from "./Button.tsx";
 import styles from "./ConfirmDialog.module.css";
 import { IconTile } from "./IconTile.tsx";
@@ -27,6 +27,7 @@ export function ConfirmDialog({
   icon = <TriangleAlert />,
 }: ConfirmDialogProps) {
   const [busy, setBusy] = useState(false);
+  const descId = useId();
 
   const close = () => {
     if (!busy) onClose();
@@ -52,6 +53,7 @@ export function ConfirmDialog({
       onClose={close}
       title={title}
       width="narrow"
+      describedBy={descId}
       maskClosable={!busy}
       footer={
         <>
@@ -66,7 +68,9 @@ export function ConfirmDialog({
     >
       <div className={styles.content}>
         <IconTile icon={icon} tone="danger" size={36} />
-        <div className={styles.desc}>{desc}</div>
+        <div id={descId} className={styles.desc}>
+          {desc}
+        </div>
       </div>
     </Modal>
   );

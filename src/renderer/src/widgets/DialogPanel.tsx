@@ -12,6 +12,8 @@ export interface DialogPanelProps {
   title: ReactNode;
   /** The accessible name where the title alone isn't enough. */
   label?: string;
+  /** The id of what is read out with the name. */
+  describedBy?: string;
   /** The accessible name of the button that closes. */
   closeLabel?: string;
   /** A second, fainter line. */
@@ -31,6 +33,7 @@ export function DialogPanel({
   onClose,
   title,
   label,
+  describedBy,
   closeLabel = "关闭",
   subtitle,
   lead,
@@ -51,6 +54,7 @@ export function DialogPanel({
       aria-modal="true"
       aria-label={label}
       aria-labelledby={label ? undefined : titleId}
+      aria-describedby={describedBy}
       tabIndex={-1}
     >
       <header className={styles.head}>

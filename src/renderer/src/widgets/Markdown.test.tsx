@@ -12,6 +12,16 @@ test("only web addresses can be followed, in a new window that knows nothing of 
     expect(render(`[x](${address})`), address).not.toContain("href");
 });
 
+test.each([
+  ["[林晚]: 你是谁？\n[画面]: 海面（夜）\n- [镜头1]: **推近**", "推近</strong>"],
+  ["[林晚](怒)：你走", ""],
+  ["`[a](b)` [官网][1]\n\n[1]: https://inkwren.example", 'href="https://inkwren.example"'],
+])("what only looks like a link is shown as it was written: %j", (text, more) => {
+  const shown = render(text);
+  const written = text.replaceAll("**", "").split(/\n(?:- )?/)[0] ?? "";
+  expect(shown).toContain(more);
+});
+
 test("a picture is fetched only when the reader asks for it", () => {
   const picture = render(
     "[![夜色](https://inkwren.example/a.png?who=me)](https://inkwren.example)",

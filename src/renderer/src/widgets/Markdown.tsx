@@ -1,7 +1,8 @@
-import { memo, type ReactNode, useState } from "react";
+import { memo, type ReactNode, startTransition, useEffect, useMemo, useState } from "react";
 import ReactMarkdown, { type Components } from "react-markdown";
 import remarkBreaks from "remark-breaks";
 import remarkCjkFriendly from "remark-cjk-friendly";
+import { isWebAddress } from "../../../shared/isWebAddress.ts";
 import { chatPictureIn } from "../../../shared/pictureAddresses.ts";
 import { classNames } from "./classNames.ts";
 import { goingOn } from "./goingOn.ts";
@@ -13,6 +14,7 @@ import {
   type MarkdownPart,
   markdownParts,
 } from "./markdownParts.ts";
+import { onlyWebLinks } from "./onlyWebLinks.ts";
 import { partKeys } from "./partKeys.ts";
 
 const COMPONENTS: Components = {
@@ -29,19 +31,22 @@ const COMPONENTS: Components = {
 /** Only web addresses lead anywhere, and a chat's own pictures show. */
 function transformUrl(url: string, attribute: string): string {
   if (attribute === "src" && chatPictureIn(url)) return url;
-  return /^https?:\/\//i.test(url) && URL.canParse(url) ? url : "";
+  return isWebAddress(url) ? url : "";
 }
 
-/** Without it "**人物：**沈砚" keeps its asterisks. */
-const PLUGINS = [remarkCjkFriendly];
-const KEEP_LINES = [remarkCjkFriendly, remarkBreaks];
+/** Without the first "**人物：**沈砚" keeps its asterisks. */
+const PLUGINS = [remarkCjkFriendly, onlyWebLinks];
+const KEEP_LINES = [...PLUGINS, remarkBreaks];
 
 interface PartProps extends MarkdownPart {
   keepLines: boolean;
 }
 
-const Part = memo(function Part({ text, goesOn, keepLines }: PartProps) {
-  if (isTooHard(text)) return <p>{text}</p>;
+const Part = memo(function Part({ text, goesOn, isPlain, keepLines }: PartProps) {
+  if (isPlain || isTooHard(text)) {
+    const goesOnClass = goesOn !== undefined && styles.goesOn;
+    return <p className={classNames(styles.asWritten, goesOnClass)}>{text}</p>;
+  }
   return (
     <ReactMarkdown
       components={COMPONENTS}
@@ -63,16 +68,50 @@ export interface MarkdownProps {
   className?: string;
 }
 
+/** So many blocks the engine skips at once while they are out of sight. */
+const SECTION_BLOCKS = 32;
+/** More than most texts have. */
+const SECTIONS_AT_FIRST = 2;
+
 export const Markdown = memo(function Markdown({
   text,
   keepLines = false,
-  growing,
+  growing = false,
   className,
 }: MarkdownProps) {
-  const parts =
-    !growing && hasCrossReferences(text) ? [{ text }] : markdownParts(text, { keepLines });
+  const sections = useMemo(() => {
+    const isWhole = !growing && hasCrossReferences(text);
+    const parts = isWhole ? [{ text }] : markdownParts(text, { keepLines });
+    return Array.from({ length: Math.ceil(parts.length / SECTION_BLOCKS) }, (_, place) =>
+      parts.slice(place * SECTION_BLOCKS, (place + 1) * SECTION_BLOCKS),
+    );
+  }, [text, keepLines, growing]);
+  const [drawn, setDrawn] = useState(SECTIONS_AT_FIRST);
+
+  // The rest of a long text follows between the frames, and a growing one never waits for it.
+  useEffect(() => {
+    if (drawn <= sections.length) startTransition(() => setDrawn(drawn + 1));
+  }, [drawn, sections.length]);
+
   return (
     <div className={classNames(styles.markdown, growing && styles.growing, className)}>
+      {sections.slice(0, drawn).map((parts, place) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: parts never change places
+        <Section key={place} parts={parts} keepLines={keepLines} />
+      ))}
+    </div>
+  );
+});
+
+const Section = memo(function Section({
+  parts,
+  keepLines,
+}: {
+  parts: readonly MarkdownPart[];
+  keepLines: boolean;
+}) {
+  return (
+    <div className={styles.section}>
       {parts.map((part, place) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: parts never change places
         <Part key={place} {...part} keepLines={keepLines} />
@@ -81,17 +120,12 @@ export const Markdown = memo(function Markdown({
   );
 });
 
-/** From here on a text that is being written does without what has it drawn whole after each key. */
-const LONG_TEXT = 20_000;
-
-/** So many blocks the engine skips at once while they are out of sight. */
-const SECTION_BLOCKS = 32;
-
 /** A text that is being written, at any place: only the blocks that change are drawn again. */
 export const WrittenMarkdown = memo(function WrittenMarkdown({ text }: { text: string }) {
   const [keysOf] = useState(partKeys);
-  const isWhole = text.length < LONG_TEXT && hasCrossReferences(text);
-  const parts = isWhole ? [{ text }] : markdownParts(text, { partLength: 0, keepLines: true });
+  const parts = hasCrossReferences(text)
+    ? [{ text }]
+    : markdownParts(text, { partLength: 0, keepLines: true });
   const keys = keysOf(parts.map((part) => part.text));
   const sections: { key: number; blocks: ReactNode[] }[] = [];
   for (const [place, part] of parts.entries()) {

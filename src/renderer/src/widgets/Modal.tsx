@@ -13,6 +13,8 @@ export interface ModalProps {
   subtitle?: ReactNode;
   /** In front of the title: a button that leads back. */
   lead?: ReactNode;
+  /** The id of what is read out with the title. */
+  describedBy?: string;
   /** Buttons, the primary one last; a paragraph before them is their hint. */
   footer?: ReactNode;
   width?: "narrow" | "normal" | "wide";
@@ -29,6 +31,7 @@ export function Modal({
   title,
   subtitle,
   lead,
+  describedBy,
   footer,
   width = "normal",
   tall = false,
@@ -51,6 +54,7 @@ export function Modal({
         title={title}
         subtitle={subtitle}
         lead={lead}
+        describedBy={describedBy}
         focus="field"
         onClose={onClose}
         footer={footer && <footer className={styles.footer}>{footer}</footer>}

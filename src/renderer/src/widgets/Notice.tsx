@@ -11,16 +11,19 @@ export interface NoticeProps {
   title?: ReactNode;
   /** At the right end. */
   action?: ReactNode;
+  /** Read out at once, as failures are. */
+  isUrgent?: boolean;
   className?: string;
   children?: ReactNode;
 }
 
-/** Something to know before going on. In the danger tone it is a failure, and read out at once. */
+/** Something to know before going on. In the danger tone it is a failure. */
 export function Notice({
   tone = "neutral",
   icon = tone === "danger" || tone === "warning" ? <TriangleAlert aria-hidden /> : undefined,
   title,
   action,
+  isUrgent = tone === "danger",
   className,
   children,
 }: NoticeProps) {
@@ -28,7 +31,7 @@ export function Notice({
     <div
       className={classNames(styles.notice, className)}
       data-tone={tone}
-      role={tone === "danger" ? "alert" : undefined}
+      role={isUrgent ? "alert" : undefined}
     >
       <div className={styles.words}>
         {icon}

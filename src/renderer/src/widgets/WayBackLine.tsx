@@ -3,6 +3,7 @@ import type { ReactNode } from "react";
 import { Button } from "./Button.tsx";
 import { classNames } from "./classNames.ts";
 import { IconButton } from "./IconButton.tsx";
+import { useFocusBeside } from "./useFocusReturn.ts";
 import styles from "./WayBackLine.module.css";
 
 export interface WayBackLineProps {
@@ -26,6 +27,7 @@ export function WayBackLine({
   className,
   children,
 }: WayBackLineProps) {
+  useFocusBeside();
   return (
     <div className={classNames(styles.line, className)} role="status">
       <p>{children}</p>

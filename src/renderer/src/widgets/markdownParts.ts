@@ -1,3 +1,5 @@
+import { cutText } from "../../../shared/text.ts";
+
 const BLANK = /^[ \t\r]*$/;
 const ITEM_MARK = "(?:[-+*]|\\d{1,9}[.)])";
 const LIST_ITEM = new RegExp(`^ {0,3}(${ITEM_MARK})(?:[ \\t]|$)`);
@@ -8,17 +10,22 @@ const RULE = /^ {0,3}(?:(?:-[ \t]*){3,}|(?:\*[ \t]*){3,})$/;
 const FENCE = new RegExp(`^(?:[ \\t]|${ITEM_MARK}[ \\t])*(\`{3,}|~{3,})(.*)`);
 const HEADING = /^#{1,6}(?:[ \t]|$)/;
 /** Begins another block, or turns the paragraph before it into one. */
-const NO_MORE_PARAGRAPH = /^(?:#{1,6}(?:[ \t]|$)|[><[]|`{3}|~{3}|=+[ \t\r]*$|[-+*_][-+*_ \t\r]*$)/;
+const NO_MORE_PARAGRAPH = /^(?:#{1,6}(?:[ \t]|$)|[><]|`{3}|~{3}|=+[ \t\r]*$|[-+*_][-+*_ \t\r]*$)/;
 
 /** Enough that a long text has few parts, little enough to be drawn again for every piece. */
 const PART_LENGTH = 400;
 /** Behind so much of a paragraph each of its lines stands for itself. */
 const LONG_PARAGRAPH = 1000;
+/** A part without a place to cut may grow so long, such as code; then it is shown as it was written. */
+const LONGEST_PART = 20_000;
+const PIECE_LENGTH = 5000;
 
 export interface MarkdownPart {
   text: string;
   /** It begins in the midst of a paragraph, or of a list: there with the item of this number. */
   goesOn?: number;
+  /** Shown as it was written. */
+  isPlain?: boolean;
 }
 
 interface OpenList {
@@ -96,7 +103,11 @@ export function markdownParts(
       }
       inList = true;
       paragraphStart = null;
-    } else if (afterBlank || (isRule && list && (mark || !isLast))) {
+    } else if (
+      afterBlank ||
+      (!isLast && HEADING.test(line)) ||
+      (isRule && list && (mark || !isLast))
+    ) {
       cut(start);
       inList = false;
       list = null;
@@ -111,7 +122,20 @@ export function markdownParts(
     fence = openedFence(line);
     afterBlank = false;
   }
-  return [...parts, { text: text.slice(partStart), ...(goesOn !== undefined && { goesOn }) }];
+  parts.push({ text: text.slice(partStart), ...(goesOn !== undefined && { goesOn }) });
+  return parts.flatMap((part) => (part.text.length > LONGEST_PART ? piecesOf(part) : part));
+}
+
+function piecesOf({ text, goesOn }: MarkdownPart): MarkdownPart[] {
+  const pieces: MarkdownPart[] = [];
+  for (let rest = text; rest; ) {
+    const most = cutText(rest, PIECE_LENGTH);
+    const lines = most === rest ? most : most.slice(0, most.lastIndexOf("\n") + 1);
+    const piece = lines || most;
+    pieces.push({ text: piece, goesOn: pieces.length > 0 ? 0 : goesOn, isPlain: true });
+    rest = rest.slice(piece.length);
+  }
+  return pieces;
 }
 
 /** An item that isn't indented enough to be inside the last one counts among the list's own. */
@@ -132,13 +156,16 @@ function closesFence(line: string, fence: string): boolean {
 /** A hundred quotes or lists within each other. */
 const TOO_DEEP = new RegExp(`^(?:[ \\t]*(?:>|${ITEM_MARK}[ \\t])){100}`, "m");
 const MARKS_AT_MOST = 400;
+/** Thousands of headings in one part take far longer than in many. */
+const LINES_AT_MOST = 2000;
 
 /**
  * Whether drawing the text could exhaust the stack or take seconds: a model may repeat a mark until its
  * limit.
  */
 export function isTooHard(text: string): boolean {
-  return TOO_DEEP.test(text) || text.split("\n").some(hasTooManyMarks);
+  const lines = text.split("\n");
+  return lines.length > LINES_AT_MOST || TOO_DEEP.test(text) || lines.some(hasTooManyMarks);
 }
 
 function hasTooManyMarks(line: string): boolean {
@@ -146,9 +173,12 @@ function hasTooManyMarks(line: string): boolean {
 }
 
 const CROSSES_PARTS =
-  /^ {0,3}(?:\[(?:[^[\]\\]|\\[\s\S])+\]:|<(?:[!?]|pre|script|style|textarea))/im;
+  /^ {0,3}(?:\[(?:[^[\]\\]|\\[\s\S])+\]:\s*<?https?:|<(?:[!?]|pre|script|style|textarea))/im;
+
+/** From here on a text is cut even where it says something else then. */
+const LONG_TEXT = 20_000;
 
 /** Whether something in the text may reach over a cut: a link's definition, raw HTML. */
 export function hasCrossReferences(text: string): boolean {
-  return CROSSES_PARTS.test(text);
+  return text.length < LONG_TEXT && CROSSES_PARTS.test(text);
 }

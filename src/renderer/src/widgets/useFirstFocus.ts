@@ -1,18 +1,23 @@
 import { type RefObject, useEffect, useRef } from "react";
 
 /**
- * For a part that takes the place of what had the focus: Tab goes on from its beginning, and the keys
- * that scroll reach it. A field that takes the focus by itself keeps it.
+ * For a part that takes the place of what had the focus, or was chosen in the rail: Tab goes on from its
+ * beginning, and the keys that scroll reach it. A field that takes the focus by itself keeps it.
  */
 export function useFirstFocus(): RefObject<HTMLDivElement | null> {
   const part = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    const element = part.current;
-    if (!element || document.activeElement !== document.body) return;
-    element.tabIndex = -1;
-    element.focus({ preventScroll: true });
-    // From now on a press on its ground takes the focus from nothing.
-    element.addEventListener("blur", () => element.removeAttribute("tabindex"), { once: true });
+    const focused = document.activeElement;
+    const isFree = focused === document.body || focused?.matches("[aria-current=page]");
+    if (part.current && isFree) focusPart(part.current);
   }, []);
   return part;
+}
+
+/** Gives the focus to what doesn't take it by itself. */
+export function focusPart(part: HTMLElement): void {
+  part.tabIndex = -1;
+  part.focus({ preventScroll: true });
+  // From now on a press on its ground takes the focus from nothing.
+  part.addEventListener("blur", () => part.removeAttribute("tabindex"), { once: true });
 }

@@ -64,7 +64,8 @@ export function runningNodes(
       enterTitle(node);
     },
     replace(node, next) {
-      all[all.indexOf(node)] = next;
+      // Those that an answer changes mostly stand at the end.
+      all[all.lastIndexOf(node)] = next;
       for (const id of [node.id, node.refId]) {
         if (firstById.get(id) === node) firstById.set(id, next);
       }

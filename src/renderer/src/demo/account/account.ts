@@ -99,4 +99,5 @@ export const account: BridgeApi["account"] = {
   apiKeySet,
   apiKeyClear,
   openConsole: async () => openTab(`${BRAND.gatewayUrl}/console/token`),
+  agreeToPlain: async () => {},
 };

@@ -19,6 +19,7 @@ import { Tabs } from "../../widgets/Tabs.tsx";
 import { TextField } from "../../widgets/TextField.tsx";
 import { Checkbox } from "../../widgets/Toggle.tsx";
 import styles from "./AuthPanel.module.css";
+import { usePlainQuestion } from "./usePlainQuestion.tsx";
 
 type Tab = "login" | "register";
 
@@ -112,6 +113,7 @@ function SignInCard({ connected }: { connected: boolean }) {
   const { working, login, register, clearError } = useAccount();
   const toast = useToast();
   const keepsSecrets = useKeepsSecrets();
+  const { askAfter, dialog } = usePlainQuestion();
   const [tab, setTab] = useState<Tab>("login");
   const [username, setUsername] = useState("");
   const [password, setPassword] = useState("");
@@ -119,7 +121,7 @@ function SignInCard({ connected }: { connected: boolean }) {
   const [failure, setFailure] = useState("");
   const [notice, setNotice] = useState("");
   const nameField = useRef<HTMLInputElement>(null);
-  const busy = working === "login" || working === "register";
+  const busy = working.includes("login") || working.includes("register");
 
   useEffect(() => nameField.current?.focus(), []);
 
@@ -143,6 +145,7 @@ function SignInCard({ connected }: { connected: boolean }) {
       : register(name, password));
     if (!result.ok) {
       setFailure(result.message);
+      askAfter(result, submit);
       return;
     }
     setPassword("");
@@ -197,6 +200,7 @@ function SignInCard({ connected }: { connected: boolean }) {
       <Note icon={<Globe aria-hidden />}>
         同一账号可在网页端与桌面端同时在线，不会互相挤下线。{words.note}
       </Note>
+      {dialog}
     </Card>
   );
 }

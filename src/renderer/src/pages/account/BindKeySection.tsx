@@ -20,6 +20,7 @@ import { ResultLine } from "../../widgets/ResultLine.tsx";
 import { TitledCard } from "../../widgets/TitledCard.tsx";
 import { unfilled } from "../../widgets/unfilled.ts";
 import styles from "./BindKeySection.module.css";
+import { usePlainQuestion } from "./usePlainQuestion.tsx";
 
 const SHOWN_MODELS = 6;
 
@@ -30,14 +31,18 @@ export function BindKeySection({ state }: { state: AccountState }) {
   );
   const toast = useToast();
   const keepsSecrets = useKeepsSecrets();
+  const { askAfter, dialog } = usePlainQuestion();
   const [key, setKey] = useState("");
   const [replacing, setReplacing] = useState(false);
   const isBound = state.apiKeyBound;
 
   async function bind() {
-    const { ok, message } = await bindKey(key.trim());
-    toast(message, ok ? "success" : "error");
-    if (!ok) return;
+    const result = await bindKey(key.trim());
+    toast(result.message, result.ok ? "success" : "error");
+    if (!result.ok) {
+      askAfter(result, bind);
+      return;
+    }
     setKey("");
     setReplacing(false);
     await followChannel();
@@ -91,7 +96,7 @@ export function BindKeySection({ state }: { state: AccountState }) {
           <Button
             variant="quiet-danger"
             icon={<Trash2 />}
-            busy={working === "clear-key"}
+            busy={working.includes("clear-key")}
             onClick={clear}
           >
             清除绑定
@@ -110,7 +115,7 @@ export function BindKeySection({ state }: { state: AccountState }) {
           <Button
             type="submit"
             icon={<ShieldCheck />}
-            busy={working === "bind"}
+            busy={working.includes("bind")}
             busyText="校验中…"
             missing={unfilled({ "API Key": key })}
           >
@@ -128,6 +133,7 @@ export function BindKeySection({ state }: { state: AccountState }) {
       <Note icon={<Globe aria-hidden />}>
         一号双登：网页端与桌面端使用同一账号同时在线，模型调用走令牌 key，互不影响。
       </Note>
+      {dialog}
     </TitledCard>
   );
 }

@@ -18,7 +18,7 @@ export function GatewayPill() {
         size="sm"
         icon={<RotateCw />}
         label="刷新网关状态"
-        busy={working === "refresh"}
+        busy={working.includes("refresh")}
         disabled={loading}
         onClick={refresh}
       />

@@ -93,7 +93,7 @@ function UserCard({ state }: { state: AccountState }) {
         size="sm"
         variant="quiet"
         icon={<LogOut />}
-        busy={working === "logout"}
+        busy={working.includes("logout")}
         onClick={() => setLeaving(true)}
       >
         退出登录

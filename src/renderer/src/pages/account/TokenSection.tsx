@@ -32,7 +32,7 @@ export function TokenSection() {
   const [creating, setCreating] = useState(false);
   const [name, setName] = useState(DEFAULT_NAME);
   const [doomed, setDoomed] = useState<GatewayToken | null>(null);
-  const isCreating = working === "token-create";
+  const isCreating = working.includes("token-create");
   const hasTokens = tokens !== null && tokens.length > 0;
 
   async function create() {
@@ -154,7 +154,7 @@ function TokenCard({
   onToggled: (result: AccountResult) => void;
   onDelete: () => void;
 }) {
-  const { workingTokenId, toggleToken } = useAccount();
+  const { working, toggleToken } = useAccount();
   const isOn = token.status === ENABLED;
   return (
     <ItemCard
@@ -171,7 +171,7 @@ function TokenCard({
           <Switch
             aria-label={isOn ? "禁用令牌" : "启用令牌"}
             checked={isOn}
-            disabled={workingTokenId === token.id}
+            disabled={working.includes(`token-${token.id}`)}
             onChange={async () => onToggled(await toggleToken(token.id, isOn ? DISABLED : ENABLED))}
           />
           <IconButton tone="danger" icon={<Trash2 />} label="删除令牌" onClick={onDelete} />

@@ -127,7 +127,7 @@ export function TopupSection({ state }: { state: AccountState }) {
         <Button
           variant="primary"
           icon={<CreditCard />}
-          busy={working === "topup"}
+          busy={working.includes("topup")}
           busyText="提交中…"
           missing={
             (methods.length === 0 && "网关没有提供在线支付方式") ||
@@ -152,7 +152,7 @@ export function TopupSection({ state }: { state: AccountState }) {
         <Button
           type="submit"
           icon={<Gift />}
-          busy={working === "redeem"}
+          busy={working.includes("redeem")}
           missing={unfilled({ 兑换码: code })}
         >
           兑换

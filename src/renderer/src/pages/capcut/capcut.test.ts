@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { newChapter } from "../../../../shared/newChapter.ts";
 import type { Project } from "../../../../shared/types/project.ts";
-import { capcutDraftPreview } from "./draftPreview.ts";
+import { capcutDraftPreview, draftName } from "./draftPreview.ts";
 import { capcutStatusMeta } from "./draftStatus.ts";
 
 const work = (...chapters: { content?: string; durations?: unknown[] }[]) =>
@@ -50,6 +50,15 @@ test("a draft ends after sixty texts, and so does its duration", () => {
     durationSec: 60,
     capped: true,
   });
+});
+
+test("a chosen chapter and part are counted alone, and name the draft", () => {
+  const project = { ...work({ durations: [9] }, { durations: Array(130).fill(1) }), title: "逆袭" };
+  const choice = { chapterId: "c1", part: 3 };
+  const preview = capcutDraftPreview(project, choice);
+  expect(preview).toMatchObject({ chapters: 1, shots: 130, texts: 10, durationSec: 10 });
+  expect(draftName(project, choice, preview.candidates)).toBe("逆袭 · 121–130");
+  expect(draftName(project, {}, 131)).toBe("逆袭");
 });
 
 test("a status that the program doesn't know says so", () => {

@@ -85,7 +85,10 @@ function Stream({ session, messages }: { session: ListedSession; messages: Shown
         {runs.map((run) => (
           <PipelineCard key={run.requestId} run={run} />
         ))}
-        {awaited?.sessionId === session.id && last?.role === "user" && <ThinkingRow />}
+        {awaited?.sessionId === session.id && last?.role === "user" && (
+          // A run's card tells of its own waiting.
+          <ThinkingRow hasRun={runs.some(({ done }) => !done)} />
+        )}
       </div>
     </div>
   );

@@ -3,6 +3,7 @@ import { memo, type ReactNode } from "react";
 import { BRAND } from "../../../../shared/brand.ts";
 import type { ShownMessage } from "../../stores/sessions/sessions.ts";
 import { RemedyButton } from "../../studio/RemedyButton.tsx";
+import { StillAwaited } from "../../studio/StillAwaited.tsx";
 import { Avatar } from "../../widgets/Avatar.tsx";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
@@ -71,10 +72,11 @@ function RetryButton({ onRetry }: { onRetry: () => void }) {
   );
 }
 
-export function ThinkingRow() {
+export function ThinkingRow({ hasRun }: { hasRun: boolean }) {
   return (
     <AgentRow note="正在思考">
       <TypingDots />
+      {!hasRun && <StillAwaited className={styles.cutOff} />}
     </AgentRow>
   );
 }

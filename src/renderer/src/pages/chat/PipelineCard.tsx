@@ -2,6 +2,7 @@ import { CircleCheck, CircleX } from "lucide-react";
 import { memo } from "react";
 import { type TrackedPipeline, usePipelines } from "../../stores/pipelines/pipelines.ts";
 import { stageText } from "../../stores/pipelines/runTexts.ts";
+import { RunStillAwaited } from "../../studio/StillAwaited.tsx";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
 import { Card } from "../../widgets/Card.tsx";
@@ -29,6 +30,7 @@ export const PipelineCard = memo(function PipelineCard({ run }: { run: TrackedPi
         <span>{progress}%</span>
       </div>
       {detail && detail !== outcome && <p className={styles.detail}>{detail}</p>}
+      <RunStillAwaited run={run} className={styles.detail} />
       {outcome && <p className={styles.result}>{outcome}</p>}
       {!done && (
         <Button

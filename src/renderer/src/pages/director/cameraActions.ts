@@ -23,7 +23,7 @@ const GESTURE_LASTS = { drag: Infinity, fov: Infinity, wheel: 500, reset: 0 };
 
 type Gesture = keyof typeof GESTURE_LASTS;
 
-/** The one that changed the camera last: what it goes on to change is taken back with it. */
+/** The one under way, or the last: all that it changes is one step for Ctrl+Z. */
 let gesture: { name: Gesture; selectedId: string | null; until: number } | null = null;
 
 function isNewStep(name: Gesture): boolean {

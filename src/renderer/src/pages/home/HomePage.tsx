@@ -165,18 +165,10 @@ function IdeaCard() {
         </span>
       </div>
       {idea.length >= IDEA_LENGTH - 1 && (
-        <Notice
-          className={styles.full}
-          tone="warning"
-          action={
-            <Button size="sm" onClick={() => go.scriptWriter()}>
-              去{PAGE_LABEL.scriptWriter}
-            </Button>
-          }
-        >
+        <Notice className={styles.full} tone="warning">
           这里最多放 {IDEA_LENGTH.toLocaleString("zh-CN")}{" "}
-          字，超出的部分没有放进来。整本剧本可以放进
-          {PAGE_LABEL.scriptWriter}。
+          字，超出的部分没有放进来。整本剧本可以在创建后放进「
+          {PAGE_LABEL.scriptWriter}」。
         </Notice>
       )}
       <div className={styles.ideaActions}>

@@ -1,6 +1,5 @@
 import { Package, Plug } from "lucide-react";
 import { useState } from "react";
-import type { OfficialMarketItem } from "../../../../shared/types/official.ts";
 import { SettingsConnectorsSection } from "../../connectors/SettingsConnectorsSection.tsx";
 import { BrandMark } from "../../shell/BrandMark.tsx";
 import { ProductName } from "../../shell/ProductName.tsx";
@@ -19,9 +18,10 @@ import { useMcpStore } from "./useMcpStore.ts";
 export default function McpPage() {
   const [tab, setTab] = useState<"store" | "mine">("store");
   const [keyword, setKeyword] = useState("");
-  const [detail, setDetail] = useState<OfficialMarketItem | null>(null);
+  const [detailId, setDetailId] = useState<string | null>(null);
   const store = useMcpStore(keyword);
-  const { servers, outcome } = store;
+  const { items, servers, outcome } = store;
+  const detail = items.find(({ id }) => id === detailId) ?? null;
 
   const tabs = [
     {
@@ -64,8 +64,8 @@ export default function McpPage() {
           store={store}
           keyword={keyword}
           onSearch={setKeyword}
-          onOpen={(item) => {
-            setDetail(item);
+          onOpen={({ id }) => {
+            setDetailId(id);
             store.forgetOutcome();
           }}
           onGoMine={() => setTab("mine")}
@@ -90,11 +90,11 @@ export default function McpPage() {
         // An install may end when another item is on view.
         result={outcome?.id === detail?.id ? outcome : null}
         installed={isMcpInstalled(servers, detail)}
-        onClose={() => setDetail(null)}
+        onClose={() => setDetailId(null)}
         onInstall={() => detail && void store.install(detail)}
         onCopy={(json) => void copyAndTell(json, "mcpConfig 已复制")}
         onGoMine={() => {
-          setDetail(null);
+          setDetailId(null);
           setTab("mine");
           void store.refreshServers();
         }}

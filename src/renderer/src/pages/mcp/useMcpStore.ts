@@ -1,7 +1,10 @@
 import { useCallback, useEffect, useMemo, useState } from "react";
 import { messageOf } from "../../../../shared/messageOf.ts";
 import type { McpServerConfig } from "../../../../shared/types/mcp.ts";
-import type { OfficialMarketItem } from "../../../../shared/types/official.ts";
+import type {
+  OfficialMarketItem,
+  OfficialMcpInstallResult,
+} from "../../../../shared/types/official.ts";
 import { api } from "../../api/bridge.ts";
 import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { useToast } from "../../stores/ui/ui.ts";
@@ -51,12 +54,14 @@ export function useMcpStore(keyword: string) {
     void refreshServers();
   }, [loadMarket, refreshServers]);
 
-  async function install({ id, name }: OfficialMarketItem) {
+  async function install({ id, name, mcpConfig }: OfficialMarketItem) {
     setInstalling(true);
     setOutcome(null);
-    const answer = await api.official
-      .installMcp(id)
+    const answer: OfficialMcpInstallResult = await api.official
+      .installMcp(id, mcpConfig)
       .catch((failure) => ({ ok: false, message: messageOf(failure, "安装失败") }));
+    const { changed } = answer;
+    if (changed) setItems((held) => held.map((item) => (item.id === id ? changed : item)));
     const message = answer.message || (answer.ok ? "安装成功" : "安装失败");
     setOutcome({ id, ok: answer.ok, message });
     if (answer.ok) {
@@ -69,7 +74,7 @@ export function useMcpStore(keyword: string) {
   }
 
   return {
-    ...{ visible, loading, error, servers, installing, outcome },
+    ...{ items, visible, loading, error, servers, installing, outcome },
     ...{ loadMarket, refreshServers, setServers, install, forgetOutcome: () => setOutcome(null) },
   };
 }

@@ -31,7 +31,7 @@ export function ProfilePanel() {
   return (
     <Section
       title="产品档案"
-      desc={`存一次，两个模块共用；只写在本机 应用存储（${filledCount(profile)}/5 项已填）。`}
+      desc={`存一次，两个模块共用；只写在本机（${filledCount(profile)}/5 项已填）。`}
       action={
         <>
           <SaveState />

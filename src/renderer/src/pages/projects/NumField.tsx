@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { Field } from "../../widgets/Field.tsx";
 import { TextField } from "../../widgets/TextField.tsx";
 import { readNumber } from "./wizardForm.ts";
@@ -11,20 +12,27 @@ export interface NumFieldProps {
   onChange: (value: number) => void;
 }
 
-/** A whole number that never leaves its range, not even while it is typed. */
+/** A whole number, brought into its range when the field is left: "2000" begins with a 2. */
 export function NumField({ label, value, min, max, step = 1, onChange }: NumFieldProps) {
+  const [typed, setTyped] = useState<string | null>(null);
+
+  function settle() {
+    const number = typed === null ? null : readNumber(typed, min, max);
+    if (number !== null) onChange(number);
+    setTyped(null);
+  }
+
   return (
     <Field label={label}>
       <TextField
         type="number"
-        value={String(value)}
+        value={typed ?? String(value)}
         min={min}
         max={max}
         step={step}
-        onChange={(text) => {
-          const number = readNumber(text, min, max);
-          if (number !== null) onChange(number);
-        }}
+        onChange={setTyped}
+        onBlur={settle}
+        onKeyDown={({ key }) => key === "Enter" && settle()}
       />
     </Field>
   );

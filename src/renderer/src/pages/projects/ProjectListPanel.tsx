@@ -24,12 +24,12 @@ export default function ProjectListPanel() {
     useProjects((state) => state.briefsLoading),
     briefs.length === 0,
   );
-  const besideText = useRoute((route) => route.page === "workbench");
+  const openId = useRoute(({ page, params }) => (page === "workbench" ? params[0] : undefined));
 
   useEffect(() => reload(), [reload]);
 
   return (
-    <div className={besideText ? styles.slim : styles.full}>
+    <div className={openId ? styles.slim : styles.full}>
       <SubPanel
         title="作品"
         actions={
@@ -58,6 +58,7 @@ export default function ProjectListPanel() {
               title={title}
               detail={`${chapterCount} ${PROJECT_KIND_META[kind]?.unit ?? ""} · ${timeAgo(updatedAt)}`}
               tooltip={title}
+              current={id === openId}
               onPress={() => go.workbench(id)}
             />
           ))}

@@ -39,8 +39,16 @@ function notesUnder<F extends { apiKey: string; note: string }>(
 }
 
 export const channelNotes = notesUnder<ChannelForm>("iw.channelNote.", "channelNotes", [
-  ...(["label", "baseUrl", "models", "modelInput", "note"] as const),
+  "label",
+  "baseUrl",
+  "models",
+  "modelInput",
+  "note",
 ]);
 export const imageNotes = notesUnder<ImageForm>("iw.imageNote.", "imageNotes", [
-  ...(["protocol", "name", "address", "model", "note"] as const),
+  "protocol",
+  "name",
+  "address",
+  "model",
+  "note",
 ]);

@@ -9,6 +9,7 @@ import { problemOf, problemTitle } from "../../stores/pipelines/standingFailures
 import { useProjects } from "../../stores/projects/projects.ts";
 import { useSessions } from "../../stores/sessions/sessions.ts";
 import { RemedyButton } from "../../studio/RemedyButton.tsx";
+import { RunStillAwaited } from "../../studio/StillAwaited.tsx";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
 import { Card } from "../../widgets/Card.tsx";
@@ -16,6 +17,7 @@ import { IconButton } from "../../widgets/IconButton.tsx";
 import { Markdown } from "../../widgets/Markdown.tsx";
 import { ProgressBar } from "../../widgets/ProgressBar.tsx";
 import { Spinner } from "../../widgets/Spinner.tsx";
+import { useFocusBeside } from "../../widgets/useFocusReturn.ts";
 import { panelRuns } from "./panelRuns.ts";
 import styles from "./RunCards.module.css";
 
@@ -101,6 +103,7 @@ function FailedRunCard({
   target: string;
   onRetry: OnRetry;
 }) {
+  useFocusBeside();
   const dismiss = usePipelines((state) => state.clearFinished);
   const { requestId, request, label } = run;
   return (
@@ -153,6 +156,7 @@ function GenProgressCard({ p, target }: UnfinishedRunProps) {
         </Button>
       </header>
       <RunText target={target} text={p.detail} />
+      <RunStillAwaited run={p} className={styles.text} />
       <ProgressBar value={p.progress} floor={4} label={label} />
     </Card>
   );

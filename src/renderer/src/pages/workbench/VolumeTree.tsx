@@ -31,7 +31,8 @@ export interface VolumeTreeProps {
   selectedId: string | null;
   onSelect: (chapterId: string) => void;
   onAddChapter: (volumeId: string) => void;
-  onRemoveChapter: (chapterId: string) => void;
+  /** Tells its own failures to the user. */
+  onRemoveChapter: (chapterId: string) => Promise<void>;
   onAddVolume: () => void;
 }
 
@@ -150,10 +151,7 @@ export function VolumeTree({
           </>
         }
         dangerText="删除章节"
-        onConfirm={() => {
-          // The page tells how it went.
-          if (confirmChapter) onRemoveChapter(confirmChapter.id);
-        }}
+        onConfirm={() => confirmChapter && onRemoveChapter(confirmChapter.id)}
       />
     </aside>
   );

@@ -23,6 +23,7 @@ export type AccountWork =
   | "redeem"
   | "token-create"
   | "token-delete"
+  | `token-${number}`
   | "bind"
   | "clear-key";
 
@@ -46,9 +47,8 @@ interface AccountData extends UserData {
   /** Why something couldn't be read when it was last asked for; what was known of it stays. */
   unread: Partial<Record<keyof UserData, string>>;
   loading: boolean;
-  working: AccountWork | null;
-  /** The token that is being switched on or off. */
-  workingTokenId: number | null;
+  /** What the gateway hasn't answered yet; `token-<id>` switches that token on or off. */
+  working: readonly AccountWork[];
   /** The last failure, as a sentence for the user. */
   error: string | null;
   /** The models that the last key binding found. */
@@ -77,6 +77,8 @@ interface AccountStore extends AccountData {
   clearKey: () => Promise<AccountResult>;
   /** Whether it was opened. */
   openConsole: () => Promise<boolean>;
+  /** The creator has agreed to send secrets there in the clear. */
+  agreeToPlain: (address: string) => Promise<void>;
   clearError: () => void;
   clearNewToken: () => void;
 }
@@ -93,24 +95,33 @@ export function cleanError(failure: unknown, fallback: string): string {
 }
 
 export const useAccount = create<AccountStore>((set, get) => {
+  function begin(work: AccountWork): void {
+    set({ working: [...get().working, work], error: null });
+  }
+
+  /** Without a failure the one of another action stays to be read. */
+  function end(work: AccountWork, failure?: string): void {
+    const working = get().working.filter((other) => other !== work);
+    set(failure === undefined ? { working } : { working, error: failure });
+  }
+
   /** One action with a busy mark: `succeed` gives what a success changes in the store. */
   async function perform<R extends AccountResult>(
-    mark: Pick<AccountData, "working"> | Pick<AccountData, "workingTokenId">,
+    work: AccountWork,
     fallback: string,
     call: () => Promise<R>,
     succeed: (result: R) => Partial<AccountData> | Promise<Partial<AccountData>> = () => ({}),
   ): Promise<R | AccountResult> {
-    const idle = "working" in mark ? { working: null } : { workingTokenId: null };
     const keep = whileSignedIn();
-    set({ ...mark, error: null });
+    begin(work);
     try {
       const result = await call();
       if (result.ok) keep(await succeed(result));
-      set({ ...idle, error: result.ok ? null : result.message });
+      end(work, result.ok ? undefined : result.message);
       return result;
     } catch (failure) {
       const message = cleanError(failure, fallback);
-      set({ ...idle, error: message });
+      end(work, message);
       return { ok: false, message };
     }
   }
@@ -147,8 +158,7 @@ export const useAccount = create<AccountStore>((set, get) => {
     state: null,
     ...NO_USER_DATA,
     loading: true,
-    working: null,
-    workingTokenId: null,
+    working: [],
     error: null,
     boundModels: [],
     newToken: null,
@@ -166,7 +176,7 @@ export const useAccount = create<AccountStore>((set, get) => {
 
     login: async (username, password, remember = true) => {
       const result = await perform(
-        { working: "login" },
+        "login",
         "登录失败，请稍后重试",
         () => api.account.login({ username, password, remember }),
         async ({ balance = null }) => ({
@@ -182,12 +192,12 @@ export const useAccount = create<AccountStore>((set, get) => {
     },
 
     register: (username, password) =>
-      perform({ working: "register" }, "注册失败，请稍后重试", () =>
+      perform("register", "注册失败，请稍后重试", () =>
         api.account.register({ username, password }),
       ),
 
     logout: async () => {
-      set({ working: "logout", error: null });
+      begin("logout");
       try {
         const state = await api.account.logout();
         set({
@@ -195,23 +205,24 @@ export const useAccount = create<AccountStore>((set, get) => {
           state,
           boundModels: [],
           newToken: null,
-          working: null,
         });
+        end("logout");
         return !state.loggedIn;
       } catch (failure) {
-        set({ working: null, error: cleanError(failure, "退出登录失败") });
+        end("logout", cleanError(failure, "退出登录失败"));
         return false;
       }
     },
 
     refresh: async () => {
-      set({ working: "refresh", error: null });
+      begin("refresh");
       try {
         const state = await api.account.refresh();
-        set({ state, working: null });
+        set({ state });
+        end("refresh");
         if (state.loggedIn) await loadUserData();
       } catch (failure) {
-        set({ working: null, error: cleanError(failure, "刷新账号状态失败") });
+        end("refresh", cleanError(failure, "刷新账号状态失败"));
       }
     },
 
@@ -226,18 +237,18 @@ export const useAccount = create<AccountStore>((set, get) => {
       read("topupOptions", "获取充值选项失败", () => api.account.topupOptions()),
 
     createTopup: async (amount, method) => {
-      const result = await perform({ working: "topup" }, "充值失败，请稍后重试", () =>
+      const result = await perform("topup", "充值失败，请稍后重试", () =>
         api.account.topupCreate({ amount, method }),
       );
-      if (result.ok) await get().refreshBalance();
+      if (result.ok) void get().refreshBalance();
       return result;
     },
 
     redeem: async (code) => {
-      const result = await perform({ working: "redeem" }, "兑换失败，请稍后重试", () =>
+      const result = await perform("redeem", "兑换失败，请稍后重试", () =>
         api.account.topupRedeem({ code }),
       );
-      if (result.ok) await get().refreshBalance();
+      if (result.ok) void get().refreshBalance();
       return result;
     },
 
@@ -245,18 +256,18 @@ export const useAccount = create<AccountStore>((set, get) => {
 
     createToken: async (name) => {
       const result = await perform(
-        { working: "token-create" },
+        "token-create",
         "创建令牌失败",
         () => api.account.tokenCreate({ name }),
         ({ token = null }) => ({ newToken: token }),
       );
-      if (result.ok) await get().loadTokens();
+      if (result.ok) void get().loadTokens();
       return result;
     },
 
     toggleToken: (id, status) =>
       perform(
-        { workingTokenId: id },
+        `token-${id}`,
         "切换令牌状态失败",
         () => api.account.tokenToggle({ id, status }),
         () => ({
@@ -268,7 +279,7 @@ export const useAccount = create<AccountStore>((set, get) => {
 
     deleteToken: (id) =>
       perform(
-        { working: "token-delete" },
+        "token-delete",
         "删除令牌失败",
         () => api.account.tokenDelete({ id }),
         () => ({ tokens: (get().tokens ?? []).filter((token) => token.id !== id) }),
@@ -276,7 +287,7 @@ export const useAccount = create<AccountStore>((set, get) => {
 
     bindKey: (apiKey) =>
       perform(
-        { working: "bind" },
+        "bind",
         "绑定 API Key 失败",
         () => api.account.apiKeySet({ apiKey }),
         async ({ models = [] }) => ({ state: await api.account.status(), boundModels: models }),
@@ -284,7 +295,7 @@ export const useAccount = create<AccountStore>((set, get) => {
 
     clearKey: () =>
       perform(
-        { working: "clear-key" },
+        "clear-key",
         "清除 API Key 失败",
         () => api.account.apiKeyClear(),
         async () => ({ state: await api.account.status(), boundModels: [] }),
@@ -299,6 +310,8 @@ export const useAccount = create<AccountStore>((set, get) => {
         return false;
       }
     },
+
+    agreeToPlain: (address) => api.account.agreeToPlain(address),
 
     clearError: () => set({ error: null }),
     clearNewToken: () => set({ newToken: null }),

@@ -26,10 +26,12 @@ export function replanQuestion(volume: Volume, target: ProjectTarget): Question 
   const staying = stayingChapters(chapters);
   const replaced = open.filter(({ id }) => id).length;
   const added = open.length - replaced;
+  const dropped = staying ? 0 : chapters.length - replaced;
   const losesScenes = chapters.some((each) => !staysInPlan(each) && each.scenes.length > 0);
   const parts = [
     staying && `${staying}原样留下`,
     replaced > 0 && `${staying ? "其余" : "已有的"} ${replaced} 章会换成新的提纲`,
+    dropped > 0 && `最后 ${dropped} 章会去掉`,
     losesScenes && "其中的场次与镜头一并换掉",
     added > 0 && `另外新增 ${added} 章`,
   ];

@@ -86,7 +86,7 @@ test("a change that fails tells so and holds up none of the next", async () => {
   expect(await updateProviders(switchChannel("a", false))).toBe(true);
 });
 
-test("the default's place goes to the first chat channel that is left", () => {
+test("the default's place goes to the channel that answers now, else to the first chat channel", () => {
   const a = { ...channel("a", "a1", "a2"), enabled: false };
   const providers = [channel("image-1"), channel("b", "b1"), a];
   const settings = { providers, activeProviderId: "b", activeModel: "b1" } as AppSettings;
@@ -94,6 +94,10 @@ test("the default's place goes to the first chat channel that is left", () => {
   expect(removeChannel("a")(settings)).toEqual({ providers: [image, providers[1]] });
   expect(removeChannel("b")(settings)).toEqual({
     ...{ providers: [image, a], activeProviderId: "a", activeModel: "a1" },
+  });
+  const usable = channel("c", "c1");
+  expect(removeChannel("b")({ ...settings, providers: [a, ...providers, usable] })).toMatchObject({
+    ...{ activeProviderId: "c", activeModel: "c1" },
   });
   const lastChat = { ...settings, providers: providers.slice(0, 2) };
   expect(removeChannel("b")(lastChat)).toMatchObject({ activeProviderId: null, activeModel: null });

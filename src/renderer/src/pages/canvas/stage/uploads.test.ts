@@ -43,7 +43,8 @@ test("pictures fill an empty card and replace none; those that come at once stan
   const first = dataOf(id);
   canvas().select(id);
   const files = ["二", "三", "四", "五"].map((name) => picture(`${name}.png`));
-  uploadFiles([...files, new File([""], "说明.txt", { type: "text/plain" })]);
+  const scan = new File([""], "扫描.tiff", { type: "image/tiff" });
+  uploadFiles([...files, scan, new File([""], "说明.txt", { type: "text/plain" })]);
   expect(dataOf(id)).toBe(first);
   const [corner, ...others] = canvas().nodes.slice(-4);
   const places = others.map(({ x, y }) => [x - (corner?.x ?? 0), y - (corner?.y ?? 0)]);
@@ -60,6 +61,7 @@ test("pictures fill an empty card and replace none; those that come at once stan
   await vi.waitFor(() =>
     expect(toasts().slice(1).sort()).toEqual([
       "「三.png」没有存上，重启应用后需重新上传。磁盘已满",
+      "「扫描.tiff」无法显示，请另存为 JPG 或 PNG",
       "「说明.txt」没有上传：仅支持图片 / 视频 / 音频文件",
       "已上传 3 个文件",
     ]),

@@ -1,6 +1,9 @@
 import { useRef, useState } from "react";
 import { messageOf } from "../../../../../shared/messageOf.ts";
-import type { OfficialMarketItem } from "../../../../../shared/types/official.ts";
+import type {
+  OfficialMarketItem,
+  OfficialMcpInstallResult,
+} from "../../../../../shared/types/official.ts";
 import { api } from "../../../api/bridge.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import type { ToastKind } from "../../../widgets/ToastList.tsx";
@@ -49,10 +52,11 @@ export function useOfficialDetail() {
 
   async function install() {
     if (!detail || installing) return;
-    const { id, type } = detail;
+    const { id } = detail;
     setInstalling(true);
     setResult(null);
-    const outcome = await installItem(id, type);
+    const { changed, ...outcome } = await installItem(detail);
+    if (changed) setDetail((shown) => (shown?.id === id ? changed : shown));
     toast(outcome.message, TOASTS[outcome.kind]);
     setResult({ ...outcome, id });
     setInstalling(false);
@@ -65,13 +69,17 @@ export function useOfficialDetail() {
   };
 }
 
-async function installItem(id: string, type: OfficialMarketItem["type"]): Promise<InstallResult> {
+async function installItem({
+  id,
+  type,
+  mcpConfig,
+}: OfficialMarketItem): Promise<InstallResult & Pick<OfficialMcpInstallResult, "changed">> {
   try {
-    const { ok, message } = await (type === "mcp"
-      ? api.official.installMcp(id)
+    const { ok, message, changed }: OfficialMcpInstallResult = await (type === "mcp"
+      ? api.official.installMcp(id, mcpConfig)
       : api.official.installSkill(id));
     if (ok) return { kind: "success", message };
-    return { kind: NO_PACKAGE_RE.test(message) ? "warning" : "error", message };
+    return { kind: changed || NO_PACKAGE_RE.test(message) ? "warning" : "error", message, changed };
   } catch (error) {
     return { kind: "error", message: messageOf(error, "操作失败，请稍后重试") };
   }

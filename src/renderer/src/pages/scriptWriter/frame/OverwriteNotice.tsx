@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { Button } from "../../../widgets/Button.tsx";
 import { Notice } from "../../../widgets/Notice.tsx";
+import { useFocusReturn } from "../../../widgets/useFocusReturn.ts";
 
 /** Asks, where the creator works, before what stands there is written over. */
 export function OverwriteNotice({
@@ -17,9 +18,11 @@ export function OverwriteNotice({
   onCancel: () => void;
   children: ReactNode;
 }) {
+  useFocusReturn();
   return (
     <Notice
       tone="warning"
+      isUrgent
       action={
         <>
           <Button size="sm" variant="danger" disabled={disabled} onClick={onConfirm}>

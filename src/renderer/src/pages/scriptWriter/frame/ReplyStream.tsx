@@ -17,7 +17,7 @@ export function ReplyStream({
   const box = useIntoView<HTMLDivElement>();
   return (
     <div ref={box} className={classNames(styles.stream, className)}>
-      <ReplyAwaited label={label} groups={text ? [] : [[96, 88, 72]]} />
+      <ReplyAwaited label={label} text={text} groups={text ? [] : [[96, 88, 72]]} />
       {text && <GrowingReply text={text} />}
     </div>
   );

@@ -6,6 +6,7 @@ import { useProjects } from "../../../stores/projects/projects.ts";
 import { sortStudioBriefs, studioOption } from "../../../stores/projects/studioBriefs.ts";
 import { flattenChapters } from "../../../stores/projects/volumes.ts";
 import { Button } from "../../../widgets/Button.tsx";
+import { IconButton } from "../../../widgets/IconButton.tsx";
 import { IconTile } from "../../../widgets/IconTile.tsx";
 import { KindBadge } from "../../../widgets/KindBadge.tsx";
 import { PageHeader } from "../../../widgets/PageHeader.tsx";
@@ -43,14 +44,11 @@ export function WriterHeader({
         <WorkSelect />
         <ChapterSelect project={project} chapter={chapter} />
         {project && (
-          <Button
-            variant="quiet"
+          <IconButton
             icon={<Plus />}
-            title={`到${PAGE_LABEL.workbench}的卷章结构里新增`}
+            label={`去${PAGE_LABEL.workbench}加${unitOf(project)}`}
             onClick={() => go.workbench(project.id)}
-          >
-            去加{unitOf(project)}
-          </Button>
+          />
         )}
         <div className={styles.ways}>
           <Button variant="quiet" icon={<Scissors />} onClick={() => go.capcut(project?.id)}>

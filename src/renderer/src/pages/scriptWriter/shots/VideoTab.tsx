@@ -67,23 +67,23 @@ export function VideoTab({ project, chapter, selected, onSelect, onEdit }: Video
           ))}
         </div>
       </TitledCard>
-      <div className={styles.video}>
-        {selected && (
-          <FieldWayBack
-            from="镜头原来的提示词"
-            replaced={replaced}
-            onTakeBack={() =>
-              replaced !== null && write(selected, { visualPrompt: replaced }, true)
-            }
-            onDismiss={() => replaced !== null && dropPrompt(place, selected.id, replaced)}
-          />
-        )}
-        <VideoGenPanel
-          project={project}
-          shot={selected}
-          onApplied={selected && ((fields) => write(selected, fields))}
-        />
-      </div>
+      <VideoGenPanel
+        project={project}
+        shot={selected}
+        onApplied={selected && ((fields) => write(selected, fields))}
+        wayBack={
+          selected && (
+            <FieldWayBack
+              from="镜头原来的提示词"
+              replaced={replaced}
+              onTakeBack={() =>
+                replaced !== null && write(selected, { visualPrompt: replaced }, true)
+              }
+              onDismiss={() => replaced !== null && dropPrompt(place, selected.id, replaced)}
+            />
+          )
+        }
+      />
     </div>
   );
 }

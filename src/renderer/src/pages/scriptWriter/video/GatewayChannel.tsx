@@ -19,7 +19,8 @@ export function GatewayChannel({
   prompt,
   shot,
   onApplied,
-}: PromptProps & Pick<VideoGenPanelProps, "onApplied">) {
+  wayBack,
+}: PromptProps & Pick<VideoGenPanelProps, "onApplied" | "wayBack">) {
   const [model, setModel] = useState("");
   const [ratio, setRatio] = useState<string>("16:9");
   const [resolution, setResolution] = useState<string>("1080p");
@@ -94,6 +95,7 @@ export function GatewayChannel({
           生成（网关）
         </Button>
       </FormActions>
+      {wayBack}
       <Note>
         说明：当前模型走砚羽网关，需在「{PAGE_LABEL.settings} → 视频 API」配置视频 API
         供应商后生成；点击「生成（网关）」会把 模型 / 比例 / 分辨率 /

@@ -1,5 +1,5 @@
 import { Clapperboard } from "lucide-react";
-import { useState } from "react";
+import { type ReactNode, useState } from "react";
 import type { Project, Shot } from "../../../../../shared/types/project.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Note } from "../../../widgets/Note.tsx";
@@ -25,10 +25,12 @@ export interface VideoGenPanelProps {
   shot?: LinkedShot;
   /** Writes into the linked shot; answers whether it is stored there. */
   onApplied?: (fields: Pick<Shot, "visualPrompt" | "durationSec">) => Promise<boolean>;
+  /** To what the linked shot had before. */
+  wayBack?: ReactNode;
 }
 
 /** Turns a shot, or a prompt alone, into a video. */
-export function VideoGenPanel({ project, shot, onApplied }: VideoGenPanelProps) {
+export function VideoGenPanel({ project, shot, onApplied, wayBack }: VideoGenPanelProps) {
   const [channel, setChannel] = useState<Channel>("doubao");
   const prompt = useVideoPrompt(project.id, shot?.id ?? "", composeDoubaoPrompt(shot));
   const shared = { prompt, shot };
@@ -59,7 +61,7 @@ export function VideoGenPanel({ project, shot, onApplied }: VideoGenPanelProps) 
         <DoubaoChannel {...shared} project={project} />
       </div>
       <div role="tabpanel" aria-label="视频 API 通道" hidden={channel !== "gateway"}>
-        <GatewayChannel {...shared} onApplied={onApplied} />
+        <GatewayChannel {...shared} onApplied={onApplied} wayBack={wayBack} />
       </div>
       <Note>
         所有通道均以砚羽网关为优先；豆包免费通道仅作补充（网页接管 /

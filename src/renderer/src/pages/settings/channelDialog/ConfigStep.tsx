@@ -46,8 +46,9 @@ export function ConfigStep(props: ConfigStepProps) {
   const test = useChannelTest();
   const panel = useFromItsTop(tab);
 
-  // The button that chose the provider is gone: the first thing to fill in is next.
+  // The button that chose the provider is gone, far down its list: the first thing to fill in is next.
   useEffect(() => {
+    panel.current?.parentElement?.scrollTo(0, 0);
     const fields = panel.current?.querySelectorAll<HTMLInputElement>("input:enabled") ?? [];
     [...fields].find(({ value }) => value === "")?.focus();
   }, [panel]);

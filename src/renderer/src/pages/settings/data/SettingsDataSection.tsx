@@ -27,15 +27,15 @@ import styles from "./SettingsDataSection.module.css";
 const NEXT_VERSION = "v1.1";
 
 const BACKUP_NOTES = [
-  ["一键备份", "：退出应用后，把上面整个「数据目录」复制到安全位置即可； 恢复时反向覆盖回去。"],
+  ["一键备份", "：退出应用后，把上面整个「数据目录」复制到安全位置即可；恢复时反向覆盖回去。"],
   [
     "包含内容",
-    "：settings.json（供应商密钥 / 主题 / 生成偏好）、projects / sessions、 doubao.json（豆包配置，Cookie 已加密）、doubao-tasks.json。",
+    "：settings.json（供应商密钥 / 主题 / 生成偏好）、projects / sessions、doubao.json（豆包配置，Cookie 已加密）、doubao-tasks.json。",
   ],
   ["不含内容", "：已安装技能本体（在技能目录）、豆包网页里的作品、网关侧账号数据。"],
   [
     "换机提示",
-    "：Windows 的 凭据管理器 密钥与本机用户绑定，把数据目录拷到新机器后， 豆包 Cookie 需要重新粘贴；模型 API Key 建议重新填写。",
+    "：Windows 凭据管理器里的密钥与本机用户绑定，把数据目录拷到新机器后，豆包 Cookie 需要重新粘贴；模型 API Key 建议重新填写。",
   ],
 ] as const;
 

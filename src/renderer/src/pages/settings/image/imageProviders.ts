@@ -1,4 +1,4 @@
-import { BRAND } from "../../../../../shared/brand.ts";
+import { GATEWAY_SECURE_URL } from "../../../../../shared/brand.ts";
 import { IMAGE_ID_PREFIX } from "../../../../../shared/channels.ts";
 import type { ProviderConfig } from "../../../../../shared/types/settings.ts";
 import { withScheme } from "../../../text/withScheme.ts";
@@ -46,7 +46,7 @@ export const MODEL_SUGGESTIONS = [
 ];
 
 export const BASE_URL_SUGGESTIONS = [
-  { label: "砚羽网关（推荐）", value: `${BRAND.gatewayUrl}/v1` },
+  { label: "砚羽网关（推荐）", value: `${GATEWAY_SECURE_URL}/v1` },
   { label: "OpenAI 官方", value: "https://api.openai.com/v1" },
   { label: "硅基流动", value: "https://api.siliconflow.cn/v1" },
   { label: "本地兼容网关", value: "http://127.0.0.1:8080/v1" },

@@ -1,6 +1,6 @@
 import { Check, Info, PlugZap, Star } from "lucide-react";
 import { useState } from "react";
-import { BRAND, GATEWAY_KEY_PREFIX } from "../../../../../shared/brand.ts";
+import { BRAND, GATEWAY_KEY_PREFIX, GATEWAY_SECURE_URL } from "../../../../../shared/brand.ts";
 import { lacksKey } from "../../../../../shared/channels.ts";
 import type { TestProviderResult } from "../../../../../shared/types/settings.ts";
 import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
@@ -168,7 +168,7 @@ export function SettingsVideoSection({ onOpenDoubao }: { onOpenDoubao: () => voi
               <TextField
                 code
                 aria-label="视频 API 地址"
-                placeholder={`${BRAND.gatewayUrl}/v1`}
+                placeholder={`${GATEWAY_SECURE_URL}/v1`}
                 value={config.baseUrl}
                 onChange={(baseUrl) => change({ baseUrl })}
               />

@@ -7,6 +7,7 @@ import { ModelSelect } from "../../../../pickers/ModelSelect.tsx";
 import { stillOffered } from "../../../../pickers/modelGroups.ts";
 import { useModels } from "../../../../stores/models/models.ts";
 import { useSettings } from "../../../../stores/settings/settings.ts";
+import { StillAwaited } from "../../../../studio/StillAwaited.tsx";
 import { Button } from "../../../../widgets/Button.tsx";
 import { Field } from "../../../../widgets/Field.tsx";
 import { Spinner } from "../../../../widgets/Spinner.tsx";
@@ -117,6 +118,7 @@ function Panel({ projectId, onClose, onFocusNode }: CanvasChatPanelProps) {
             </Button>
           </div>
         )}
+        {isBusy && <StillAwaited className={styles.hint} />}
         {cancelled && !isBusy && <p className={styles.hint}>已取消本次请求（不会修改画布）。</p>}
       </div>
 

@@ -82,7 +82,7 @@ export function ComposerTools({
       <ComposerTool
         icon={<Upload />}
         label="+ 上传"
-        title="上传图片 / 视频 / 音频（写入选中媒体节点，或新建节点）"
+        title="上传图片 / 视频 / 音频（写入选中的空媒体节点，或新建节点）"
         onPress={() => picker.current?.click()}
       />
       <input

@@ -1,0 +1,80 @@
+import { writeFileSync } from "node:fs";
+import type { ServerResponse } from "node:http";
+import { join } from "node:path";
+import type { Dialog } from "puppeteer-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { type LocalServer, startLocalServer } from "../../src/main/selfcheck/localServer.ts";
+import { handsOn } from "./hands.ts";
+import { type App, launchApp } from "./launch.ts";
+
+let bridge: LocalServer;
+/** The order that the bridge hasn't carried out yet. */
+let ordered: ServerResponse | undefined;
+let app: App;
+let projectId: string;
+const { press, sees, open, type } = handsOn(() => app.page);
+beforeAll(async () => {
+  bridge = await startLocalServer((_, response) => {
+    ordered = response;
+  });
+  app = await launchApp();
+  projectId = await app.page.evaluate(async (bridgeBaseUrl) => {
+    await api.doubao.setConfig({ mode: "cookie-api", bridgeBaseUrl });
+    const init = { kind: "short_drama", title: "雨夜归人", premise: "", target: {} } as const;
+    return (await api.projects.create(init)).id;
+  }, bridge.origin);
+});
+afterAll(async () => {
+  await app?.close();
+  await bridge?.close();
+});
+
+test("a window that is closed while a video is being made asks, and the video still comes", async () => {
+  await open(`scriptWriter/${projectId}/shots`);
+  await press("出片 0");
+  await type("提示词", "雨夜的灯塔");
+  await press("生成（豆包免费）");
+  await expect.poll(() => ordered).toBeDefined();
+  const question = new Promise<Dialog>((resolve) => app.page.once("dialog", resolve));
+  await app.page.evaluate(() => void setTimeout(() => api.window.close()));
+  await (await question).dismiss();
+  const video = Buffer.from("a film").toString("base64");
+  ordered?.end(JSON.stringify({ url: `data:video/mp4;base64,${video}` }));
+  await sees("视频已生成");
+  await sees(join(app.dataRoot, "data", "videos"));
+});
+
+/** A minute of silence: far more than the window gets at once. */
+function recording(): Buffer {
+  const size = 60 * 96_000;
+  const head = Buffer.alloc(44);
+  head.write("RIFF");
+  head.write("WAVEfmt ", 8);
+  head.write("data", 36);
+  head.writeUInt32LE(size + 36, 4);
+  head.writeUInt32LE(16, 16);
+  head.writeUInt32LE(0x10001, 20); // One channel of plain samples,
+  head.writeUInt32LE(48_000, 24); // so many a second
+  head.writeUInt32LE(96_000, 28);
+  head.writeUInt32LE(0x100002, 32); // of two bytes each.
+  head.writeUInt32LE(size, 40);
+  return Buffer.concat([head, Buffer.alloc(size)]);
+}
+
+test("a large file on this computer plays from its middle", async () => {
+  const file = join(app.dataRoot, "海.wav");
+  writeFileSync(file, recording());
+  await open(`canvas/${projectId}`);
+  await press("新建节点");
+  await app.page.locator('::-p-xpath(//*[@role="menuitem"][contains(., "视频")])').click();
+  await press("打开详情");
+  await (await app.page.waitForSelector("[aria-modal=true] input[placeholder^=https]"))?.type(file);
+  const player = await app.page.waitForSelector("main video");
+  const place = await player?.evaluate(async (video) => {
+    if (!video.duration) await new Promise((ready) => video.addEventListener("canplay", ready));
+    video.currentTime = video.duration / 2;
+    await new Promise((found) => video.addEventListener("seeked", found));
+    return video.currentTime;
+  });
+  expect(place).toBe(30);
+});
