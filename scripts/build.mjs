@@ -1,6 +1,7 @@
 // node scripts/build.mjs [folder]
 import { cpSync, existsSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
-import { join } from "node:path";
+import { createRequire } from "node:module";
+import { join, resolve } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
 import { presentBuild, ROOT } from "./builds.mjs";
 
@@ -12,10 +13,13 @@ async function openBundler() {
     const native = await import("esbuild");
     await native.transform("");
     return native;
-  } catch (error) {
-    return import("esbuild-wasm").catch(() => {
-      throw error;
+  } catch (cause) {
+    const slow = await import("esbuild-wasm").catch(() => {
+      const advice = "请删除 node_modules 文件夹后重新启动";
+      throw new Error(`系统没有让 esbuild 运行，也没有能代替它的程序，${advice}。`, { cause });
     });
+    console.log("系统没有让 esbuild 运行，改用较慢的方式构建，大约需要半分钟……");
+    return slow;
   }
 }
 
@@ -27,22 +31,25 @@ async function bundle(options) {
   await build({ absWorkingDir: ROOT, bundle: true, logLevel: "silent", ...options });
 }
 
+/** Null where the system refuses one of its native files, or where it would lose its way. */
+async function openVite() {
+  if (ROOT.includes("#")) return null;
+  try {
+    const vite = await import("vite");
+    // Vite itself finds out in the middle of a build, and ends the process.
+    createRequire(import.meta.resolve("vite"))("lightningcss");
+    return vite;
+  } catch {
+    return null;
+  }
+}
+
 /** @param {string} outDir */
 async function buildUi(outDir) {
-  try {
-    const { build } = await import("vite");
-    await build({
-      configFile: join(ROOT, "vite.config.ts"),
-      logLevel: "silent",
-      build: { outDir },
-    });
-  } catch (error) {
-    // It is made of native files, and finds its way in no path with a "#".
-    console.log("改用另一种方式构建，大约需要半分钟……");
-    await bundleUi(outDir).catch(() => {
-      throw error;
-    });
-  }
+  const vite = await openVite();
+  if (!vite) return bundleUi(outDir);
+  const configFile = join(ROOT, "vite.config.ts");
+  await vite.build({ configFile, logLevel: "warn", build: { outDir } });
 }
 
 /** The same pages as one script and one style sheet. @param {string} outdir */
@@ -53,6 +60,7 @@ async function bundleUi(outdir) {
     minify: true,
     format: "esm",
     target: "chrome111",
+    jsx: "automatic",
   });
   cpSync(join(RENDERER, "public"), outdir, { recursive: true });
   const page = readFileSync(join(RENDERER, "index.html"), "utf8")
@@ -111,22 +119,11 @@ async function buildWhole(build) {
   }
 }
 
-/** The native file that the system didn't let run, where that is why. @param {unknown} error */
-function refusedFile(error) {
-  for (let reason = error; reason instanceof Error; reason = reason.cause) {
-    const isRefusal = "code" in reason && reason.code === "ERR_DLOPEN_FAILED";
-    const file = /[^\\/]+\.(?:node|exe)\b/.exec(reason.message)?.[0];
-    if (file && (isRefusal || reason.message.includes("spawn"))) return file;
-  }
-}
-
 // A test runner that has this built says "test", and would get React's slow development form.
 process.env.NODE_ENV = "production";
 try {
-  await buildWhole(process.argv[2] ?? presentBuild());
+  await buildWhole(resolve(process.argv[2] ?? presentBuild()));
 } catch (error) {
-  const file = refusedFile(error);
-  if (file) console.error(`没有构建成功：系统不允许运行 ${file}。`);
-  else console.error(error instanceof Error ? error.message : error);
+  console.error(error instanceof Error ? error.message : error);
   process.exit(1);
 }

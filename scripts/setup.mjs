@@ -11,6 +11,18 @@ function giveUp(sentence) {
   process.exit(1);
 }
 
+/** An old Node reads this file and its imports, but none of the packages. */
+function checkNode() {
+  const found = process.versions.node;
+  const [major = 0, minor = 0] = found.split(".").map(Number);
+  const isNew = major > 20 || (major === 20 && minor >= 19);
+  // 21 and the first ones of 22 lack this.
+  if (isNew && typeof process.getBuiltinModule === "function") return;
+  giveUp(
+    `砚羽需要 Node.js 20.19 或 22.12 以上的版本，这里是 ${found}。请从 https://nodejs.org 安装新版后再启动。`,
+  );
+}
+
 /**
  * @param {string} program
  * @param {string[]} args
@@ -98,6 +110,7 @@ async function installSystemPackages(program, forTests) {
 
 /** Leaves everything in place to start the application, or also to test it; answers its folder. */
 export async function prepare({ forTests = false, withoutWindow = false } = {}) {
+  checkNode();
   installPackages();
   const program = build();
   if (process.platform === "linux" && !withoutWindow) {

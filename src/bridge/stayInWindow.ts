@@ -48,14 +48,14 @@ export function stayInWindow(openExternal: (address: string) => void): void {
     if (!isText && !isUsable && getSelection()?.isCollapsed !== false) event.preventDefault();
   });
 
-  // A file dropped beside the places that take one would be opened in place of the page.
-  for (const type of ["dragover", "drop"] as const) {
-    addEventListener(type, (event) => {
-      const takesFiles = event.target instanceof HTMLInputElement && event.target.type === "file";
-      if (event.defaultPrevented || takesFiles) return;
-      if (!event.dataTransfer?.types.includes("Files")) return;
-      event.preventDefault();
-      event.dataTransfer.dropEffect = "none";
-    });
-  }
+  // A file dropped beside the places that take one would be opened in place of the page. The editor
+  // would put its bytes into the text, so it mustn't hear of it first.
+  const refuseFile = (event: DragEvent) => {
+    const takesFiles = event.target instanceof HTMLInputElement && event.target.type === "file";
+    if (takesFiles || !event.dataTransfer?.types.includes("Files")) return;
+    event.preventDefault();
+    event.dataTransfer.dropEffect = "none";
+  };
+  addEventListener("dragover", refuseFile, { capture: true });
+  addEventListener("drop", refuseFile, { capture: true });
 }

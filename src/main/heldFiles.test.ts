@@ -2,6 +2,7 @@ import { createHash } from "node:crypto";
 import { existsSync, readdirSync } from "node:fs";
 import { afterEach, expect, test, vi } from "vitest";
 import { messageOf } from "../shared/messageOf.ts";
+import { temporaryFor } from "./base/files.ts";
 import { takeDataFolder } from "./platform/browser/takeDataFolder.ts";
 import { holdFile } from "./testing/holdFile.ts";
 import { startTestCore, type TestCore } from "./testing/testCore.ts";
@@ -60,7 +61,7 @@ const ROWS: Row[] = [
   },
   {
     what: "a work is saved",
-    file: (id) => `${workFile(id)}.tmp`,
+    file: (id) => temporaryFor(workFile(id)),
     work: async (core, id) => (await core.invoke("projects.update", id, { title: "归航" }))?.title,
     done: "归航",
     held: "没有存上",

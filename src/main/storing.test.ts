@@ -37,7 +37,7 @@ type Others =
   | "mcp.call"
   | "publish.copyForPlatform"
   | "publish.dropPictures"
-  | "canvas.chat"
+  | `canvas.${string}`
   | "pipeline.run"
   | "pipeline.cancel";
 type Storing = Exclude<OperationName, Others>;

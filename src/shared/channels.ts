@@ -47,3 +47,8 @@ export function modelInUse(settings: AppSettings): string | null {
   const isActive = !channel || channel.id === settings.activeProviderId;
   return (isActive ? settings.activeModel : channel.models[0]) || null;
 }
+
+/** A channel's first model is the one that answers when the channel becomes the default. */
+export function withFirst(models: readonly string[], first: string): string[] {
+  return [first, ...models.filter((model) => model !== first)];
+}

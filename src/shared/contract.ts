@@ -247,6 +247,8 @@ export const OPERATIONS = {
   },
   canvas: {
     chat: op<(request: CanvasChatRequest) => CanvasChatResult>(1),
+    /** The project's instruction is given up: the model isn't asked any further. */
+    stopChat: op<(projectId: string) => void>(1),
   },
   styles: {
     catalog: opWithRecord<(options?: RefreshOption) => StyleCatalog>(1),

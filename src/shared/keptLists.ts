@@ -7,7 +7,10 @@ import type { Chapter, KeptLists, RestOfList } from "./types/project.ts";
 // kept with the chapter, in the same write, until the creator takes them back or gives them up.
 
 /** What a run makes of an episode, and how far it came. */
-export type Lists = Pick<Chapter, "scenes" | "shots" | "restOfScenes" | "restOfShots" | "madeFrom">;
+export type Lists = Pick<
+  Chapter,
+  "scenes" | "shots" | "restOfScenes" | "restOfShots" | "madeFrom" | "madeAs"
+>;
 
 /** The runs that make one of the lists, with the place of what they left out. */
 const REST_OF = { "episode-scenes": "restOfScenes", "scene-shots": "restOfShots" } as const;
@@ -21,9 +24,24 @@ const KEPT_AT_MOST = 3;
 
 /** What changes in the chapter when these take the place of its scenes and shots. */
 export function withLists(chapter: Chapter, lists: Lists): Partial<Chapter> {
-  const kept = [...replacedBy(lists, chapter), ...onceThere(chapter)].slice(0, KEPT_AT_MOST);
-  return { ...listsOf(lists), keptLists: kept.length > 0 ? kept : undefined };
+  const replaced = replacedBy(lists, chapter);
+  const kept = withinLimit([...replaced, ...onceThere(chapter)]);
+  // Lists that a run only adds to stay a person's.
+  const madeAs = replaced.length === 0 && isWorkedOn(chapter) ? undefined : printOf(lists);
+  return { ...listsOf({ ...lists, madeAs }), keptLists: kept.length > 0 ? kept : undefined };
 }
+
+/** However many runs follow, what a person worked on stays: the last one that nobody touched goes first. */
+function withinLimit(kept: KeptLists[]): KeptLists[] {
+  if (kept.length <= KEPT_AT_MOST) return kept;
+  const last = kept.findLast((lists) => !isWorkedOn(lists)) ?? kept.at(-1);
+  return withinLimit(kept.filter((lists) => lists !== last));
+}
+
+const isWorkedOn = (lists: Lists): boolean =>
+  lists.scenes.length > 0 && lists.madeAs !== printOf(lists);
+
+const printOf = ({ scenes, shots }: Lists): string => fingerprint(JSON.stringify([scenes, shots]));
 
 /** The same for a run that ended early: it takes nobody's place. One such run waits beside the others. */
 export function withUnfinishedLists(chapter: Chapter, lists: Lists): Partial<Chapter> {
@@ -118,8 +136,8 @@ function textOf({ content, synopsis, beats }: Chapter): string {
   return content.trim() || [synopsis, ...beats].join("\n");
 }
 
-function listsOf({ scenes, shots, restOfScenes, restOfShots, madeFrom }: Lists): Lists {
-  return { scenes, shots, restOfScenes, restOfShots, madeFrom };
+function listsOf({ scenes, shots, restOfScenes, restOfShots, madeFrom, madeAs }: Lists): Lists {
+  return { scenes, shots, restOfScenes, restOfShots, madeFrom, madeAs };
 }
 
 function keep(lists: Lists): KeptLists {

@@ -15,36 +15,42 @@ const SCENE_HEADINGS = [
   `场景\\s*[:：]`,
 ].map((heading) => new RegExp(`${MARKS}${heading}`, "i"));
 
-/** "3-12": the episode and its scene. */
-const EPISODE_AND_SCENE = new RegExp(`${MARKS}(\\d+)\\s*[-－–—]\\s*(\\d+)${END}`);
+/** "3-12": the episode and its scene, whatever follows. */
+const EPISODE_AND_SCENE = new RegExp(`${MARKS}(\\d+)\\s*[-–—]\\s*(\\d+)(?![\\d-])`);
 
 const LONGEST_HEADING = 60;
 
 /** The places of the lines that scenes begin with. */
-export function sceneHeadings(lines: readonly string[]): number[] {
-  const short = lines.flatMap((line, place) =>
-    line.trim().length <= LONGEST_HEADING ? [{ line, place }] : [],
-  );
+export function sceneHeadings(written: readonly string[]): number[] {
+  // Input methods for Chinese have wide digits too.
+  const lines = written.map((line) => line.normalize("NFKC"));
   const ways = SCENE_HEADINGS.map((heading) =>
-    short.filter(({ line }) => heading.test(line)).map(({ place }) => place),
+    lines.flatMap((line, place) =>
+      line.trim().length <= LONGEST_HEADING && heading.test(line) ? [place] : [],
+    ),
   );
-  return [...ways, countedScenes(short)].reduce((most, way) =>
+  return [countedScenes(lines), ...ways].reduce((most, way) =>
     way.length > most.length ? way : most,
   );
 }
 
-/** Three or more numbers in rising order are headings, whatever follows them. "3-5 个人" between them is none. */
-function countedScenes(lines: readonly { line: string; place: number }[]): number[] {
-  const longest: { number: number; places: number[] }[] = [];
-  for (const { line, place } of lines) {
+/**
+ * Three or more numbers in rising order, from the first scene of an episode on. "3-5 个人" between them is
+ * none, nor is the list "1-3 章", "4-6 章".
+ */
+function countedScenes(lines: readonly string[]): number[] {
+  /** For each number the longest row that ends with it. */
+  const rows: { end: number; places: number[] }[] = [];
+  for (const [place, line] of lines.entries()) {
     const [, episode, scene] = EPISODE_AND_SCENE.exec(line) ?? [];
     if (!episode) continue;
-    const number = Number(episode) * 1e6 + Number(scene);
-    const before = longest
-      .filter((chain) => chain.number < number)
-      .reduce<number[]>((most, { places }) => (places.length > most.length ? places : most), []);
-    longest.push({ number, places: [...before, place] });
+    const end = Number(episode) * 1e6 + Number(scene);
+    const before = longest(rows.filter((row) => row.end < end));
+    if (before.length > 0 || Number(scene) === 1) rows.push({ end, places: [...before, place] });
   }
-  const [places = []] = longest.map((chain) => chain.places).sort((a, b) => b.length - a.length);
+  const places = longest(rows);
   return places.length >= 3 ? places : [];
 }
+
+const longest = (rows: readonly { places: number[] }[]) =>
+  rows.reduce<number[]>((most, { places }) => (places.length > most.length ? places : most), []);

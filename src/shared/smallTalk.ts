@@ -33,9 +33,11 @@ const LABEL = new RegExp(
   `^(?:(?:修改|润色|改写|修正|优化)后(?:的(?:正文|文本|版本|内容))?|(?:${CHAPTER}的?)?正文` +
     "|(?:台词|对白)?改写(?:结果)?|润色[稿结]果?|修正稿)(?:开始|结束|如下)?[：:]?$",
 );
-/** "已按要求处理如下：" or "改写如下：". */
-const DONE =
-  /^(?:我?已(?:经)?)?(?:按照?(?:[你您]的)?要求)?(?:处理|修改|调整|优化|改写|重写|润色)如下[：:]$/;
+/** "已按要求处理如下：", "改写如下：" or "稿件如下：". */
+const DONE = new RegExp(
+  "^(?:(?:我?已(?:经)?)?(?:按照?(?:[你您]的)?要求)?(?:处理|修改|调整|优化|改写|重写|润色)" +
+    `|${WORK})如下[：:]$`,
+);
 const IS_GLAD = /^很(?:高兴|荣幸|乐意)能?[为给帮][你您](?:创作|撰写|续写|服务)[。！!～~]*$/;
 const GOES_ON =
   /^(?:我?(?:来|会|将|这就)?(?:继续|接着)(?:往下)?(?:写|输出|上文)?|[接续]上文)[：:。！…]*$/;
@@ -57,14 +59,19 @@ function opens(sentence: string): boolean {
 const END_MARK = new RegExp(
   `^(?:(?:[本全]${UNIT}|全文|正文|${CHAPTER})\\s*(?:已?完结?|结束|终)|完|(?:未完)?待续)[。.…！!]*$`,
 );
-const REMARK = /^(?:备注|(?:注|说明|提示|PS|P\.S\.)[：:].*(?:正文|字数|本[章集话]|调整|修改))/i;
+/** "注：价格可能调整" is an article's own. */
+const REMARK = new RegExp(
+  `^(?:备?注|说明|提示|PS|P\\.S\\.)[：:].*(?:正文|字数|本${UNIT}|[你您]的[要需]求|告诉我)`,
+  "i",
+);
+const TO_CHECK = /(?:请|建议|务必)[^，。]{0,4}发布前/;
 const SUMS_UP = new RegExp(
-  `^以上(?:就)?[是为](?:.*(?:${TASK.source}|如需|如果|告诉我)|(?:本次|全部|所有|的)*${WORK}[。！!]*$)`,
+  `^以上(?:就)?[是为](?:.*(?:${TASK.source}|如需|如果|告诉我|可?直接(?:发布|使用))|(?:本次|全部|所有|的)*${WORK}[。！!]*$)`,
 );
 const OFFERS =
   /^(?:如[需有果]|若|需要(?:我|继续写)|是否|要不要|有任何|欢迎|请|随时|接下来|期待[你您]|我(?:可以|将|会)(?:继续)?[为给帮][你您]|我可以继续)/;
 const CHANGES = new RegExp(
-  "调整|修改|改动|续写|继续[^。]{0,4}(?:写(?!信)|创作)|补充|细化|优化|润色|扩写|反馈|意见|要求" +
+  "调整|修改|改动|续写|继续[^。]{0,4}(?:写(?!信)|创作)|补充|细化|优化|润色|扩写|反馈|意见|要求|版本" +
     `|下一?[章集话]|写${CHAPTER}`,
 );
 const TO_EACH_OTHER =
@@ -72,8 +79,11 @@ const TO_EACH_OTHER =
 const WISHES =
   /^希望.*(?:(?:符合|满足|达到|贴合).*[你您]|对您.*帮助|帮[到助]您|[你您]会?(?:喜欢|满意)(?:这一?[章集话版稿个](?:版本|故事)?|本[章集话])?[。！!～~]*$)/;
 
+const ENDS_IN_ENGLISH =
+  /^(?:let me know if|feel free to|would you like me to|(?:i )?hope this (?:helps|works))\b[ -~’]*$/i;
+
 /** Alone it may end an article, too. */
-const WISHES_HELP = /^希望.{0,6}对你有所?帮助[。！!～~]*$/;
+const WISHES_HELP = /^希望.{0,8}(?:对你有所?帮助|能?帮[到助]你)[。！!～~]*$/;
 
 const ASKS = /^[你您](?:觉得|认为|看)这一?[章集话版稿].*(?:怎么样|如何|满意|可以吗?)[？?]$/;
 
@@ -84,13 +94,16 @@ function closes(sentence: string): boolean {
   if (TO_READERS.test(sentence)) return false;
   const offers = [OFFERS, CHANGES, TO_EACH_OTHER].every((sign) => sign.test(sentence));
   return (
-    offers || [END_MARK, REMARK, SUMS_UP, WISHES, ASKS].some((pattern) => pattern.test(sentence))
+    offers ||
+    [END_MARK, REMARK, TO_CHECK, SUMS_UP, WISHES, ENDS_IN_ENGLISH, ASKS].some((sign) =>
+      sign.test(sentence),
+    )
   );
 }
 
 const COUNT =
-  "(?:(?:以上(?:内容)?|全文|正文|全[章集]|本[章集话文]|总|共计?|合计|约|大约|字数|统计)[：:\\s]*)*" +
-  "\\d[\\d,，.]*\\s*[余多]?\\s*个?(?:字|汉字|字符)(?:左右|上下)?";
+  "(?:(?:以上(?:内容)?|(?:全文|正文|全[章集]|本[章集话文])(?:完[，,])?|总|共计?|合计|约|大约|字数|统计)[：:】\\s]*)*" +
+  "\\d[\\d,，.]*\\s*[余多]?\\s*个?(?:字|汉字|字符)(?:左右|上下)?(?:[，,](?:不[含计]|符合).{1,12})?";
 const LENGTH =
   "(?:全片|本[集话片]|视频|预[计估]|总)+(?:时长|时间)[：:约为共\\s]*\\d[\\d.]*\\s*(?:分钟?|秒|s).{0,20}";
 const MEASURES = new RegExp(
@@ -125,6 +138,7 @@ function isTalk(line: string, says: (sentence: string) => boolean): boolean {
     says(sentence) ||
     TASK.test(sentence) ||
     WISHES_HELP.test(sentence) ||
+    MEASURES.test(sentence) ||
     AGREES.exec(sentence)?.[0] === sentence;
   return sentences.some(says) && sentences.every(isSaid);
 }

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { fingerprint } from "./fingerprint.ts";
 import { newChapter } from "./newChapter.ts";
 import type { Chapter, ProjectTarget, Volume } from "./types/project.ts";
-import { nothingToPlan, openChapters, stayingChapters } from "./volumePlan.ts";
+import { nothingToPlan, openChapters, stayingChapters, whatStays } from "./volumePlan.ts";
 
 const KINDS: Record<string, Partial<Chapter>> = {
   empty: {},
@@ -13,6 +13,13 @@ const KINDS: Record<string, Partial<Chapter>> = {
   "planned and changed": { synopsis: "改过的", planned: fingerprint("规划的"), beats: ["登岛"] },
   "planned long ago": { synopsis: "规划的", beats: ["登岛"] },
 };
+
+const chaptersOf = (standing: readonly string[]) =>
+  standing.map((each, place) => {
+    const [order = "", ...kind] = each.split(" ");
+    const fields = { id: `${place}`, title: `第${order}章`, order: Number(order) };
+    return newChapter({ ...fields, ...KINDS[kind.join(" ")] });
+  });
 
 test.each([
   ["a new volume", [], 3, [1, 2, 3], ""],
@@ -33,14 +40,22 @@ test.each([
   ],
   ["nothing left", ["1 written", "2 outlined"], 2, [], "已有正文的 1 章和自己写了梗概的 1 章"],
 ])("%s", (_, standing, chaptersPerVolume, numbers, staying) => {
-  const chapters = standing.map((each, place) => {
-    const [order = "", ...kind] = each.split(" ");
-    const fields = { id: `${place}`, title: `第${order}章`, order: Number(order) };
-    return newChapter({ ...fields, ...KINDS[kind.join(" ")] });
-  });
+  const chapters = chaptersOf(standing);
   const volume = { chapters } as Volume;
   const target = { chaptersPerVolume } as ProjectTarget;
   expect(openChapters(volume, target).map(({ number }) => number)).toEqual(numbers);
   expect(nothingToPlan(volume, target) === null).toBe(numbers.length > 0);
   expect(stayingChapters(chapters)).toBe(staying);
+});
+
+test.each([
+  ["fills what is missing", ["1 written", "2 planned", "3 empty"], [3, 4], "已有提纲的 1 章"],
+  ["replaces a plan that lacks nothing", ["1 planned", "2 planned"], [1, 2], ""],
+])("a plan that is tried again %s", (_, standing, numbers, staying) => {
+  const chapters = chaptersOf(standing);
+  const volume = { chapters } as Volume;
+  const target = { chaptersPerVolume: Math.max(...numbers) } as ProjectTarget;
+  const stays = whatStays(volume, target, true);
+  expect(openChapters(volume, target, stays).map(({ number }) => number)).toEqual(numbers);
+  expect(stayingChapters(chapters, stays)).toContain(staying);
 });

@@ -11,8 +11,19 @@ export interface OpenChapter {
   number: number;
 }
 
-/** Whether the plan fits itself around the chapter: a text stands there, or a synopsis that a person wrote. */
-export function staysInPlan(chapter: Chapter): boolean {
+export type Stays = (chapter: Chapter) => boolean;
+
+/**
+ * Whether a plan fits itself around a chapter. One that goes on where the last ended leaves that one's
+ * chapters too, unless it would have nothing to do.
+ */
+export function whatStays(volume: Volume, target: ProjectTarget, resume = false): Stays {
+  const stays: Stays = (chapter) => staysInPlan(chapter) || hasPlan(chapter);
+  return resume && openChapters(volume, target, stays).length > 0 ? stays : staysInPlan;
+}
+
+/** A text stands there, or a synopsis that a person wrote. */
+function staysInPlan(chapter: Chapter): boolean {
   return holdsText(chapter) || hasOwnSynopsis(chapter);
 }
 
@@ -25,9 +36,13 @@ function hasOwnSynopsis({ synopsis, planned, beats }: Chapter): boolean {
  * By their numbers. Chapters keep theirs; an open one whose number another has goes to the end. A volume in
  * which something stays isn't shortened.
  */
-export function openChapters(volume: Volume, { chaptersPerVolume }: ProjectTarget): OpenChapter[] {
+export function openChapters(
+  volume: Volume,
+  { chaptersPerVolume }: ProjectTarget,
+  stays: Stays = staysInPlan,
+): OpenChapter[] {
   const inOrder = volume.chapters.toSorted((a, b) => a.order - b.order);
-  const staying = new Set(inOrder.filter(staysInPlan));
+  const staying = new Set(inOrder.filter(stays));
   const wanted = Math.max(1, chaptersPerVolume, staying.size > 0 ? inOrder.length : 0);
   const taken = new Set([...staying].map(({ order }) => order));
   let next = nextNumber(volume);
@@ -47,16 +62,22 @@ export function nothingToPlan(volume: Volume, target: ProjectTarget): string | n
   return "本卷每一章都有正文或自己写的梗概，没有要规划的；要往下写，请先新增章节";
 }
 
+const IN_A_ROW = new Intl.ListFormat("zh");
+
 /** "已有正文的 40 章和自己写了梗概的 2 章"; empty when nothing stays. */
-export function stayingChapters(chapters: readonly Chapter[]): string {
-  const written = chapters.filter(holdsText).length;
-  const outlined = chapters.filter(staysInPlan).length - written;
-  return [
-    written > 0 && `已有正文的 ${written} 章`,
-    outlined > 0 && `自己写了梗概的 ${outlined} 章`,
-  ]
-    .filter(Boolean)
-    .join("和");
+export function stayingChapters(chapters: readonly Chapter[], stays: Stays = staysInPlan): string {
+  const kinds: [name: string, isOfKind: Stays][] = [
+    ["已有正文", holdsText],
+    ["自己写了梗概", staysInPlan],
+    ["已有提纲", stays],
+  ];
+  let before = 0;
+  const counts = kinds.flatMap(([name, isOfKind]) => {
+    const count = chapters.filter(isOfKind).length - before;
+    before += count;
+    return count > 0 ? `${name}的 ${count} 章` : [];
+  });
+  return IN_A_ROW.format(counts);
 }
 
 /** How a chapter gets a new text that no plan is made for because it holds one; null for any other. */

@@ -1,13 +1,14 @@
 import type { App } from "../window/launch.ts";
 import { longestFrame } from "./longestFrame.ts";
+import { longestWaitOfKeys } from "./longestWaitOfKeys.ts";
 import type { Row } from "./rows.ts";
 
 const DIALOGUE = "textarea[aria-label='镜头 1 的台词']";
 
-/** 120 episodes with 40 shots each. */
-async function openShots({ page }: App): Promise<void> {
-  await page.evaluate(async () => {
-    const init = { kind: "short_drama", title: "一百二十集", premise: "", target: {} } as const;
+async function openShots({ page }: App, episodes: number, shots: number): Promise<void> {
+  const size = { episodes, shots };
+  await page.evaluate(async ({ episodes, shots }) => {
+    const init = { kind: "short_drama", title: `${episodes} 集`, premise: "", target: {} } as const;
     const { id, volumes } = await api.projects.create(init);
     const [season] = volumes;
     const [episode] = season?.chapters ?? [];
@@ -18,10 +19,10 @@ async function openShots({ page }: App): Promise<void> {
       cameraMovement: "static",
       mediaType: "image",
     } as const;
-    const chapters = Array.from({ length: 120 }, (_, number) => ({
+    const chapters = Array.from({ length: episodes }, (_, number) => ({
       ...episode,
       id: `${episode.id}-${number}`,
-      shots: Array.from({ length: 40 }, (_, order) => ({
+      shots: Array.from({ length: shots }, (_, order) => ({
         ...shot,
         id: `shot-${number}-${order}`,
         order: order + 1,
@@ -34,28 +35,38 @@ async function openShots({ page }: App): Promise<void> {
     }));
     await api.projects.update(id, { volumes: [{ ...season, chapters }] });
     location.hash = `#/scriptWriter/${id}/shots`;
-  });
-  await page.waitForSelector(DIALOGUE);
+  }, size);
+  await page.waitForSelector(`textarea[aria-label='镜头 ${shots} 的台词']`);
 }
 
-export const LONG_DRAMA: Row = {
-  title: "4800 个镜头的短剧：改一句台词到存好，最长的一帧（目标 50）",
-  prepare: openShots,
-  measure: (app) =>
-    longestFrame(app, async () => {
-      const { page } = app;
+export const LONG_DRAMA_ROWS: Row[] = [
+  {
+    title: "4800 个镜头的短剧：改一句台词到存好，最长的一帧（目标 50）",
+    prepare: (app) => openShots(app, 120, 40),
+    measure: (app) =>
+      longestFrame(app, async () => {
+        const { page } = app;
+        await page.click(DIALOGUE);
+        await page.keyboard.type("雨");
+        const typed = await page.$eval(DIALOGUE, (field) => (field as HTMLTextAreaElement).value);
+        await page.keyboard.press("Tab");
+        await page.waitForFunction(
+          async (text) => {
+            const id = location.hash.split("/")[2] ?? "";
+            const [season] = (await api.projects.get(id))?.volumes ?? [];
+            return season?.chapters[0]?.shots[0]?.dialogue === text;
+          },
+          { polling: 100 },
+          typed,
+        );
+      }),
+  },
+  {
+    title: "400 个镜头的一集：在分镜表里打字，最长的一次等待（目标 33）",
+    prepare: (app) => openShots(app, 1, 400),
+    async measure({ page }) {
       await page.click(DIALOGUE);
-      await page.keyboard.type("雨");
-      const typed = await page.$eval(DIALOGUE, (field) => (field as HTMLTextAreaElement).value);
-      await page.keyboard.press("Tab");
-      await page.waitForFunction(
-        async (text) => {
-          const id = location.hash.split("/")[2] ?? "";
-          const [season] = (await api.projects.get(id))?.volumes ?? [];
-          return season?.chapters[0]?.shots[0]?.dialogue === text;
-        },
-        { polling: 100 },
-        typed,
-      );
-    }),
-};
+      return longestWaitOfKeys(page);
+    },
+  },
+];

@@ -4,7 +4,7 @@ import { DIRECTOR_PLAYBACK } from "./directorPlayback.ts";
 import { FIRST_LIST, FULL_FOLDER_ROWS } from "./fullFolder.ts";
 import { LARGE_BOOK_ROWS } from "./largeBook.ts";
 import { LARGE_CANVAS_ROWS } from "./largeCanvas.ts";
-import { LONG_DRAMA } from "./longDrama.ts";
+import { LONG_DRAMA_ROWS } from "./longDrama.ts";
 import { LONG_NOVEL_ROWS } from "./longNovel.ts";
 import { LONG_PREVIEW } from "./longPreview.ts";
 import { LONG_REPLY } from "./longReply.ts";
@@ -34,7 +34,7 @@ export const ROWS: Row[] = [
   ...LONG_NOVEL_ROWS,
   ...LARGE_BOOK_ROWS,
   ...LARGE_CANVAS_ROWS,
-  LONG_DRAMA,
+  ...LONG_DRAMA_ROWS,
   {
     title: "1000 次小的桥调用",
     measure: inPage(async () => {

@@ -8,6 +8,7 @@ import {
   statSync,
   symlinkSync,
   utimesSync,
+  writeFileSync,
 } from "node:fs";
 import { rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
@@ -24,7 +25,7 @@ const SUITES = ["_INSTALL", "_ACCOUNT", "_DOUBAO", "_OFFICIAL", "_V31", "_PIPELI
 
 /** The built program in a folder whose name a shell would take apart. */
 function installedProgram(): string {
-  const folder = mkdtempSync(join(tmpdir(), "砚羽 自检-"));
+  const folder = mkdtempSync(join(tmpdir(), "砚羽 #1 自检-"));
   onTestFinished(() => rm(folder, { recursive: true, force: true }));
   cpSync(join(BUILT_PROGRAM, "main"), join(folder, "main"), { recursive: true });
   cpSync(join(ROOT, "package.json"), join(folder, "package.json"));
@@ -124,5 +125,17 @@ test("a service that is down fails its own lines and the exit code", async () =>
   ]);
   expect(failures.every((line) => line.includes("HTTP 503"))).toBe(true);
   expect(lines.at(-1)).toBe("[SMOKE] 完成：21 项，失败 9");
+  expect(code).toBe(1);
+});
+
+test("a data folder that can't be used gets a sentence", async () => {
+  const file = join(newDataRoot(), "file");
+  writeFileSync(file, "");
+  const { code, lines } = await selfCheck(installedProgram(), { INKWREN_DATA_DIR: file });
+  expect(lines).toEqual([
+    expect.anything(),
+    expect.stringMatching(/^ {2}FAIL {2}数据文件夹 — .*不能读取或写入（ENOTDIR）/),
+    "[SMOKE] 完成：1 项，失败 1",
+  ]);
   expect(code).toBe(1);
 });

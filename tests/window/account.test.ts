@@ -13,7 +13,9 @@ let app: App;
 const { press, sees } = handsOn(() => app.page);
 beforeAll(async () => {
   gateway = await startMockGateway({ login: "bearer", payUrl: PAY_URL });
-  app = await launchApp({ env: { ...browser.env, TM_GATEWAY_BASE: gateway.origin } });
+  // Another machine's, as far as the program can tell, and without TLS.
+  const env = { TM_GATEWAY_BASE: "http://gateway.example", http_proxy: gateway.origin };
+  app = await launchApp({ env: { ...browser.env, ...env } });
   await app.page.evaluate(() => {
     location.hash = "#/profile";
   });
@@ -32,6 +34,9 @@ test("from a new account to a chapter written with it", async () => {
   await type("砚羽账号用户名", "林间");
   await type("登录密码", "mima-123456");
   await press("注册账号");
+  await sees("会不加密地发往 http://gateway.example");
+  expect(gateway.calls).not.toContain("POST /api/user/register");
+  await press("仍然继续");
   await sees("注册成功，请使用新账号登录");
   await type("登录密码", "wrong");
   await app.page.keyboard.press("Enter");

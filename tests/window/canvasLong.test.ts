@@ -88,10 +88,7 @@ test("in the fifth episode everything happens in the fifth episode, but for what
   const folder = mkdtempSync(join(tmpdir(), "砚羽 图片-"));
   const files = numbered(12, (n) => join(folder, `${n}.png`));
   for (const file of files) writeFileSync(file, "");
-  const [chooser] = await Promise.all([
-    page.waitForFileChooser(),
-    press("上传图片 / 视频 / 音频（写入选中的空媒体节点，或新建节点）"),
-  ]);
+  const [chooser] = await Promise.all([page.waitForFileChooser(), press("+ 上传")]);
   await chooser.accept(files);
   await sees("已上传 12 个文件");
   const pictures = async () => (await stored()).filter(({ type }) => type === "image");

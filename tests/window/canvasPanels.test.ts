@@ -1,6 +1,7 @@
 import { existsSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { setTimeout as pause } from "node:timers/promises";
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
 import type { MockReply, MockRequest } from "../../src/main/selfcheck/mockLlm.ts";
 import type { CanvasNode } from "../../src/shared/types/canvas.ts";
@@ -24,10 +25,16 @@ const isWritten = new Promise<void>((resolve) => {
   finishWriting = resolve;
 });
 
+let answerNow = () => {};
+
 async function answer({ body, messages }: MockRequest): Promise<MockReply | undefined> {
   const asked = messages.at(-1)?.content ?? "";
   if (!body.tools) return undefined;
   if (asked.includes("续写")) await isWritten;
+  if (asked.includes("不急"))
+    await new Promise<void>((resolve) => {
+      answerNow = resolve;
+    });
   const [, calls] = Object.entries(TURNS).find(([word]) => asked.includes(word)) ?? [];
   return calls ? { text: "好了。", calls } : { text: "写了三个点子。", calls: IDEAS };
 }
@@ -89,6 +96,32 @@ test("the assistant's ideas come at once and go at once, and typed text doesn't 
   await press("撤销本轮");
   await press("仍要撤销");
   await expect.poll(titles).toEqual([]);
+  await press("关闭画布助手");
+});
+
+test("an answer that comes while a card is dragged waits until it is put down", async () => {
+  const { page } = app;
+  await addNode("文本");
+  for (let time = 0; time < 3; time += 1) await press("缩小");
+  const zoom = await page.$eval("[aria-label=缩放控制]", (bar) =>
+    Number.parseInt(bar.textContent, 10),
+  );
+  await press("画布助手");
+  await page.keyboard.type("给我三个点子，不急");
+  await page.keyboard.press("Enter");
+  await expect.poll(async () => (await storedNodes()).length).toBe(1);
+  const x = (await storedNodes())[0]?.x ?? 0;
+  const box = await (await page.$("[data-node-id^=free_]"))?.boundingBox();
+  const [right, down] = [(box?.x ?? 0) + 30, (box?.y ?? 0) + 30];
+  await page.mouse.move(right, down);
+  await page.mouse.down();
+  await page.mouse.move(right + 50, down);
+  answerNow();
+  await pause(500);
+  await page.mouse.move(right + 100, down);
+  await page.mouse.up();
+  await expect.poll(titles).toEqual(["新建文本", "雨声", "灯影", "船歌"]);
+  expect((await storedNodes())[0]?.x).toBeCloseTo(x + 100 / (zoom / 100), -1);
   await press("关闭画布助手");
 });
 
@@ -250,10 +283,7 @@ test("of five pictures one goes into the selected card, the others get their own
   const files = [1, 2, 3, 4, 5].map((place) => join(folder, `${place}.png`));
   for (const file of files) writeFileSync(file, "");
   await addNode("图片");
-  const [chooser] = await Promise.all([
-    app.page.waitForFileChooser(),
-    press("上传图片 / 视频 / 音频（写入选中的空媒体节点，或新建节点）"),
-  ]);
+  const [chooser] = await Promise.all([app.page.waitForFileChooser(), press("+ 上传")]);
   await chooser.accept(files);
   await expect.poll(titles).toEqual(["1", "2", "3", "4", "5"]);
   rmSync(folder, { recursive: true });
@@ -264,10 +294,7 @@ test("a picture stays after a restart, and goes with its work; a typed path show
   const file = join(folder, "渡口 100%.png");
   writeFileSync(file, PIXEL);
   await addNode("图片");
-  const [chooser] = await Promise.all([
-    app.page.waitForFileChooser(),
-    press("上传图片 / 视频 / 音频（写入选中的空媒体节点，或新建节点）"),
-  ]);
+  const [chooser] = await Promise.all([app.page.waitForFileChooser(), press("+ 上传")]);
   await chooser.accept([file]);
   await expect
     .poll(async () => (await storedNodes())[0]?.data?.note)

@@ -2,6 +2,7 @@ import { mkdirSync, readFileSync, rmdirSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import type { Dialog } from "puppeteer-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { temporaryFor } from "../../src/main/base/files.ts";
 import { type App, launchApp } from "./launch.ts";
 
 const COMPOSER = "textarea[aria-label=创作指令]";
@@ -143,9 +144,13 @@ test("a model's failure stands in the conversation, where the message can be sen
   await newSession();
   await say("出错");
   await sees("模型调用失败（HTTP 401）：请检查 API Key");
+  // Said for those who can't see it.
+  const said = textOf("[role=status]:last-child > :last-child");
+  await expect.poll(said).toContain("没有得到回复：模型调用失败");
   isKeyWrong = false;
   await button("重试").click();
   await sees("答：出错。完");
+  await expect.poll(said).toBe("有了新回复");
 });
 
 test("a reply that never ends is stopped, and what has come of it stays", async () => {
@@ -182,6 +187,10 @@ test("a command's run shows in the chat that it was given in, and in no other", 
   await app.page.locator("main ::-p-text(写作)").click();
   await sees("失败100%该章节缺少梗概与情节拍");
   expect(addressed()).toBe(id);
+  await type("/写章 第一章");
+  await app.page.keyboard.press("Escape");
+  await app.page.keyboard.press("Enter");
+  await expect.poll(textOf("[role=status]:last-child")).toContain("对话任务失败");
 });
 
 test("an attachment is read along", async () => {
@@ -237,7 +246,7 @@ test("an idea becomes a project, and all is there after a restart", async () => 
 });
 
 test("a window that closes while the disk refuses the conversation asks first", async () => {
-  const obstacle = join(app.dataRoot, "data", "sessions.json.tmp");
+  const obstacle = temporaryFor(join(app.dataRoot, "data", "sessions.json"));
   mkdirSync(obstacle);
   const asksNow = () =>
     app.page.evaluate(() => !dispatchEvent(new Event("beforeunload", { cancelable: true })));

@@ -101,6 +101,11 @@ test("characters are read out of one work and carried into another as a bundle",
   // The first work has kept what is its own, and shows it.
   await app.page.locator("main button[title=雪落长安]").click();
   await sees("角色 2 · 场景 0 · 道具 1");
+  const chosen = await app.page.$eval(
+    "select[aria-label=选择漫剧作品]",
+    (select) => (select as HTMLSelectElement).selectedOptions[0]?.label,
+  );
+  expect(chosen).toContain("雪落长安");
   await press("开始创作");
   await expect
     .poll(() => app.page.evaluate(() => location.hash))

@@ -1,4 +1,7 @@
-import puppeteer, { type Browser, type Page } from "puppeteer-core";
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import puppeteer, { type Browser, type ElementHandle, type Page } from "puppeteer-core";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { serveDemo } from "../../scripts/demoServer.ts";
 import { GATEWAY_KEY_PREFIX } from "../../src/shared/brand.ts";
@@ -18,6 +21,7 @@ let browser: Browser;
 let page: Page;
 let address = "";
 const complaints: string[] = [];
+const files = mkdtempSync(join(tmpdir(), "demo-"));
 
 const { sees, open } = handsOn(() => page);
 beforeAll(async () => {
@@ -34,7 +38,10 @@ beforeAll(async () => {
   page.on("pageerror", (error) => complaints.push(String(error)));
   await page.goto(address);
 });
-afterAll(() => browser?.close());
+afterAll(async () => {
+  await browser?.close();
+  rmSync(files, { recursive: true });
+});
 
 const textOf = (selector: string) => () =>
   page.$eval(selector, (element) => element.textContent ?? "");
@@ -45,7 +52,8 @@ const fill = (name: string, text: string) =>
 async function press(name: string): Promise<void> {
   const place = (await page.$("[role=dialog]")) ? '//*[@role="dialog"]' : "";
   const hasName = `@aria-label="${name}" or contains(normalize-space(.), "${name}")`;
-  await page.locator(`::-p-xpath(${place}//button[not(@disabled)][${hasName}])`).click();
+  const isReady = 'not(@disabled or @aria-disabled="true")';
+  await page.locator(`::-p-xpath(${place}//button[${isReady}][${hasName}])`).click();
 }
 
 test("a plain browser shows every page", async () => {
@@ -56,6 +64,77 @@ test("a plain browser shows every page", async () => {
     // The page itself, not what stands there while its parts are fetched.
     await expect.poll(textOf("main")).not.toMatch(/^(加载中…)?$/);
     await page.waitForNetworkIdle({ idleTime: 200 });
+  }
+  expect(complaints).toEqual([]);
+});
+
+const WRITER = "scriptWriter/proj-niwang";
+
+/** Without an address the next step is on the same page. */
+const STUDIO_STEPS: {
+  address?: string;
+  fields?: Record<string, string>;
+  buttons: string[];
+  result: string;
+}[] = [
+  {
+    address: "idea",
+    fields: { "主题 / 一句话想法": "雾里的灯塔" },
+    buttons: ["生成灵感方案"],
+    result: "主角只有七天来了结「雾里的灯塔」",
+  },
+  {
+    address: "polish",
+    fields: { 原文: "灯已经灭了。他没有回头。" },
+    buttons: ["开始润色"],
+    result: "-2（减少 17%）",
+  },
+  {
+    address: "outlinePlan",
+    buttons: ["生成全书大纲", "重新生成"],
+    result: "大纲已生成，章节骨架已写回。",
+  },
+  { address: `${WRITER}/diagnose`, buttons: ["开始诊断"], result: "一键套用修正稿" },
+  { address: `${WRITER}/characters`, buttons: ["生成角色小传"], result: "角色小传1 人" },
+  { address: `${WRITER}/dialogue`, buttons: ["改写整段"], result: "改写结果34 字" },
+  { buttons: ["自由剧本", "大纲与分集"], result: "自由剧本 · 分集大纲" },
+  {
+    fields: { "故事设定 / 一句话故事 *": "守灯人之子" },
+    buttons: ["生成分集大纲"],
+    result: "识别到 12 集",
+  },
+  {
+    address: "promoVideo",
+    fields: { 产品名: "守夜灯" },
+    buttons: ["AI 生成方案"],
+    result: "共 4 个方向",
+  },
+  { buttons: ["生成完整分镜脚本"], result: "守夜灯出场" },
+  {
+    address: "selling",
+    fields: { 商品名: "守夜灯", "卖点（至少 1 条，最多 12 条）": "不刺眼" },
+    buttons: ["AI 生成种草脚本"],
+    result: "是因为不刺眼。",
+  },
+  { buttons: ["生成分镜表"], result: "7 个镜头" },
+  {
+    address: "media",
+    buttons: ["一部短剧从剧本到成片", "用这个热点写文章", "生成初稿"],
+    result: "初稿已生成",
+  },
+  { buttons: ["保存草稿"], result: "草稿已保存到发布队列" },
+];
+
+test("every studio brings what it was asked for", async () => {
+  // Nobody watches the replies grow.
+  await page.evaluate(() => localStorage.setItem("tm.settings:get", '{"streaming":false}'));
+  for (const { address, fields = {}, buttons, result } of STUDIO_STEPS) {
+    if (address) await open(address);
+    for (const [name, text] of Object.entries(fields)) await fill(name, text);
+    for (const button of buttons) await press(button);
+    await sees(result);
+    const failures = await page.$$eval("[role=alert]", (all) => all.map((one) => one.textContent));
+    expect(failures).toEqual([]);
   }
   expect(complaints).toEqual([]);
 });
@@ -118,4 +197,79 @@ test("what is done in a plain browser outlasts a reload", async () => {
   await press("第三方技能市场");
   await page.waitForSelector('[aria-label="卸载技能 番茄小说写作大师"]');
   expect(complaints).toEqual([]);
+});
+
+test("drafts and pictures outlast a reload, as far as the browser has room", async () => {
+  const upload = async (picker: string, path: string) => {
+    const field = await page.waitForSelector(picker);
+    await (field as ElementHandle<HTMLInputElement>).uploadFile(path);
+  };
+  const showsPicture = () =>
+    page.waitForFunction(() =>
+      [...document.querySelectorAll("main img, [role=dialog] img")].some(
+        (picture) => (picture as HTMLImageElement).naturalWidth > 0,
+      ),
+    );
+  const small = join(files, "灯.png");
+  writeFileSync(small, await page.screenshot({ clip: { x: 0, y: 0, width: 40, height: 40 } }));
+  const large = join(files, "海.png");
+  writeFileSync(large, Buffer.alloc(5_000_000));
+
+  await open("media");
+  await press("新建草稿");
+  await fill("标题", "守灯人的一天");
+  await upload("input[type=file]", small);
+  await sees("已添加 1 张配图");
+  await press("保存草稿");
+  await sees("草稿已保存到发布队列");
+  await open("canvas/proj-niwang");
+  await sees("2 章 · 2 场");
+  await upload("main input[type=file]", small);
+  await sees("已上传「灯.png」");
+
+  await page.reload();
+  await showsPicture();
+  await open("media");
+  await sees("守灯人的一天");
+  await press("编辑");
+  await showsPicture();
+  await page.keyboard.press("Escape");
+
+  await open("canvas/proj-niwang");
+  await sees("2 章 · 2 场");
+  await upload("main input[type=file]", large);
+  await sees("它只保留到刷新页面");
+  expect(complaints).toEqual([]);
+});
+
+test("nothing is said of what isn't known yet", async () => {
+  const fresh = await browser.newPage();
+  await fresh.evaluateOnNewDocument(() => {
+    const texts = () =>
+      Array.from(document.querySelectorAll("body :not(:has(*))"), (leaf) => leaf.textContent);
+    const seen = new Set<string>();
+    requestAnimationFrame(function look() {
+      for (const text of texts()) seen.add(text);
+      requestAnimationFrame(look);
+    });
+    Object.assign(window, { gone: () => [...seen].filter((text) => !texts().includes(text)) });
+  });
+  for (const place of [
+    "chat",
+    "novel",
+    "projects",
+    "canvas/proj-niwang",
+    "scriptWriter/proj-niwang",
+    "workbench/proj-niwang",
+    "capcut",
+    "market",
+    "account",
+  ]) {
+    await fresh.goto("about:blank");
+    await fresh.goto(`${address}/#/${place}`);
+    await fresh.waitForNetworkIdle({ idleTime: 500 });
+    const gone = await fresh.evaluate(() => (window as unknown as { gone(): string[] }).gone());
+    expect(gone.join("\n"), place).not.toMatch(/^0|共 0|未(选择|开始|连接)|暂无|不存在/m);
+  }
+  await fresh.close();
 });

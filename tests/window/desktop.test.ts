@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterAll, beforeAll, expect, onTestFinished, test } from "vitest";
 import { PAGE_LEAVES } from "../../src/bridge/leaving.ts";
 import { SEND } from "../../src/bridge/messages.ts";
 import { piecesOf } from "../../src/bridge/pieces.ts";
@@ -102,6 +102,33 @@ test.runIf(process.platform === "linux")("the page hears when no browser starts"
   );
   browser.repair();
   expect(failure).toContain("系统浏览器没有打开");
+});
+
+test("a file dropped on a text is refused before the text hears of it", async () => {
+  const isRefused = await app.page.evaluate(() => {
+    const text = document.body.appendChild(document.createElement("textarea"));
+    let wasRefused = false;
+    text.addEventListener("drop", (event) => {
+      wasRefused = event.defaultPrevented;
+    });
+    const dataTransfer = new DataTransfer();
+    dataTransfer.items.add(new File(["旧稿"], "旧稿.txt"));
+    text.dispatchEvent(new DragEvent("drop", { dataTransfer, bubbles: true, cancelable: true }));
+    text.remove();
+    return wasRefused;
+  });
+  expect(isRefused).toBe(true);
+});
+
+test.runIf(process.platform === "linux")("the window fits a laptop's screen", async () => {
+  const laptop = await launchApp({ screenSize: "1280x680" });
+  onTestFinished(laptop.close);
+  const isWithin = () =>
+    laptop.page.evaluate(
+      () =>
+        screenX + outerWidth <= screen.availWidth && screenY + outerHeight <= screen.availHeight,
+    );
+  await expect.poll(isWithin).toBe(true);
 });
 
 test("a draft's picture crosses the bridge once and shows from its file", async () => {

@@ -9,7 +9,7 @@ const ARRIVED = "新写的一稿。";
 let app: App;
 let projectId: string;
 
-const { sees } = handsOn(() => app.page);
+const { press, sees } = handsOn(() => app.page);
 beforeAll(async () => {
   app = await launchApp({ width: 1080, height: 700 });
   projectId = await app.page.evaluate(async (text) => {
@@ -33,7 +33,7 @@ async function openChapter(title: string): Promise<void> {
   await app.page.waitForSelector(`main section[aria-label="${title}"]`);
 }
 
-async function pressWithControl(key: "s" | "z"): Promise<void> {
+async function pressWithControl(key: "f" | "s" | "z"): Promise<void> {
   await app.page.keyboard.down("Control");
   await app.page.keyboard.press(key);
   await app.page.keyboard.up("Control");
@@ -115,6 +115,20 @@ test("a text that comes while an input method composes waits, and can be undone"
   await expect.poll(firstLine).toBe(ARRIVED);
   await pressWithControl("z");
   await expect.poll(firstLine).toBe(`那场${PARAGRAPH}`);
+});
+
+test("what is replaced is counted, and taken back by the same button's keys", async () => {
+  await pressWithControl("f");
+  await app.page.keyboard.type("雨");
+  await app.page.keyboard.press("Tab");
+  await app.page.keyboard.type("雪");
+  await press("全部替换");
+  await sees("已替换 30 处");
+  expect(await firstLine()).toMatch(/^那场雪/);
+  await pressWithControl("z");
+  await sees("/ 30");
+  expect(await firstLine()).toBe(`那场${PARAGRAPH}`);
+  await app.page.keyboard.press("Escape");
 });
 
 test("no letter is lost between two chapters, however fast they are typed", async () => {

@@ -28,6 +28,8 @@ export interface LaunchOptions {
   program?: string;
   width?: number;
   height?: number;
+  /** A screen of this size, on which the window stays as it opens: "1366x768". Linux only. */
+  screenSize?: string;
   theme?: Theme;
   /** Further settings that the first start finds in the data folder. */
   settings?: Partial<AppSettings>;
@@ -76,7 +78,7 @@ export async function launchApp(options: LaunchOptions = {}): Promise<App> {
   const folder = mkdtempSync(join(tmpdir(), "砚羽 测试-"));
   const dataRoot = join(folder, "data");
   const profile = join(dataRoot, "engine");
-  const screen = await openScreen();
+  const screen = await openScreen(options.screenSize);
   const env = {
     ...screen.env,
     ...NO_NETWORK,
@@ -113,7 +115,7 @@ export async function launchApp(options: LaunchOptions = {}): Promise<App> {
         if (await candidate.evaluate(() => "api" in globalThis)) return candidate;
       }
     });
-    await resize(page, width, height);
+    if (!options.screenSize) await resize(page, width, height);
     // A page that glides takes its buttons from under the pointer.
     await page.emulateMediaFeatures([{ name: "prefers-reduced-motion", value: "reduce" }]);
     // The engine drops keys and clicks that come before the page's first picture.

@@ -1,5 +1,8 @@
+import { readFileSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { MockReply, MockRequest } from "../../src/main/selfcheck/mockLlm.ts";
+import type { Session } from "../../src/shared/types/session.ts";
 import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
 
@@ -174,4 +177,34 @@ test("a volume of 120 chapters is planned", async () => {
   await press("生成逐章提纲");
   await sees(`已生成 ${CHAPTERS} 章提纲`);
   expect((await firstVolume())?.chapters.filter(({ synopsis }) => synopsis)).toHaveLength(CHAPTERS);
+});
+
+test("a stored reply of five million characters opens without a long pause", async () => {
+  const sessionId = await app.page.evaluate(async () => (await api.sessions.create()).id);
+  await app.quit();
+  const file = join(app.dataRoot, "data", "sessions.json");
+  const sessions: Partial<Session>[] = JSON.parse(readFileSync(file, "utf8"));
+  const lines = "他没有回头。\n".repeat(350_000);
+  const content = `[1]: https://inkwren.example\n\n${lines}\n${"雨".repeat(2_500_000)}`;
+  const reply = { id: "long", role: "assistant", content, createdAt: "" } as const;
+  const stored = sessions.map((one) =>
+    one.id === sessionId ? { ...one, messages: [reply] } : one,
+  );
+  writeFileSync(file, JSON.stringify(stored));
+  await app.restart();
+
+  const longest = await app.page.evaluate(async (id) => {
+    const frame = () => new Promise<number>((resolve) => requestAnimationFrame(resolve));
+    let last = await frame();
+    let longest = 0;
+    location.hash = `#/chat/${id}`;
+    for (let frames = 0; frames < 60; ) {
+      const now = await frame();
+      longest = Math.max(longest, now - last);
+      last = now;
+      if (document.querySelector("main article")) frames += 1;
+    }
+    return longest;
+  }, sessionId);
+  expect(longest).toBeLessThan(1000);
 });

@@ -87,6 +87,28 @@ test("skills are found in both markets, installed, and deleted again", async () 
   ]);
 });
 
+test.each([
+  ["MCP 商店", "网页摘录", "一键安装", "「网页摘录」已安装"],
+  ["技能商店", "素材书架", "添加到连接器", "已添加连接器「素材书架」"],
+])("what the %s doesn't show isn't installed", async (page, name, install, installed) => {
+  const added = () => app.page.evaluate(async () => (await api.mcp.list()).servers);
+  await goTo(page);
+  await click(`查看 ${name} 详情`);
+  await sees("复制 JSON");
+  const item = MOCK_SITE_ITEMS.find((candidate) => candidate.name === name);
+  Object.assign(item ?? {}, { mcpConfig: { ...item?.mcpConfig, usage: "刚刚换过" } });
+  await click(install);
+  await sees(`「${name}」的连接配置刚刚有变动`);
+  await sees("刚刚换过");
+  expect(await added()).toEqual([]);
+  await click(install);
+  await sees(installed);
+  const [server] = await added();
+  expect(server?.name).toBe(name);
+  await app.page.evaluate((id) => api.mcp.remove(id), server?.id ?? "");
+  await app.page.keyboard.press("Escape");
+});
+
 test("a connector is added by its command line, tested and called, and ends with the program", async () => {
   await goTo("MCP 商店");
   await click("设置 → 连接器");

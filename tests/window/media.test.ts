@@ -3,6 +3,7 @@ import type { ServerResponse } from "node:http";
 import { join } from "node:path";
 import type { ElementHandle } from "puppeteer-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { temporaryFor } from "../../src/main/base/files.ts";
 import { type LocalServer, startLocalServer } from "../../src/main/selfcheck/localServer.ts";
 import type { MockReply } from "../../src/main/selfcheck/mockLlm.ts";
 import { handsOn } from "./hands.ts";
@@ -100,18 +101,16 @@ test("feeds of every sort make one list, and the right topic opens", async () =>
 });
 
 test("a topic becomes an article with pictures, and waits in the queue", async () => {
-  let reply = (_: MockReply) => {};
-  answer = new Promise((resolve) => {
-    reply = resolve;
-  });
+  answer = new Promise(() => {});
   await press("用这个热点写文章");
   await press("生成初稿");
   await sees("正在拆解热点");
   await app.page.keyboard.press("Escape");
   expect(await dialogs()).toEqual(["AI 创作文章"]);
+  await app.page.waitForSelector("[role=dialog] button:disabled ::-p-text(取消)");
+  await press("停止");
   await press("取消");
   expect(await dialogs()).toEqual([]);
-  reply("给放弃的那次");
 
   answer = `**标题：“守夜的人”**\n\n${BODY.replace("谁", "## 谁")}`;
   await press("灯塔熄灯");
@@ -133,7 +132,7 @@ test("a topic becomes an article with pictures, and waits in the queue", async (
   await app.page.keyboard.press("Escape");
   expect(await dialogs()).toEqual(["新建草稿", "放弃这篇草稿？"]);
   await press("取消");
-  const obstacle = join(app.dataRoot, "data", "publish-drafts.json.tmp");
+  const obstacle = temporaryFor(join(app.dataRoot, "data", "publish-drafts.json"));
   mkdirSync(obstacle);
   await press("保存草稿");
   await sees("没有写入磁盘");
@@ -159,7 +158,8 @@ test("each platform gets its own text, and a draft counts as published once the 
   await sees("显示 4 / 4 条");
   const texts = {
     小红书: `✨ 守夜的人\n\n${BODY}\n\n#小说`,
-    抖音视频: `守夜的人\n\n${BODY.slice(0, 500)}`,
+    // As many whole sentences as fit.
+    抖音视频: `守夜的人\n\n${BODY.slice(0, 496)}`,
     公众号: `守夜的人\n\n${BODY}`,
     头条号: `守夜的人\n\n${BODY}`,
   };
@@ -174,6 +174,7 @@ test("each platform gets its own text, and a draft counts as published once the 
   await press("发布…");
   await expect.poll(dialogs).toEqual(["发布确认"]);
   await press("抖音视频");
+  await sees("只会复制正文 613 字中的前 493 字");
   browser.breakDown();
   await press("复制文案并打开发布页");
   await sees("系统浏览器没有打开");
@@ -181,22 +182,37 @@ test("each platform gets its own text, and a draft counts as published once the 
 
   browser.repair();
   await press("复制文案并打开发布页");
-  await sees("已复制抖音视频适配文案并打开发布页；请在平台页面确认发布");
+  await sees("（正文 613 字中的前 493 字）并打开发布页；请在平台页面确认发布");
   expect(browser.opened()).toMatch(/creator-micro\/content\/upload\n$/);
   expect(await pasted()).toBe(texts.抖音视频);
   expect(await drafts()).toMatchObject([{ status: "published", publishedAt: expect.any(String) }]);
 });
 
-test("what was written of an article that is stopped can be edited", async () => {
-  // Words that the queue doesn't show: else the run is stopped before its first one.
-  answer = { begun: "标题：最后一班船\n码头上没有人应声。", goesSilent: true };
+test("of an article that is stopped twice the newer part can be edited, for its own platform", async () => {
   await press("灯塔熄灯");
   await press("用这个热点写文章");
-  await press("生成初稿");
-  await sees("没有人应声。");
-  await press("停止");
-  await sees("稿子没有写完");
+  for (const [platform, title, line] of [
+    ["小红书", "第一班船", "码头上没有人应声。"],
+    ["抖音视频", "最后一班船", "缆绳自己松开了。"],
+  ] as const) {
+    await press(platform);
+    // Words that the queue doesn't show: else the run is stopped before its first one.
+    answer = { begun: `标题：${title}\n${line}`, goesSilent: true };
+    await press("生成");
+    await sees(line);
+    await press("停止");
+    await sees("稿子没有写完");
+  }
+  await sees("上一稿没有写完，留在「对话」里");
+  await press("公众号");
+  await app.page.keyboard.press("Escape");
+  expect(await dialogs()).toEqual(["AI 创作文章", "放弃这篇没写完的稿子？"]);
+  await press("取消");
   await press("放进编辑器");
   await expect.poll(dialogs).toEqual(["新建草稿"]);
   await app.page.waitForSelector('[role=dialog] input[value="最后一班船"]');
+  const chosen = "[role=dialog] [aria-pressed=true]";
+  expect(await app.page.$$eval(chosen, (all) => all.map((chip) => chip.textContent))).toEqual([
+    "抖音视频",
+  ]);
 });

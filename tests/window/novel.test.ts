@@ -69,7 +69,7 @@ test("conditions become plans, and one of them a book", async () => {
 
   answer = { status: 402, body: "余额不足" };
   await press("重新生成灵感方案");
-  await sees("模型调用失败（HTTP 402）：余额不足");
+  await sees("模型调用失败（HTTP 402）：账户余额不足");
   await sees("已解析 2 个方案");
 
   // The second card, whose number is that of the first.

@@ -1,6 +1,7 @@
 import { mkdirSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { temporaryFor } from "../../src/main/base/files.ts";
 import {
   oddVariants,
   WHOLE_FILES,
@@ -82,7 +83,7 @@ test("what the disk refuses stays on the screen, beside the reason", async () =>
       toasts.map((toast) => toast.textContent),
     );
   const files = ["settings", "styles", "doubao", "mcp"];
-  for (const name of files) mkdirSync(join(app.dataRoot, "data", `${name}.json.tmp`));
+  for (const name of files) mkdirSync(temporaryFor(join(app.dataRoot, "data", `${name}.json`)));
 
   await page.locator("::-p-aria(切换主题)").click();
   await expect.poll(failures).toEqual([expect.stringContaining("没有写入磁盘")]);

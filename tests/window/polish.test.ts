@@ -46,8 +46,8 @@ test("a novel is planned, and a polished text goes into a chapter and out again"
   await app.page.keyboard.type("他在名册里读到父亲的名字");
   await press("生成逐章提纲");
   await sees("梗概已保存");
-  await sees("自己写了梗概的 1 章原样留下，其余 2 章会换成新的提纲，另外新增 17 章。");
-  await press("重新规划");
+  await sees("自己写了梗概的 1 章原样留下，其余 2 章会写上提纲，另外新增 17 章。");
+  await press("开始规划");
   await sees("苏尘在祠堂受辱时觉醒血脉。");
 
   const chapter = await firstChapter();

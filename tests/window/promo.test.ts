@@ -157,10 +157,16 @@ test("while the form tells of the next product, text and film stay the first one
       app.page.evaluate(async () => (await api.doubao.tasks()).map((task) => task.prompt)),
     )
     .toEqual(Array(2).fill(expect.stringContaining("主体：砚台灯；")));
-  await press("导出 JSON");
-  const files = () => downloads(browser.folder, ".json");
-  await expect.poll(files).toEqual([expect.stringMatching(/^inkwren-promo-砚台灯-/)]);
-  const film = JSON.parse(readFileSync(join(browser.folder, files()[0] ?? ""), "utf8"));
+  const exported = async (product: string) => {
+    await press("导出 JSON");
+    const file = () =>
+      downloads(browser.folder, ".json").find((name) =>
+        name.startsWith(`inkwren-promo-${product}-`),
+      );
+    await expect.poll(file).toBeDefined();
+    return JSON.parse(readFileSync(join(browser.folder, file() ?? ""), "utf8"));
+  };
+  const film = await exported("砚台灯");
   expect(film).toMatchObject({ request: { productName: "砚台灯" }, plan: { title: "远行" } });
   await press("回看方案");
   answer = BOARD;
@@ -177,6 +183,8 @@ test("while the form tells of the next product, text and film stay the first one
   await sees("其他产品 · 镜头 1");
   expect(await shown()).not.toContain("再生成一条");
   expect(await shown()).not.toContain("这里写的是");
+  // The profile is still the first one's.
+  expect(await exported("旅行包")).toMatchObject({ product: { name: "旅行包" } });
 
   await press("需求");
   await type("目标受众", "背包客");

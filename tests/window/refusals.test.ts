@@ -35,3 +35,23 @@ test("a refusal names its cause, and a button leads to what the settings can men
   await press("去检查地址");
   await sees("AI 供应商");
 });
+
+test("the button stands wherever a run is followed", async () => {
+  answer = { status: 400, body: "max_tokens is too large" };
+  const work = await app.page.evaluate(async () => {
+    const init = { kind: "novel", title: "长夜", premise: "守灯人之子", target: {} } as const;
+    const { id: projectId } = await api.projects.create(init);
+    const { id: sessionId } = await api.sessions.create({ title: "夜谈", projectId });
+    await api.sessions.chat({ sessionId, content: "/大纲" });
+    return projectId;
+  });
+  await open("outlinePlan");
+  await app.page.locator(`main select:has([value="${work}"])`).fill(work);
+  await press("生成全书大纲");
+  await press("去调低 maxTokens");
+  await sees("生成偏好");
+  await open("chat");
+  await app.page.locator("::-p-text(夜谈)").click();
+  await press("去调低 maxTokens");
+  await sees("生成偏好");
+});

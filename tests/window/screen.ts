@@ -7,12 +7,11 @@ export interface Screen {
 }
 
 /** On Linux a screen of its own, so that no two windows fight for the focus; elsewhere the user's. */
-export async function openScreen(): Promise<Screen> {
+export async function openScreen(size = "1600x1000"): Promise<Screen> {
   if (process.platform !== "linux") return { env: process.env, close() {} };
-  const size = "1600x1000x24";
   const server = spawn(
     "Xvfb",
-    ["-displayfd", "3", "-screen", "0", size, "-nolisten", "tcp", "-noreset"],
+    ["-displayfd", "3", "-screen", "0", `${size}x24`, "-nolisten", "tcp", "-noreset"],
     {
       stdio: ["ignore", "ignore", "ignore", "pipe"],
     },

@@ -164,7 +164,7 @@ test("episodes are planned anew only when asked to, and what was typed for one o
   await press("大纲与分集");
   await press("生成逐卷分集");
   await app.page
-    .locator("::-p-xpath(//*[@role='dialog' or self::dialog]//button[.='重新规划'])")
+    .locator("::-p-xpath(//*[@role='dialog' or self::dialog]//button[.='开始规划'])")
     .click();
   await sees("已有正文的 1 章原样留下");
   await press("剧本解析");
@@ -204,7 +204,7 @@ test.each<[string, (episode: number) => string[]]>([
       return project?.volumes.flatMap(({ chapters }) => chapters.map(({ content }) => content));
     }, projectId);
     expect(stored).toEqual(scripts);
-    expect(await shown()).not.toContain("未保存");
+    await expect.poll(shown).not.toContain("未保存");
     expect(await shown()).not.toContain("第 2 集的话");
   },
 );

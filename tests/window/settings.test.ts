@@ -156,9 +156,11 @@ test("after each change of channels the badge, the picker and the request name t
     await app.page.select("[role=dialog] select", "l1");
   };
   const pickModel = async () => {
-    await goTo("chat");
-    await app.page.locator("main [aria-haspopup=listbox]").click();
-    await app.page.locator("[role=option] ::-p-text(l2)").click();
+    for (const page of ["polish", "chat"]) {
+      await goTo(page);
+      await app.page.locator("main [aria-haspopup=listbox]").click();
+      await app.page.locator("[role=option] ::-p-text(l2)").click();
+    }
   };
   const remove = async () => {
     await named("删除渠道 lamp").click();
@@ -194,6 +196,8 @@ test("after each change of channels the badge, the picker and the request name t
     await app.page.keyboard.press("Enter");
     await expect.poll(() => asked, { message }).toBe(answers);
   }
+  await goTo("polish");
+  await expect.poll(textOf("main [aria-haspopup=listbox]")).toBe("s1");
 });
 
 test("another page's request opens one part of the settings, once", async () => {

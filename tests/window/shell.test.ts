@@ -16,7 +16,7 @@ const textOf = (selector: string) => () =>
   app.page.$eval(selector, (element) => element.textContent).catch(() => null);
 const button = (name: string) => app.page.locator(`::-p-aria([name="${name}"][role="button"])`);
 
-test("the keyboard reaches every page of the rail", async () => {
+test("the keyboard reaches every page of the rail, and goes on in the page", async () => {
   const labels = await app.page.$$eval("nav button[title]", (items) =>
     items.map((item) => item.title).filter((title) => !/回到首页|登录|上下文|切换/.test(title)),
   );
@@ -28,7 +28,8 @@ test("the keyboard reaches every page of the rail", async () => {
     await app.page.keyboard.press("Enter");
     await expect.poll(textOf("header b")).toBe(label);
     expect(await textOf("nav [aria-current=page]")()).toContain(label);
-    await app.page.waitForSelector("main");
+    await app.page.waitForSelector("main:focus-within");
+    await app.page.focus("nav [aria-current=page]");
     const overflows = await app.page.evaluate(
       () => document.documentElement.scrollWidth > innerWidth,
     );

@@ -64,7 +64,7 @@ const PLACES: Place[] = [
   { address: "workbench/{work}", press: ["第1话"], field: "第1话 · 本集脚本正文" },
 ];
 
-const MARK = "灯";
+const MARK = "灯 火";
 
 let app: App;
 let projectId: string;

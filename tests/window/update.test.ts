@@ -1,5 +1,13 @@
 import { spawnSync } from "node:child_process";
-import { appendFileSync, cpSync, mkdtempSync, readdirSync, symlinkSync, utimesSync } from "node:fs";
+import {
+  appendFileSync,
+  cpSync,
+  mkdtempSync,
+  readdirSync,
+  symlinkSync,
+  utimesSync,
+  writeFileSync,
+} from "node:fs";
 import { rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
@@ -9,8 +17,8 @@ import { handsOn } from "./hands.ts";
 import { launchApp } from "./launch.ts";
 
 /** Another checkout of the sources, to be changed and built at will. */
-function checkout(): string {
-  const folder = mkdtempSync(join(tmpdir(), "砚羽 更新-"));
+function checkout(name = "砚羽 更新-"): string {
+  const folder = mkdtempSync(join(tmpdir(), name));
   onTestFinished(() => rm(folder, { recursive: true, force: true, maxRetries: 20 }));
   for (const name of ["src", "scripts", "vite.config.ts", "package.json", "package-lock.json"]) {
     cpSync(join(ROOT, name), join(folder, name), { recursive: true });
@@ -45,3 +53,46 @@ test("an open window keeps its pages through an update, and the next start clear
   expect(builds()).not.toContain(old);
   // It builds the program twice.
 }, 180_000);
+
+/** A system that runs no unsigned native file, neither in this process nor beside it. */
+const REFUSAL = `
+process.dlopen = () => {
+  throw Object.assign(new Error("refused"), { code: "ERR_DLOPEN_FAILED" });
+};
+const processes = require("node:child_process");
+const { spawn } = processes;
+processes.spawn = (program, ...rest) =>
+  spawn(program.includes("@esbuild") ? "/refused" : program, ...rest);`;
+
+test("the program is built and opens where the system refuses native files", async () => {
+  const folder = checkout();
+  const refusal = join(folder, "refusal.cjs");
+  writeFileSync(refusal, REFUSAL);
+  const app = await launchApp({
+    program: join(folder, "scripts/start.mjs"),
+    env: { NODE_OPTIONS: `--require "${refusal}"` },
+  });
+  onTestFinished(app.close);
+  const { open, sees } = handsOn(() => app.page);
+  await open("mcp");
+  await sees("外部工具接入");
+  const ground = () => app.page.evaluate(() => getComputedStyle(document.body).backgroundColor);
+  await expect.poll(ground).toBe("rgb(16, 13, 26)");
+  expect(app.output()).toContain("较慢的方式");
+}, 180_000);
+
+test("the program is built in a folder whose name holds a #", () => {
+  const folder = checkout("砚羽 #1-");
+  const { status } = spawnSync(process.execPath, [join(folder, "scripts/build.mjs")]);
+  expect(status).toBe(0);
+});
+
+test("an old Node is told from a new one before anything is installed", () => {
+  const oldNode = `Object.defineProperty(process, "versions", { value: { node: "18.20.4" } })`;
+  const { status, stderr } = spawnSync(
+    process.execPath,
+    ["--import", `data:text/javascript,${oldNode}`, join(checkout(), "scripts/start.mjs")],
+    { encoding: "utf8" },
+  );
+  expect([status, stderr]).toEqual([1, expect.stringMatching(/^.*20\.19.*18\.20\.4.*\n$/)]);
+});

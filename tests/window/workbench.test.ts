@@ -1,7 +1,7 @@
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import type { Dialog } from "puppeteer-core";
+import type { Dialog, KeyInput } from "puppeteer-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
@@ -65,6 +65,10 @@ async function createProject(kind: string, title: string): Promise<void> {
   await app.page.keyboard.type(title);
   await app.page.keyboard.press("Tab");
   await app.page.keyboard.type("守灯人之子在沉船名册里读到父亲的名字");
+  if (kind === "长篇小说") {
+    for (let field = 0; field < 3; field += 1) await app.page.keyboard.press("Tab");
+    await app.page.keyboard.type("2000");
+  }
   await press("下一步");
   await press("确认创建");
   await sees(`《${title}》已创建，进入工坊开始创作`);
@@ -81,6 +85,7 @@ test("a novel from the first idea to the exported book", async () => {
   await generate("全书大纲", "第一卷·觉醒之夜");
   await generate("角色卡", "隐忍坚韧的旁支少年");
   await press("第1章");
+  await sees("目标 2,000");
   await generate("本卷提纲", "第2章 初露锋芒");
   await press("第1章 觉醒之夜");
   await generate("本章正文", "本章正文 · 完成");
@@ -143,6 +148,11 @@ test("a comic drama down to its shots", async () => {
 });
 
 test("a window asks before it closes on runs; one whose model never answers can be cancelled", async () => {
+  await app.page.evaluate(() => {
+    const real = setTimeout;
+    const setSooner = (act: () => void, ms: number) => real(act, ms === 30_000 ? 100 : ms);
+    Object.assign(globalThis, { setTimeout: setSooner });
+  });
   await createProject("短剧", "没有回音");
   const ended = app.page.evaluate(
     () =>
@@ -154,6 +164,7 @@ test("a window asks before it closes on runs; one whose model never answers can 
   await sees("生成中 · 20%");
   await press("世界观");
   await sees("排队中");
+  await sees("仍在等待模型回复");
 
   const asked = new Promise<Dialog>((resolve) => app.page.once("dialog", resolve));
   await app.page.evaluate(() => void setTimeout(() => api.window.close()));
@@ -209,7 +220,7 @@ test("a volume is planned anew around the text that it holds", async () => {
   await app.page.keyboard.type("第一句。");
   await press("本卷提纲");
   await app.page.waitForSelector("[role=dialog]");
-  await generate("重新规划", "「第一卷」已生成 2 章提纲。已有正文的 1 章原样留下。");
+  await generate("开始规划", "「第一卷」已生成 2 章提纲。已有正文的 1 章原样留下。");
   expect(await written()).toBe("第一句。");
   await press("第3章 初露锋芒");
 
@@ -242,6 +253,22 @@ test("whoever types while the volume is planned loses no key", async () => {
     ["第1章 觉醒之夜", "雨停了。他把灯举高。"],
     ["第2章 初露锋芒", ""],
   ]);
+});
+
+test("chapters are deleted one after the other by keyboard", async () => {
+  await createProject("长篇小说", "删繁就简");
+  const keys = async (...names: KeyInput[]) => {
+    for (const name of names) await app.page.keyboard.press(name);
+  };
+  await app.page.focus("[title=第1章] + * [aria-label=章节操作]");
+  for (const next of ["第2章", "第3章"]) {
+    await keys("Enter");
+    await app.page.waitForSelector("[role=menuitem]:focus");
+    await keys("ArrowDown", "Enter");
+    await app.page.waitForSelector("[role=dialog]:focus");
+    await keys("Tab", "Tab", "Tab", "Enter");
+    await app.page.waitForSelector(`[title=${next}] + * :focus`);
+  }
 });
 
 test("typed text is stored before another chapter or page shows", async () => {

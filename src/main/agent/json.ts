@@ -27,7 +27,8 @@ export function extractJson(reply: string | null | undefined): Json {
 export function wholeRecords(reply: string): JsonObject[] {
   const text = withoutThoughts(reply);
   const records: JsonObject[] = [];
-  let at = text.search(/(?<=\[\s*)\{/);
+  const list = /\[\s*(?=\{)/.exec(text);
+  let at = list ? list.index + list[0].length : text.length;
   while (text[at] === "{") {
     const end = objectEnd(text, at);
     const found = text.slice(at, end);

@@ -2,12 +2,15 @@ import { expect, test } from "vitest";
 import type { Chapter, ContinuityEntry, Project } from "../../shared/types/project.ts";
 import { newProject } from "../services/projects/newProject.ts";
 import { buildDraftPrompt } from "./draft.ts";
-import { ledgerNotes } from "./ledger.ts";
+import { ledgerNotes, openForeshadows } from "./ledger.ts";
 import { toCharacterCard, toContinuityEntry } from "./records.ts";
 import { buildReviewUser } from "./review.ts";
 import { chapterOf, volumeOf } from "./testBed.ts";
 
 const PEOPLE = ["林晚", "苏尘", "周海", "陆沉", "沈青", "顾言", "江月", "秦川"];
+
+/** The next chapter is without them. */
+const OTHERS = ["白芷", "黄连", "青黛", "朱砂"];
 
 const card = (name: string) => ({
   ...{ name, aliases: [], role: "supporting", profile: "人设", appearance: "", variations: [] },
@@ -31,20 +34,25 @@ test("after sixty chapters the newest state of everybody in the next one is told
   const next = chapterOf("c61", { order: 31, synopsis: `${PEOPLE.join("、")}重逢` });
   const volumes = [
     volumeOf("1", chapters.slice(0, 30)),
-    volumeOf("2", [...chapters.slice(30), next], { order: 2 }),
+    volumeOf("2", [...chapters.slice(30), next], { order: 2, premise: OTHERS.join("、") }),
   ];
   const continuity = chapters.flatMap((chapter, at) => [
     entry("event", `第${at + 1}件大事，全城的人都在传说`, chapter),
     entry("foreshadow", `第${at + 1}封没有拆开的信`, chapter),
     // Each changes every twelve chapters.
-    ...PEOPLE.slice(at % 12, (at % 12) + 1).map((name) =>
-      entry("state", `${name}：第${Math.floor(at / 12) + 1}次改变`, chapter),
-    ),
+    ...[...PEOPLE, ...OTHERS]
+      .slice(at % 12, (at % 12) + 1)
+      .map((name) =>
+        entry("state", `${name}：第${Math.floor(at / 12) + 1}次改变，${"伤".repeat(90)}`, chapter),
+      ),
   ]);
   const [second] = chapters.slice(1);
   if (!second) throw new Error("no chapter");
   // It was summed up once more today.
-  continuity.push(entry("state", "苏尘：刚刚入城", second));
+  continuity.push(
+    entry("state", "苏尘：刚刚入城", second),
+    entry("foreshadow", "刚刚补记的信", second),
+  );
   const book = {
     ...bookOf(volumes, continuity),
     characters: PEOPLE.map(card).map(toCharacterCard),
@@ -61,6 +69,7 @@ test("after sixty chapters the newest state of everybody in the next one is told
     }
     expect(prompt).not.toContain("刚刚入城");
   }
+  expect(openForeshadows(book, 30)).toEqual([expect.stringContaining("第60封")]);
 });
 
 test("what doesn't fit is chosen for the chapter, and a chapter that is gone is silent", () => {

@@ -9,7 +9,7 @@ import type {
 } from "../../shared/types/project.ts";
 import { chaptersInReadingOrder } from "./chapters.ts";
 import { clip } from "./prompts/shared.ts";
-import { pickRelevantCharacters, relevanceText } from "./relevance.ts";
+import { chapterWords, pickRelevantCharacters } from "./relevance.ts";
 
 export const LEDGER_WORD: Record<ContinuityEntry["type"], string> = {
   foreshadow: "伏笔",
@@ -44,18 +44,18 @@ export function ledgerNotes(
   const states = statesOf(project.characters);
   if (lengthOf([...entries, ...states]) <= room) return { open: open.length, entries, states };
 
-  const here = statesOf(pickRelevantCharacters(project, chapter, volume));
-  const told = here.map((line) => clip(line, Math.floor(room / 2 / here.length)));
+  const told = inShares(statesOf(pickRelevantCharacters(project, chapter, volume)), room / 2);
   const left = room - lengthOf(told);
   if (lengthOf(entries) <= left) return { open: open.length, entries, states: told };
-  const best = byRelevance(project, chapter, volume).map(entryLine);
+  const { present, others } = byRelevance(project, chapter);
+  const best = [...inShares(present.map(entryLine), left), ...others.map(entryLine)];
   return { open: open.length, entries: thoseThatFit(best, left), states: told };
 }
 
 /** The foreshadowing that no chapter has taken up yet, the newest first, as far as the room goes. */
 export function openForeshadows(project: Project, room: number): string[] {
-  const open = openEntries(project).filter(({ type }) => type === "foreshadow");
-  return thoseThatFit(open.toReversed().map(entryLine), room);
+  const entries = newestFirst(project).map(({ entry }) => entry);
+  return thoseThatFit(entries.filter(({ type }) => type === "foreshadow").map(entryLine), room);
 }
 
 function entryLine({ type, description, chapterRef }: ContinuityEntry): string {
@@ -66,6 +66,15 @@ function statesOf(characters: readonly CharacterCard[]): string[] {
   return characters
     .filter(({ statusNotes }) => statusNotes && statusNotes !== FIRST_STATE)
     .map(({ name, statusNotes }) => `· ${name}：${statusNotes}`);
+}
+
+/** A shorter line tells nothing. */
+const SHORTEST = 40;
+
+/** A long line leaves room for the others. */
+function inShares(lines: readonly string[], room: number): string[] {
+  const share = Math.floor(room / lines.length) - "…\n".length;
+  return lines.map((line) => clip(line, Math.max(SHORTEST, share)));
 }
 
 function thoseThatFit(lines: readonly string[], room: number): string[] {
@@ -82,43 +91,39 @@ function lengthOf(lines: readonly string[]): number {
 }
 
 /**
- * The open entries: first how those are now whom the chapter mentions, then what else concerns its people
- * and places, then the rest, each time the newest first. Outdated states and what comes later in the book
- * stand at the end.
+ * The open entries. `present`: how those are now whom the chapter mentions. The others: what else concerns
+ * its people and places, then the rest, each time the newest first; outdated states and what comes later in
+ * the book stand at the end.
  */
-function byRelevance(project: Project, chapter: Chapter, volume: Volume): ContinuityEntry[] {
+function byRelevance(project: Project, chapter: Chapter) {
   const { characters, worldbook } = project;
-  const text = `${relevanceText(chapter, volume)}\n${chapter.content}`;
+  const text = `${chapterWords(chapter)}\n${chapter.content}`;
   const isHere = (name: string) => name !== "" && text.includes(name);
   const namesOf = ({ name, aliases }: CharacterCard) => [name, ...aliases].filter(Boolean);
   const cast = characters.filter((card) => namesOf(card).some(isHere));
-  const places = [
+  const concerned = [
+    ...cast.flatMap(namesOf),
     ...worldbook.map(({ key }) => key).filter(isHere),
     ...chapter.scenes.map(({ location }) => location).filter(Boolean),
   ];
-  const concerned = [...cast.flatMap(namesOf), ...places];
 
-  const chapters = chaptersInReadingOrder(project);
-  const present = chapters.findIndex(({ id }) => id === chapter.id);
-  const placed = placesOf(project.continuity, chapters);
-  const placeOf = (entry: ContinuityEntry) => placed.get(entry) ?? -1;
+  const here = chaptersInReadingOrder(project).findIndex(({ id }) => id === chapter.id);
   /** Which chapter tells last of somebody. */
-  const toldBy = new Map<string, string>();
-  const rankOf = (entry: ContinuityEntry) => {
-    if (placeOf(entry) >= present) return 3;
+  const toldIn = new Map<string, number>();
+  const rankOf = ({ entry, place }: PlacedEntry) => {
+    if (place >= here) return 3;
     const person = whoseState(entry, characters);
-    const source = entry.chapterId ?? entry.chapterRef;
-    if (person && (toldBy.get(person) ?? source) !== source) return 3;
-    if (person) toldBy.set(person, source);
+    if (person && (toldIn.get(person) ?? place) !== place) return 3;
+    if (person) toldIn.set(person, place);
     if (person && (cast.some(({ id }) => id === person) || isHere(person))) return 0;
     return concerned.some((name) => entry.description.includes(name)) ? 1 : 2;
   };
-  return openEntries(project)
-    .toReversed()
-    .toSorted((a, b) => placeOf(b) - placeOf(a))
-    .map((entry) => ({ entry, rank: rankOf(entry) }))
-    .toSorted((a, b) => a.rank - b.rank)
-    .map(({ entry }) => entry);
+  const ranked = newestFirst(project)
+    .map((placed) => ({ ...placed, rank: rankOf(placed) }))
+    .toSorted((a, b) => a.rank - b.rank);
+  const count = ranked.filter(({ rank }) => rank === 0).length;
+  const entries = ranked.map(({ entry }) => entry);
+  return { present: entries.slice(0, count), others: entries.slice(count) };
 }
 
 /** Whom "林晚：重伤" speaks of: the id of their card, or the name when there is none. */
@@ -130,26 +135,33 @@ function whoseState(
   return name ? (castOf(characters, [name]).characterIds[0] ?? name) : undefined;
 }
 
+interface PlacedEntry {
+  entry: ContinuityEntry;
+  /** Of its chapter, in reading order; -1 for before the first. */
+  place: number;
+}
+
 /**
- * Which chapter of the book each entry belongs to. One whose chapter can't be told, by its id or by a title
- * that no other chapter has, follows the entries before it.
+ * The open entries by their chapters. One whose chapter can't be told, by its id or by a title that no other
+ * chapter has, belongs to that of the entries before it.
  */
-function placesOf(
-  entries: readonly ContinuityEntry[],
-  chapters: readonly Chapter[],
-): Map<ContinuityEntry, number> {
+function newestFirst(project: Project): PlacedEntry[] {
+  const chapters = chaptersInReadingOrder(project);
   const ids = chapters.map(({ id }) => id);
   const titles = chapters.map(({ title }) => title);
+  const open = new Set(openEntries(project));
   let latest = -1;
-  return new Map(
-    entries.map((entry) => {
+  return project.continuity
+    .map((entry) => {
       const { chapterId, chapterRef } = entry;
       const named = titles.indexOf(chapterRef);
       const isClear = named === titles.lastIndexOf(chapterRef);
       const known = chapterId ? ids.indexOf(chapterId) : isClear ? named : -1;
       const place = known < 0 ? latest : known;
       latest = Math.max(latest, place);
-      return [entry, place];
-    }),
-  );
+      return { entry, place };
+    })
+    .filter(({ entry }) => open.has(entry))
+    .toReversed()
+    .toSorted((a, b) => b.place - a.place);
 }

@@ -8,7 +8,8 @@ import { chapterOf, reloadChapter, startTestBed, storeProject, volumeOf } from "
 
 const OLD = "旧".repeat(60);
 const NEW = "新".repeat(60);
-const NOTE = "模型的回复达到了单次输出上限，结尾不完整；可到「设置 → AI 对话」调高 maxTokens 后重试。";
+const NOTE =
+  "模型的回复达到了单次输出上限，结尾不完整；可到「设置 → AI 对话」调高 maxTokens 后重试。";
 const POOR = '{"score":50,"dimensions":[{"name":"节奏","score":50}]}';
 
 test.each<[PipelineKind, string, string, string]>([
@@ -73,7 +74,7 @@ test("a server that ends a reply too early is not taken for the limit", async ()
   expect(result.message).toContain("模型的服务器没有发完回复就结束了，结尾不完整；请重试。");
 });
 
-test("a default channel without a key gives way to the one that the screens show", async () => {
+test("a default channel that can't answer gives way to the one that the screens show, or to none", async () => {
   const { run, asked } = await startTestBed();
   const [mock] = getSettingsSync().providers;
   if (!mock) throw new Error("no channel");
@@ -86,4 +87,8 @@ test("a default channel without a key gives way to the one that the screens show
   const { id: projectId } = await storeProject("novel");
   const { result } = await run({ kind: "idea-expand", projectId });
   expect([result.ok, asked[0]?.body.model]).toEqual([true, "mock-model"]);
+
+  setSettings({ providers: [{ ...mock, enabled: false }], activeProviderId: mock.id });
+  const { result: refused } = await run({ kind: "idea-expand", projectId });
+  expect([refused.message, asked.length]).toEqual([expect.stringContaining("已停用"), 1]);
 });

@@ -7,7 +7,8 @@ import { getSettingsSync } from "../services/settings/settings.ts";
 import { promptDigest } from "./artifacts.ts";
 import type { PromptPair } from "./prompts/dispatcher.ts";
 
-const CUT_OFF = "模型的回复达到了单次输出上限，结尾不完整；可到「设置 → AI 对话」调高 maxTokens 后重试。";
+const CUT_OFF =
+  "模型的回复达到了单次输出上限，结尾不完整；可到「设置 → AI 对话」调高 maxTokens 后重试。";
 const SERVERS_LIMIT = "模型的回复达到了它自己的单次输出上限，结尾不完整；可更换模型后重试。";
 const DROPPED = "模型的服务器没有发完回复就结束了，结尾不完整；请重试。";
 
@@ -27,7 +28,7 @@ export type ModelCall = Pick<LlmOptions, "json" | "signal"> & Required<Pick<LlmO
 /** The channel and model that the screens show as the ones in use, with the creator's parameters. */
 export function optionsOf(settings: AppSettings): LlmOptions {
   const { temperature, maxTokens } = settings;
-  const providerId = defaultChannel(settings)?.id ?? settings.activeProviderId;
+  const providerId = defaultChannel(settings)?.id;
   const model = modelInUse(settings);
   return { ...(providerId && { providerId }), ...(model && { model }), temperature, maxTokens };
 }

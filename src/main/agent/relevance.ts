@@ -64,18 +64,17 @@ export function matchWorldbook(
     .slice(0, max);
 }
 
-/** The text in which names and keys are looked for. What nobody has planned tells of itself. */
-export function relevanceText(chapter: Chapter, volume: Volume): string {
-  const scenes = chapter.scenes.map(
-    ({ title, location, synopsis }) => `${title} ${location} ${synopsis}`,
-  );
-  const plan = [chapter.synopsis, ...chapter.beats, ...scenes];
-  return [
-    chapter.title,
-    ...(plan.some(Boolean) ? plan : [chapter.content]),
-    volume.title,
-    volume.premise,
-  ]
-    .filter(Boolean)
-    .join("\n");
+/** The text in which names and keys are looked for. */
+function relevanceText(chapter: Chapter, volume: Volume): string {
+  return [chapterWords(chapter), volume.title, volume.premise].filter(Boolean).join("\n");
+}
+
+/** What the chapter is about by its plan. One that nobody has planned tells of itself. */
+export function chapterWords({ title, synopsis, beats, scenes, content }: Chapter): string {
+  const plan = [
+    synopsis,
+    ...beats,
+    ...scenes.map((scene) => `${scene.title} ${scene.location} ${scene.synopsis}`),
+  ];
+  return [title, ...(plan.some(Boolean) ? plan : [content])].filter(Boolean).join("\n");
 }

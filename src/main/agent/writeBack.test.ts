@@ -2,6 +2,7 @@ import { mkdirSync, rmdirSync } from "node:fs";
 import { expect, test } from "vitest";
 import type { PipelineKind, PipelineRequest } from "../../shared/types/pipeline.ts";
 import type { Project } from "../../shared/types/project.ts";
+import { temporaryFor } from "../base/files.ts";
 import { updateChapter, updateProject } from "../services/projects/projects.ts";
 import { toWorldbookEntry } from "./records.ts";
 import { runPipeline } from "./runPipeline.ts";
@@ -54,7 +55,7 @@ test("whatever the creator saves while a draft is written is there afterwards", 
 test("a finished draft waits for a disk that refuses it", async () => {
   const { core } = await startTestBed();
   const project = await storeProject("novel", { volumes: [volumeOf("v", [chapterOf("a")])] });
-  const obstacle = core.path("projects", `${project.id}.json.tmp`);
+  const obstacle = temporaryFor(core.path("projects", `${project.id}.json`));
   mkdirSync(obstacle);
   const refusals: string[] = [];
   const request = { kind: "chapter-draft", projectId: project.id, targetId: "a" } as const;

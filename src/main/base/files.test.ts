@@ -1,15 +1,14 @@
 import * as fs from "node:fs";
-import * as fsPromises from "node:fs/promises";
 import { join } from "node:path";
 import { afterEach, expect, test, vi } from "vitest";
 import { newDataRoot } from "../testing/testCore.ts";
-import { writeFileAtomic, writePiecesAtomic } from "./files.ts";
+import { fileVersion, temporaryFor, writeFileAtomic, writePiecesAtomic } from "./files.ts";
 
 vi.mock("node:fs", { spy: true });
 vi.mock("node:fs/promises", { spy: true });
 
 afterEach(() => {
-  vi.restoreAllMocks();
+  vi.resetAllMocks();
   vi.unstubAllGlobals();
 });
 
@@ -18,7 +17,7 @@ test("a text reaches the disk before it takes the old file's place", () => {
   fs.writeFileSync(path, "old");
   vi.mocked(fs.fsyncSync).mockImplementationOnce(() => {
     expect(fs.readFileSync(path, "utf8")).toBe("old");
-    expect(fs.readFileSync(`${path}.tmp`, "utf8")).toBe("new");
+    expect(fs.readFileSync(temporaryFor(path), "utf8")).toBe("new");
   });
   writeFileAtomic(path, "new");
   expect(fs.fsyncSync).toHaveBeenCalledOnce();
@@ -41,7 +40,7 @@ test("a file that another program holds for a moment is tried again on Windows",
   });
   expect(() => writeFileAtomic(path, "newer")).toThrow("held");
   expect(fs.readFileSync(path, "utf8")).toBe("new");
-  expect(fs.existsSync(`${path}.tmp`)).toBe(false);
+  expect(fs.existsSync(temporaryFor(path))).toBe(false);
 });
 
 test("a text in pieces does the same, and leaves nothing behind when it fails", async () => {
@@ -52,14 +51,28 @@ test("a text in pieces does the same, and leaves nothing behind when it fails", 
       path,
       pieces.map((text) => Buffer.from(text)),
     );
-  const held = Object.assign(new Error("held"), { code: "EBUSY" });
-  const rename = vi.mocked(fsPromises.rename).mockRejectedValueOnce(held);
+  const refuse = (code: string) => () => {
+    throw Object.assign(new Error(code), { code, syscall: "rename" });
+  };
+  const rename = vi.mocked(fs.renameSync).mockImplementationOnce(refuse("EBUSY"));
   await write("ne", "w");
   expect(fs.readFileSync(path, "utf8")).toBe("new");
 
-  const full = Object.assign(new Error("full"), { code: "ENOSPC" });
-  rename.mockRejectedValueOnce(full);
+  rename.mockImplementation(refuse("EPERM"));
+  await expect(write("newer")).rejects.toThrow("正被另一个程序占用");
+
+  rename.mockImplementationOnce(refuse("ENOSPC"));
   await expect(write("newer")).rejects.toThrow("磁盘已满");
   expect(fs.readFileSync(path, "utf8")).toBe("new");
-  expect(fs.existsSync(`${path}.tmp`)).toBe(false);
+  expect(fs.existsSync(temporaryFor(path))).toBe(false);
+});
+
+test("a file that takes the new one's place at once isn't mistaken for it", () => {
+  const path = join(newDataRoot(), "a.json");
+  expect(writeFileAtomic(path, "new")).toBe(fileVersion(path));
+  vi.mocked(fs.renameSync).mockImplementationOnce((from) => {
+    fs.rmSync(from);
+    fs.writeFileSync(path, "another's");
+  });
+  expect(writeFileAtomic(path, "newer")).not.toBe(fileVersion(path));
 });

@@ -7,18 +7,27 @@ import {
   readFileSync,
   renameSync,
   rmSync,
+  type Stats,
   statSync,
   writeFileSync,
 } from "node:fs";
 import { open, readFile, rename, rm, writeFile } from "node:fs/promises";
+import { hostname } from "node:os";
 import { basename } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
+import { fingerprint } from "../../shared/fingerprint.ts";
 
 const CHANGE_PATIENCE_MS = 1000;
 /** Nobody notices it, and the program opens even where many files are held. */
 const READ_PATIENCE_MS = 100;
 const HELD_PAUSE_MS = 10;
 const HELD_ON_WINDOWS = new Set(["EPERM", "EACCES"]);
+
+/** This computer and user: of ours only one program runs on a data folder, which others may share. */
+const OWNER = fingerprint(`${hostname()} ${process.getuid?.()}`).slice(0, 8);
+
+/** Where the file's next text is written first. What a crash leaves there, the next write takes over. */
+export const temporaryFor = (path: string): string => `${path}.${OWNER}.tmp`;
 
 export function toJson(value: unknown): string {
   return JSON.stringify(value, null, 2);
@@ -27,13 +36,16 @@ export function toJson(value: unknown): string {
 /** Asked at the last moment: another program may have put a file there that nobody here has read. */
 type MayReplace = () => boolean;
 
-/** The new text stands on the disk whole, or the old one does. False when it may not take its place. */
+/**
+ * The new text stands on the disk whole, or the old one does. Answers the new file's version, null when it
+ * may not take the old one's place.
+ */
 export function writeFileAtomic(
   path: string,
   text: string,
   mayReplace: MayReplace = () => true,
-): boolean {
-  const temporary = `${path}.tmp`;
+): string | null {
+  const temporary = temporaryFor(path);
   try {
     const file = openSync(temporary, "w");
     try {
@@ -42,13 +54,14 @@ export function writeFileAtomic(
     } finally {
       closeSync(file);
     }
-    const isReplaced = patiently(CHANGE_PATIENCE_MS, () => {
-      if (!mayReplace()) return false;
+    const version = patiently(CHANGE_PATIENCE_MS, () => {
+      if (!mayReplace()) return null;
+      const written = statSync(temporary);
       renameSync(temporary, path);
-      return true;
+      return versionOfNew(written, path);
     });
-    if (!isReplaced) removeHalf(temporary);
-    return isReplaced;
+    if (version === null) removeHalf(temporary);
+    return version;
   } catch (error) {
     removeHalf(temporary);
     throw error;
@@ -72,10 +85,10 @@ export async function writePiecesAtomic(
   path: string,
   pieces: Iterable<Buffer>,
   {
-    temporary = `${path}.tmp`,
+    temporary = temporaryFor(path),
     mayReplace = () => true,
   }: { temporary?: string; mayReplace?: MayReplace } = {},
-): Promise<boolean> {
+): Promise<string | null> {
   try {
     const file = await open(temporary, "w");
     try {
@@ -84,13 +97,15 @@ export async function writePiecesAtomic(
     } finally {
       await file.close();
     }
-    const isReplaced = await whenFree(async () => {
-      if (!mayReplace()) return false;
-      await rename(temporary, path);
-      return true;
+    const version = await whenFree(async () => {
+      if (!mayReplace()) return null;
+      const written = statSync(temporary);
+      // At once: until then another program may put a file there.
+      renameSync(temporary, path);
+      return versionOfNew(written, path);
     });
-    if (!isReplaced) removeHalf(temporary);
-    return isReplaced;
+    if (version === null) removeHalf(temporary);
+    return version;
   } catch (error) {
     removeHalf(temporary);
     throw writeFailure(error);
@@ -103,7 +118,10 @@ export class DiskRefusal extends Error {}
 export function writeFailure(error: unknown): Error {
   const code = errorCode(error);
   if (!code) return error instanceof Error ? error : new Error(String(error));
-  return new DiskRefusal(writeSentence(code), { cause: error });
+  // The folder has just taken the temporary file: nothing is wrong with its rights.
+  const isReplacing = (error as NodeJS.ErrnoException).syscall === "rename";
+  const sentence = writeSentence(isReplacing && isHeld(error) ? "EBUSY" : code);
+  return new DiskRefusal(sentence, { cause: error });
 }
 
 function writeSentence(code: string): string {
@@ -206,11 +224,20 @@ export function changedAt(path: string): string {
 /** Changes whenever another file takes the place; empty when there is none. */
 export function fileVersion(path: string): string {
   try {
-    const { mtimeMs, size, ino } = statSync(path);
-    return `${mtimeMs} ${size} ${ino}`;
+    return versionOf(statSync(path));
   } catch {
     return "";
   }
+}
+
+const versionOf = ({ mtimeMs, size, ino }: Stats): string => `${mtimeMs} ${size} ${ino}`;
+
+/** Another program may have replaced it already: that file isn't the one that was `written`. */
+function versionOfNew(written: Stats, path: string): string {
+  const now = statSync(path, { throwIfNoEntry: false });
+  // Some disks number a file anew when it gets its name.
+  const isSame = now?.mtimeMs === written.mtimeMs && now.size === written.size;
+  return versionOf(isSame ? now : written);
 }
 
 /** Puts the file that can't be used out of the way, under a name that is free. */

@@ -127,15 +127,16 @@ export function createLargeStore<T, F>(options: StoreOptions<T, F>): LargeStore<
     const { path, record, changes } = memory;
     const count = changes.length;
     memory.isWriting = true;
+    let version: string | null;
     try {
       // The creator may have deleted the folder meanwhile.
       mkdirSync(dirname(path), { recursive: true });
-      const isWritten = await writePiecesAtomic(path, jsonPieces(close(record)), {
+      version = await writePiecesAtomic(path, jsonPieces(close(record)), {
         mayReplace: () => makeWay(options, memory),
       });
       memory.isWriting = false;
       // Another program was faster.
-      if (!isWritten) return writeChanges(memory, what);
+      if (version === null) return writeChanges(memory, what);
     } catch (error) {
       memory.isWriting = false;
       console.error(`[store] ${name} 写入失败:`, error);
@@ -146,7 +147,6 @@ export function createLargeStore<T, F>(options: StoreOptions<T, F>): LargeStore<
       writeIn(memory, RETRY_MS);
       return;
     }
-    const version = fileVersion(path);
     Object.assign(memory, { stored: record, version, lacks: "nothing" });
     memory.changes = memory.changes.slice(count);
     settleUnwritten(options);

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { list, record, text } from "../../shared/shape.ts";
 import { holdFile } from "../testing/holdFile.ts";
 import { startTestCore, type TestCore } from "../testing/testCore.ts";
+import { temporaryFor } from "./files.ts";
 import { takeNotices } from "./notices.ts";
 import { createStore, type IfNotStored } from "./store.ts";
 
@@ -28,7 +29,7 @@ const put = (text: string) => fs.writeFileSync(file(), text);
 
 /** The disk refuses what is written, until the function returned is called. */
 function fillDisk(): () => void {
-  const obstacles = [`${file()}.tmp`, `${file("cache.json")}.tmp`];
+  const obstacles = [temporaryFor(file()), temporaryFor(file("cache.json"))];
   for (const path of obstacles) fs.mkdirSync(path);
   return () => {
     for (const path of obstacles) fs.rmdirSync(path);

@@ -1,5 +1,5 @@
 import { frozen } from "../../shared/frozen.ts";
-import { fileVersion, toJson, writeFailure, writeFileAtomic } from "./files.ts";
+import { toJson, writeFailure, writeFileAtomic } from "./files.ts";
 import { onLookAgain } from "./lookAgain.ts";
 import { onQuit } from "./quit.ts";
 import { runState } from "./runState.ts";
@@ -78,17 +78,18 @@ export function createStore<T, F>(options: StoreOptions<T, F>): Store<T> {
   /** False when another program has just put a file there: that one has to be read first. */
   function write(memory: Memory<T>, record: T): boolean {
     clearTimeout(memory.timer);
+    let version: string | null;
     try {
       // The creator may have deleted the folder meanwhile.
       const path = storePath(options);
       const text = toJson(close(record));
-      if (!writeFileAtomic(path, text, () => makeWay(options, memory))) return false;
+      version = writeFileAtomic(path, text, () => makeWay(options, memory));
     } catch (error) {
       console.error(`[store] ${name} 写入失败:`, error);
       if (isDue(memory)) writeIn(memory, RETRY_MS);
       throw writeFailure(error);
     }
-    const version = fileVersion(memory.path);
+    if (version === null) return false;
     const written = { stored: record, record, changes: [], version, lacks: "nothing" } as const;
     Object.assign(memory, written, { unwritten: null });
     settleUnwritten(options);

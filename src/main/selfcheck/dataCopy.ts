@@ -1,7 +1,8 @@
-import { constants, mkdtempSync, rmSync } from "node:fs";
-import { copyFile, mkdir, readdir, rm, stat } from "node:fs/promises";
+import { constants, existsSync, mkdtempSync, rmSync } from "node:fs";
+import { access, copyFile, mkdir, readdir, rm, stat } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { StartError } from "../platform/browser/startError.ts";
 
 const PREFIX = join(tmpdir(), "inkwren-selfcheck-");
 /** No self-check takes as long. */
@@ -9,11 +10,24 @@ const LEFT_BEHIND_MS = 3_600_000;
 
 /** The works and the settings of a data folder, in a folder that goes when the process ends. */
 export async function copyOfData(dataRoot: string): Promise<string> {
-  await removeLeftCopies();
-  const folder = mkdtempSync(PREFIX);
-  process.once("exit", () => rmSync(folder, { recursive: true, force: true, maxRetries: 10 }));
-  for (const name of ["data", "projects"]) await copy(join(dataRoot, name), join(folder, name));
-  return folder;
+  try {
+    if (existsSync(dataRoot)) await access(dataRoot, constants.W_OK);
+    await removeLeftCopies();
+    const folder = mkdtempSync(PREFIX);
+    process.once("exit", () => rmSync(folder, { recursive: true, force: true, maxRetries: 10 }));
+    for (const name of ["data", "projects"]) await copy(join(dataRoot, name), join(folder, name));
+    return folder;
+  } catch (error) {
+    throw refusal(error);
+  }
+}
+
+function refusal(error: unknown): unknown {
+  const { code, path } = error as NodeJS.ErrnoException;
+  if (!code) return error;
+  const isFull = ["ENOSPC", "EDQUOT"].includes(code);
+  if (isFull) return new StartError(`临时文件夹 ${tmpdir()} 放不下作品的副本，请先清出一些空间。`);
+  return new StartError(`${path} 不能读取或写入（${code}），请检查它的权限。`);
 }
 
 /** A self-check that was killed couldn't remove its copy. */
@@ -33,6 +47,7 @@ async function removeLeftCopies(): Promise<void> {
 async function copy(from: string, to: string): Promise<void> {
   try {
     if ((await stat(from)).isDirectory()) {
+      await access(from, constants.W_OK);
       await mkdir(to);
       for (const name of await readdir(from)) await copy(join(from, name), join(to, name));
     } else {

@@ -6,6 +6,8 @@ export const MOCK_QUOTA_PER_UNIT = 500_000;
 export const MOCK_STATUS = {
   system_name: "模拟网关",
   version: "v0.13.2",
+  // Gateways announce what their administrators forgot to fill in.
+  server_address: "http://localhost:3000",
   quota_per_unit: MOCK_QUOTA_PER_UNIT,
   usd_exchange_rate: 7.3,
 };

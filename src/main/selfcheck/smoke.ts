@@ -3,6 +3,7 @@ import { homedir } from "node:os";
 import { isSwitchedOn } from "../base/isSwitchedOn.ts";
 import { startCore } from "../core.ts";
 import { dataRoot } from "../platform/browser/dataRoot.ts";
+import { StartError } from "../platform/browser/startError.ts";
 import { headlessPlatform } from "../platform/headless.ts";
 import { trustSystemCertificates } from "../platform/system/certificates.ts";
 import { followProxies } from "../platform/system/proxy.ts";
@@ -41,7 +42,8 @@ export async function main(): Promise<0 | 1> {
     });
     await runSuites().finally(core.quit);
   } catch (error) {
-    check("未捕获异常", false, (error instanceof Error && error.stack) || String(error));
+    if (error instanceof StartError) check("数据文件夹", false, error.message);
+    else check("未捕获异常", false, (error instanceof Error && error.stack) || String(error));
   }
   const { text, failed } = report();
   // The process ends right after; a pipe takes its time.

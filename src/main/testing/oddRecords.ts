@@ -3,6 +3,7 @@ import type { GatewayInfo } from "../../shared/types/account.ts";
 import type { CapcutDraft } from "../../shared/types/capcut.ts";
 import type { ModelCatalog, StylePreset } from "../../shared/types/catalog.ts";
 import type { DoubaoConfig, DoubaoVideoTask } from "../../shared/types/doubao.ts";
+import type { HotTopic } from "../../shared/types/hotnews.ts";
 import type { McpServerConfig } from "../../shared/types/mcp.ts";
 import type { Project } from "../../shared/types/project.ts";
 import type { PublishDraft } from "../../shared/types/publish.ts";
@@ -153,12 +154,14 @@ export const WHOLE_PROJECT: Whole<Project> = {
               restOfScenes: rest,
               restOfShots: rest,
               madeFrom: "fingerprint",
+              madeAs: "fingerprint",
               isWaiting: true,
             },
           ],
           restOfScenes: rest,
           restOfShots: rest,
           madeFrom: "fingerprint",
+          madeAs: "fingerprint",
           brokenOff: [text],
         },
       ],
@@ -406,6 +409,21 @@ export const WHOLE_FILES = {
     complete: true,
     error: text,
   } satisfies Whole<ModelCatalog>,
+  "hot-topics.json": {
+    from: "http://127.0.0.1:9/hot",
+    fetchedAt: TIME,
+    topics: [
+      {
+        id: "topic",
+        title: text,
+        source: "微博",
+        hot: "982万",
+        url: "http://127.0.0.1:9/1",
+        publishedAt: TIME,
+        tags: ["短剧"],
+      } satisfies Whole<HotTopic>,
+    ],
+  },
   "account.json": {
     encrypted: false,
     payload: "e30=",

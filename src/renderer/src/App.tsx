@@ -5,6 +5,7 @@ import { GlobalContextPanel } from "./shell/GlobalContextPanel.tsx";
 import { PageSwitch } from "./shell/PageSwitch.tsx";
 import { PushBridge } from "./shell/PushBridge.tsx";
 import { Rail } from "./shell/Rail.tsx";
+import { SpokenStatus } from "./shell/SpokenStatus.tsx";
 import { TitleBar } from "./shell/TitleBar.tsx";
 import { ToastHost } from "./shell/ToastHost.tsx";
 import { tellNotices } from "./shell/tellNotices.ts";
@@ -41,6 +42,7 @@ export function App() {
         <GlobalContextPanel />
       </div>
       <ToastHost />
+      <SpokenStatus />
     </div>
   );
 }

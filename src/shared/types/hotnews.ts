@@ -1,13 +1,16 @@
-export interface HotTopic {
-  id: string;
-  title: string;
-  source: string;
+import { id, list, optional, record, type TypeOf, text } from "../shape.ts";
+
+export const hotTopic = record({
+  id: id(),
+  title: text(),
+  source: text(),
   /** Heat as shown, e.g. "982万". */
-  hot?: string;
-  url?: string;
-  publishedAt?: string;
-  tags?: string[];
-}
+  hot: optional(text()),
+  url: optional(text()),
+  publishedAt: optional(text()),
+  tags: optional(list(text())),
+});
+export interface HotTopic extends TypeOf<typeof hotTopic> {}
 
 export interface HotTopicSource {
   /** The feed's address, or "demo". */
@@ -18,6 +21,7 @@ export interface HotTopicSource {
 }
 
 export interface HotTopicFeed {
+  /** Earlier ones when none of the sources brought any now. */
   topics: HotTopic[];
   sources: HotTopicSource[];
   fetchedAt: string;

@@ -194,6 +194,8 @@ export interface RestOfList extends TypeOf<typeof restOfList> {}
 
 /** The fingerprint of the words that an episode's scenes and shots were made from. */
 const madeFrom = optional(text());
+/** The fingerprint of scenes and shots as a run made them; ones that a person changed have another. */
+const madeAs = optional(text());
 
 /** An episode's scenes and their shots, which others took the place of. */
 const keptLists = record({
@@ -203,6 +205,7 @@ const keptLists = record({
   restOfScenes: optional(restOfList),
   restOfShots: optional(restOfList),
   madeFrom,
+  madeAs,
   /** A run that ended early made them: they never took the place of others. */
   isWaiting: optional(flag()),
 });
@@ -228,6 +231,7 @@ const chapter = record({
   restOfScenes: optional(restOfList),
   restOfShots: optional(restOfList),
   madeFrom,
+  madeAs,
   /** The last words of texts that broke off: one that still ends with them lacks its end. */
   brokenOff: optional(list(text())),
   /** What can take the text's place again; the first one is offered. */

@@ -11,7 +11,14 @@ import type {
 import type { LlmMessage } from "../../services/models/llm.ts";
 import { getProjectSync } from "../../services/projects/projects.ts";
 import { parseCanvasPayload } from "./jsonAnswer.ts";
-import { type JsonReply, type ModelAccess, modelAccess } from "./modelAccess.ts";
+import {
+  type Asking,
+  askForCalls,
+  askForJson,
+  type JsonReply,
+  type ReplyEnd,
+  type ToolAttempt,
+} from "./modelAccess.ts";
 import { buildCanvasSystemPrompt } from "./prompt.ts";
 import { clampText, sanitizeCanvasOps } from "./sanitizeOps.ts";
 import { summarizeCanvas, summarizeProject } from "./summaries.ts";
@@ -23,8 +30,7 @@ const ONLY_JSON =
 const GO_ON =
   "上面的回复在这里断了，其中的 ops 都已经生效。请接着做完还缺的部分：只输出其余的 ops，不要重复已有的；如果已经做完，ops 返回空数组。";
 
-const NOTHING_WHOLE =
-  "模型的回复达到了单次输出上限，没有写完一个操作；可到「设置 → AI 对话」调高 maxTokens 后重试。";
+const NOTHING_WHOLE = "模型的回复达到了单次输出上限，没有写完一个操作；可";
 const TOO_MANY = `一次最多 ${MAX_CANVAS_OPS} 个操作，其余的还没有做，可以接着说「继续」。`;
 
 /** One reply of the model. */
@@ -42,7 +48,7 @@ interface Answer extends CanvasChatResult {
  */
 export async function runCanvasChat(
   request: CanvasChatRequest,
-  access: ModelAccess = modelAccess,
+  signal?: AbortSignal,
 ): Promise<CanvasChatResult> {
   const message = request.message.trim();
   if (!message) {
@@ -56,21 +62,23 @@ export async function runCanvasChat(
     projectSummary: summarizeProject(getProjectSync(request.projectId)),
     reach: reachOf(request.canvas.nodes),
   };
-  const model = request.model?.trim() || undefined;
-  const promptFor = (toolsMode: boolean): LlmMessage[] => [
+  const asking: Asking = { model: request.model?.trim() || undefined, signal };
+  const promptFor = (toolsMode: boolean, wish = message): LlmMessage[] => [
     { role: "system", content: buildCanvasSystemPrompt({ ...material, toolsMode }) },
     ...normalizeHistory(request.history),
-    { role: "user", content: message },
+    { role: "user", content: wish },
   ];
-  const askForJson = async (...further: LlmMessage[]) =>
-    readJsonAnswer(await access.complete([...promptFor(false), ...further], model));
+  const ask = async (messages: LlmMessage[]) => readJsonAnswer(await askForJson(messages, asking));
 
   try {
     const answer =
-      (await askForTools(access, promptFor(true), model)) ??
-      (await askForJson()) ??
-      (await askForJson({ role: "user", content: ONLY_JSON }));
-    if (answer) return await askOn(answer, askForJson);
+      toolAnswer(await askForCalls(promptFor(true), asking)) ??
+      unlessEmpty(await ask(promptFor(false))) ??
+      // Some servers refuse two messages of one role in a row.
+      unlessEmpty(await ask(promptFor(false, `${message}\n\n${ONLY_JSON}`)));
+    if (answer) {
+      return await askOn(answer, (...further) => ask([...promptFor(false), ...further]));
+    }
   } catch (error) {
     const reason = messageOf(error);
     console.error(`[canvas] ${CALL_FAILED}${reason}`);
@@ -85,44 +93,51 @@ function words(reply: string): CanvasChatResult {
   return { reply, ops: [] };
 }
 
-/** Null when there is neither a word nor an operation that counts. */
 function answerOf(
   said: string,
   written: readonly unknown[],
-  { isCutOff = false, refusal }: { isCutOff?: boolean; refusal?: string },
-): Answer | null {
+  { isCutOff = false, isServersLimit, refusal }: ReplyEnd,
+): Answer {
   const ops = sanitizeCanvasOps(written);
-  if (ops.length === 0 && isCutOff) throw new Error(refusal ?? NOTHING_WHOLE);
-  const reply = said.trim() || (ops.length > 0 ? operationsDone(ops.length) : "");
-  const isUnfinished = isCutOff || written.length > MAX_CANVAS_OPS;
-  return reply ? { reply, ops, isUnfinished, refusal } : null;
+  if (ops.length === 0 && isCutOff) {
+    const advice = isServersLimit ? "更换模型" : "到「设置 → AI 对话」调高 maxTokens ";
+    throw new Error(refusal ?? `${NOTHING_WHOLE}${advice}后重试。`);
+  }
+  return {
+    reply: said.trim() || (ops.length > 0 ? operationsDone(ops.length) : ""),
+    ops,
+    isUnfinished: isCutOff || written.length > MAX_CANVAS_OPS,
+    refusal,
+  };
 }
 
 /** Null without an operation that counts: words alone are no answer here. */
-async function askForTools(
-  access: ModelAccess,
-  messages: LlmMessage[],
-  model: string | undefined,
-): Promise<Answer | null> {
-  const attempt = await access.completeWithTools?.(messages, model);
+function toolAnswer(attempt: ToolAttempt | null): Answer | null {
   const answer = attempt && answerOf(attempt.reply, attempt.ops, attempt);
   return answer && answer.ops.length > 0 ? { ...answer, toolCalls: attempt.toolCalls } : null;
 }
 
-function readJsonAnswer({ text, isCutOff, refusal }: JsonReply): Answer | null {
+/** Null for a reply that isn't JSON. */
+function readJsonAnswer({ text, isCutOff, ...end }: JsonReply): Answer | null {
   const payload = parseCanvasPayload(text);
-  // A server may leave out how a reply ended that is whole.
-  const isPart = payload ? payload.isCutOff : isCutOff;
-  const answer = answerOf(payload?.reply ?? "", payload?.ops ?? [], { isCutOff: isPart, refusal });
-  return (
-    answer && { ...answer, toolCalls: answer.ops.map((op) => ({ name: op.op, args: { ...op } })) }
-  );
+  if (!payload && !isCutOff) return null;
+  // A server may call a reply cut off that is whole, and the other way round.
+  const answer = answerOf(payload?.reply ?? "", payload?.ops ?? [], {
+    ...end,
+    isCutOff: payload ? payload.isCutOff : isCutOff,
+  });
+  return { ...answer, toolCalls: answer.ops.map((op) => ({ name: op.op, args: { ...op } })) };
+}
+
+/** Neither a word nor an operation is no answer to an instruction. */
+function unlessEmpty(answer: Answer | null): Answer | null {
+  return answer?.reply ? answer : null;
 }
 
 /** Asks for the rest of an answer that was cut off, as often as more comes. */
 async function askOn(
   first: Answer,
-  ask: (...further: LlmMessage[]) => Promise<Answer | null>,
+  askWith: (...further: LlmMessage[]) => Promise<Answer | null>,
 ): Promise<CanvasChatResult> {
   const answers = [first];
   const ops = [...first.ops];
@@ -130,7 +145,7 @@ async function askOn(
   while (isUnfinished && !failure && ops.length < MAX_CANVAS_OPS) {
     try {
       const done = JSON.stringify({ reply: "", ops });
-      const next = await ask(
+      const next = await askWith(
         { role: "assistant", content: done },
         { role: "user", content: GO_ON },
       );

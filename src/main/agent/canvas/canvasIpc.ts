@@ -7,10 +7,18 @@ import type {
 } from "../../../shared/types/canvas.ts";
 import { asRecord } from "../../base/asRecord.ts";
 import { handle } from "../../base/handlers.ts";
+import { runState } from "../../base/runState.ts";
 import { runCanvasChat } from "./canvasChat.ts";
 
+/** For each project the one that ends its newest instruction. */
+const state = runState(() => ({ stops: new Map<string, AbortController>() }));
+
 export function registerCanvasIpc(): void {
-  handle("canvas", { chat: answerCanvasChat });
+  handle("canvas", { chat: answerCanvasChat, stopChat });
+}
+
+function stopChat(projectId: string): void {
+  state().stops.get(projectId)?.abort(new Error("已取消"));
 }
 
 async function answerCanvasChat(request: unknown): Promise<CanvasChatResult> {
@@ -21,8 +29,11 @@ async function answerCanvasChat(request: unknown): Promise<CanvasChatResult> {
       "canvas.chat 参数错误：需要 { message: string, canvas: { nodes, edges, viewport } }",
     );
   }
+  const wish = normalizeRequest(fields, message);
+  const stop = new AbortController();
+  state().stops.set(wish.projectId, stop);
   try {
-    return await runCanvasChat(normalizeRequest(fields, message));
+    return await runCanvasChat(wish, stop.signal);
   } catch (error) {
     const reason = messageOf(error);
     console.error(`[canvas:chat] 未预期异常：${reason}`);

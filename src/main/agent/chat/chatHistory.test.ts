@@ -31,10 +31,10 @@ test.each<[string, earlier: ChatMessage[], asked: ChatMessage, sent: string[]]>(
     ["/续写", "收到\n\n写好了"],
   ],
   [
-    "a studio's own text alone",
-    [question("原文", { oneShot: true }), answer("稿"), question("旁的"), answer("嗯")],
+    "a studio's own text alone, however many parts it has",
+    [..."01234旁"].flatMap((n) => [question(n, { oneShot: n !== "旁" }), answer(`答${n}`)]),
     question("接着写", { oneShot: true }),
-    ["原文", "稿"],
+    [..."01234"].flatMap((n) => [n, `答${n}`]),
   ],
   [
     "the last eight of what remains",

@@ -2,7 +2,7 @@ import type { ChatMessage } from "../../../shared/types/session.ts";
 import type { LlmMessage } from "../../services/models/llm.ts";
 import { withCaptionsOnly } from "../../services/sessions/chatPictures.ts";
 
-/** Questions that go along, each with its answer. */
+/** Questions of a conversation that go along, each with its answer. */
 const TURNS_SENT = 4;
 
 interface Turn {
@@ -21,7 +21,8 @@ export function historyOf(earlier: readonly ChatMessage[], asked: ChatMessage): 
     .filter(({ question }) => question.oneShot || !asked.oneShot);
   const newest = new Map(turns.map((turn) => [firstTryOf(turn.question), turn]));
   newest.delete(firstTryOf(asked));
-  return [...newest.values()].slice(-TURNS_SENT).flatMap(({ question, answers }) => [
+  const sent = [...newest.values()].slice(asked.oneShot ? 0 : -TURNS_SENT);
+  return sent.flatMap(({ question, answers }) => [
     { role: "user", content: question.content },
     { role: "assistant", content: answers.filter(hasWords).map(wordsOf).join("\n\n") },
   ]);

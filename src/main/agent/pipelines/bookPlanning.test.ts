@@ -155,8 +155,14 @@ test("a long volume is planned in parts, each going on behind the whole chapters
   expect(result.message).toMatch(/^「卷v」已生成 35 章提纲。要规划 45 章，写到第 35 章停下了：/);
   expect(asked[1]?.messages[1]?.content).toMatch(/· 第15章《回目15》.*这次只写第 16-35 章/s);
   expect(events.map(({ label }) => label)).toContain("正在规划「卷v」逐章提纲（第 16-35 章）");
-  const titles = reload(project).volumes[0]?.chapters.map(({ title }) => title);
-  expect(titles).toEqual(planOf("恰好 35 章", 1).map(({ title }) => title));
+  const titles = () => reload(project).volumes[0]?.chapters.map(({ title }) => title);
+  expect(titles()).toEqual(planOf("恰好 35 章", 1).map(({ title }) => title));
+
+  // What is paid for isn't planned again.
+  const again = await run({ ...request, overwrite: true, resume: true });
+  expect(again.result.message).toBe("「卷v」已生成 10 章提纲。已有提纲的 35 章原样留下。");
+  expect(asked).toHaveLength(4);
+  expect(titles()).toEqual(planOf("恰好 45 章", 1).map(({ title }) => title));
 });
 
 test("an expanded idea changes nothing but the trace", async () => {

@@ -108,7 +108,10 @@ async function writeRedraft(
   instruction: string | undefined,
   call: ModelCall,
 ): Promise<Text & { cutOffNote: string }> {
-  const draftPrompt = buildDraftPrompt(project, volume, chapter, instruction);
+  // As long as the text that it keeps the events of.
+  const words = Math.max(project.target.wordsPerChapter, countChineseWords(chapter.content));
+  const target = { ...project.target, wordsPerChapter: words };
+  const draftPrompt = buildDraftPrompt({ ...project, target }, volume, chapter, instruction);
   const prompt = buildRedraftPrompt(project, draftPrompt, issues, suggestion, chapter.content);
   const { text, cutOffNote, trace } = await callLlm(prompt, call);
   const content = cleanDraftText(text, project, chapter);

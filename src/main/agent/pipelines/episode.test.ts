@@ -201,6 +201,18 @@ test.each([
   },
 );
 
+test("shots that somebody worked on stay, however many runs make new ones", async () => {
+  const { project, run } = await startPoorBed();
+  await run("episode-scenes", 9);
+  await run("scene-shots", 9);
+  const chapter = reloadChapter(project, "a");
+  const shots = chapter.shots.map((shot) => ({ ...shot, dialogue: "改过" }));
+  await updateProject(project.id, { volumes: [volumeOf("v", [{ ...chapter, shots }])] });
+  for (let n = 0; n < 5; n += 1) await run("scene-shots", 9, { overwrite: true });
+  const { keptLists = [] } = reloadChapter(project, "a");
+  expect(keptLists.map((lists) => lists.shots[0]?.dialogue)).toEqual(["", "", "改过"]);
+});
+
 test("a first list that isn't whole is shown, and grows with what was changed in it", async () => {
   const { project, run } = await startPoorBed();
   await run("episode-scenes", 1);

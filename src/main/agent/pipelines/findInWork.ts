@@ -40,6 +40,7 @@ export async function findInWork<R>(
   const count = Math.max(1, script.length);
   const key = `${req.kind} ${project.id} ${fingerprint(script.join(""))}`;
   let at = (req.resume && unread().get(key)) || 0;
+  let hasFound = false;
 
   const next = (found: readonly R[]): Turn<R> | null => {
     if (at >= count) return null;
@@ -64,11 +65,18 @@ export async function findInWork<R>(
       mayBeEmpty: script.length > 0 || names.length > 0,
       take(records, isWhole) {
         if (isWhole) at += 1;
+        hasFound ||= records.length > 0;
         return records.filter((record) => !names.includes(nameOf(record)));
       },
     };
   };
-  const answer = await askInTurns({ ...step, kind: req.kind, next }, send, signal);
+  const answer = await askInTurns({ ...step, kind: req.kind, next }, send, signal).catch(
+    (error) => {
+      // Parts with nothing new needn't be read again.
+      if (!hasFound) unread().set(key, at);
+      throw error;
+    },
+  );
   const { endedEarly } = answer;
   return {
     ...answer,

@@ -35,9 +35,13 @@ export function planInTurns<R>({
     const last = before + now.length;
     const part = now.length < all ? `第 ${inRanges(now)} ${unit}` : undefined;
     const isToEnd = now.at(-1) === end;
+    const [state, joint] =
+      standing.length > 0
+        ? [`第 ${inRanges(standing)} ${unit}已经定下，不再改动`, "与前后已有的内容接上"]
+        : ["分几次规划", "紧接前面已有的提纲"];
     const range = [
-      `${whole}共 ${all} ${unit}，${standing.length > 0 ? "其余的已经定下，不再改动" : "分几次规划"}。`,
-      `这次只写${part}，共 ${now.length} ${unit}，与前后已有的内容接上。`,
+      `${whole}共 ${all} ${unit}，${state}。`,
+      `这次只写${part}，共 ${now.length} ${unit}，${joint}。`,
       !isToEnd && `到第 ${end} ${unit}才收尾，这次不要收尾。`,
     ];
     return {
@@ -61,7 +65,8 @@ export function planInTurns<R>({
 }
 
 /** "5、9-12" */
-function inRanges(numbers: readonly number[]): string {
+function inRanges(given: readonly number[]): string {
+  const numbers = [...new Set(given)].toSorted((a, b) => a - b);
   const starts = numbers.filter((number) => !numbers.includes(number - 1));
   const ends = numbers.filter((number) => !numbers.includes(number + 1));
   return starts

@@ -8,8 +8,9 @@ import {
   nothingToPlan,
   type OpenChapter,
   openChapters,
+  type Stays,
   stayingChapters,
-  staysInPlan,
+  whatStays,
 } from "../../../shared/volumePlan.ts";
 import { leaveArtifacts } from "../artifacts.ts";
 import { byOrder } from "../chapters.ts";
@@ -32,7 +33,8 @@ export const runVolumeOutline: RunFunction = async (req, project, send, signal) 
   if (nothing) throw new BusinessException(`${nothing}。`);
   if (!req.overwrite) refuseIfPlanned(volume);
 
-  const open = openChapters(volume, project.target);
+  const stays = whatStays(volume, project.target, req.resume);
+  const open = openChapters(volume, project.target, stays);
   const {
     found: plans,
     traces,
@@ -49,11 +51,11 @@ export const runVolumeOutline: RunFunction = async (req, project, send, signal) 
         whole: `全${KIND_UNIT[project.kind].volume}`,
         unit: KIND_UNIT[project.kind].chapter,
         numbers: open.map(({ number }) => number),
-        standing: volume.chapters.filter(staysInPlan).map(({ order }) => order),
+        standing: volume.chapters.filter(stays).map(({ order }) => order),
         atOnce: CHAPTERS_AT_ONCE,
         promptAfter: (plans) => ({
           project,
-          volume: volumeSoFar(volume, open, plans),
+          volume: volumeSoFar(volume, open, plans, stays),
           instruction: req.instruction,
         }),
         read: parseChapters,
@@ -64,18 +66,18 @@ export const runVolumeOutline: RunFunction = async (req, project, send, signal) 
   );
 
   send("generating", 68, "写回章节提纲");
-  const stays = staysSince(volume);
-  const { patch, planned, chapters } = await writeToProject(project.id, send, (fresh) => {
+  const staysNow = staysSince(volume, stays);
+  const { patch, planned, others } = await writeToProject(project.id, send, (fresh) => {
     const target = requireVolume(fresh, req);
-    const { planned, others } = planAround(target, open, plans, stays);
+    const { planned, others } = planAround(target, open, plans, staysNow);
     if (planned.length === 0) {
       throw new BusinessException("要规划的章节在此期间都写上了正文或梗概，原样留下。");
     }
     // A volume of plans alone becomes as long as the new one.
-    const kept = endedEarly || others.some(stays) ? others : [];
+    const kept = endedEarly || others.some(staysNow) ? others : [];
     const chapters = [...planned, ...kept].toSorted(byOrder);
     const volumes = fresh.volumes.map((each) => (each === target ? { ...each, chapters } : each));
-    return { patch: { volumes }, planned, chapters };
+    return { patch: { volumes }, planned, others: kept };
   });
   await leaveArtifacts(project.id, traces, {
     kind: "chapter-outline",
@@ -90,8 +92,8 @@ export const runVolumeOutline: RunFunction = async (req, project, send, signal) 
       ),
     )
     .join("\n");
-  const staying = stayingChapters(chapters);
-  const left = chapters.filter((each) => !planned.includes(each) && !staysInPlan(each)).length;
+  const staying = stayingChapters(others, stays);
+  const left = others.filter((each) => !stays(each)).length;
   const message = [
     `「${volume.title}」已生成 ${planned.length} 章提纲。`,
     staying && `${staying}原样留下。`,
@@ -124,18 +126,19 @@ function volumeSoFar(
   volume: Volume,
   open: readonly OpenChapter[],
   plans: readonly ChapterOutlineDraft[],
+  stays: Stays,
 ): Volume {
   if (plans.length === 0) return volume;
-  const { planned, others } = planAround(volume, open, plans, staysInPlan);
-  const chapters = [...planned, ...others.filter(staysInPlan)].toSorted(byOrder);
+  const { planned, others } = planAround(volume, open, plans, stays);
+  const chapters = [...planned, ...others.filter(stays)].toSorted(byOrder);
   return { ...volume, chapters };
 }
 
-/** Like `staysInPlan`, also for a synopsis that was typed since the plan was asked for. */
-function staysSince({ chapters }: Volume): (chapter: Chapter) => boolean {
+/** Also a synopsis that was typed since the plan was asked for stays. */
+function staysSince({ chapters }: Volume, stays: Stays): Stays {
   const known = new Set(chapters.map(({ id, synopsis }) => `${id} ${synopsis}`));
   return (chapter) =>
-    staysInPlan(chapter) ||
+    stays(chapter) ||
     (chapter.synopsis.trim() !== "" && !known.has(`${chapter.id} ${chapter.synopsis}`));
 }
 
@@ -147,7 +150,7 @@ function planAround(
   { chapters }: Volume,
   open: readonly OpenChapter[],
   plans: readonly ChapterOutlineDraft[],
-  stays: (chapter: Chapter) => boolean,
+  stays: Stays,
 ): { planned: Chapter[]; others: Chapter[] } {
   const end = open.at(-1)?.number ?? 0;
   const planned = plans.flatMap((plan, place) => {

@@ -10,7 +10,7 @@ import { reload, reloadChapter, startTestBed, storeProject, volumeOf } from "../
 
 // Works whose texts were pasted: no chapter has a synopsis, a summary or beats.
 
-const TARGET = { volumes: 1, chaptersPerVolume: 30, wordsPerChapter: 2500 };
+const TARGET = { volumes: 1, chaptersPerVolume: 30, wordsPerChapter: 2000 };
 
 function pasted(order: number, content: string): Chapter {
   return newChapter({ id: `c${order}`, title: `第${order}章`, order, content });
@@ -38,7 +38,9 @@ test("only the empty chapters of a written volume are planned, in one request", 
   expect(asked).toHaveLength(1);
   const [system, user] = asked[0]?.messages ?? [];
   expect(system?.content).toContain("恰好 2 章");
-  expect(user?.content).toMatch(/第39章《第39章》：柳三更.*这次只写第 41-42 章/s);
+  expect(user?.content).toMatch(
+    /第39章《第39章》：柳三更.*第 1-40 章已经定下.*这次只写第 41-42 章/s,
+  );
   const chapters = reload(project).volumes[0]?.chapters ?? [];
   expect(chapters.slice(0, 40)).toEqual(project.volumes[0]?.chapters.slice(0, 40));
   expect(chapters.slice(40).map(({ id, title }) => [id, title])).toEqual([
@@ -68,6 +70,7 @@ test("a bad review leaves the author's text in place, and the redraft is made fr
   });
   const before = project.volumes[0]?.chapters[38];
   expect(asked[1]?.messages[1]?.content).toContain(before?.content);
+  expect(asked[1]?.messages[1]?.content).toContain("约 2407 字");
   expect(reloadChapter(project, "c39")).toMatchObject({
     content: before?.content,
     review: { score: 40 },
@@ -161,6 +164,17 @@ test("a script that wasn't read to its end is read on from there", async () => {
   expect((await read(true)).shortfall).toBeUndefined();
   expect(prompts()[2]).toMatch(/柳三更：我回来了.*已经有了：灯塔。/s);
   expect(reload(project).worldbook.map(({ key }) => key)).toEqual(["灯塔", "名册"]);
+});
+
+test("a part with nobody new isn't read again when the next one fails", async () => {
+  const { read, prompts } = await readScript("characters", [
+    people(),
+    { status: 402 },
+    people("柳三更"),
+  ]);
+  expect((await read()).ok).toBe(false);
+  expect((await read(true)).message).toContain("已写入 1 张");
+  expect(prompts()).toHaveLength(3);
 });
 
 test("the outline of a drama is told in each request how every written episode begins", async () => {

@@ -1,4 +1,5 @@
 import { setTimeout as pause } from "node:timers/promises";
+import { isDeepStrictEqual } from "node:util";
 import type { AppWindow } from "../../base/platform.ts";
 import type { Devtools } from "./devtools.ts";
 import type { Page } from "./page.ts";
@@ -9,6 +10,32 @@ const MIN_HEIGHT = 700;
 const REST_MS = 300;
 const CHANGE_PATIENCE_MS = 500;
 const CHANGE_PAUSE_MS = 10;
+
+interface Place {
+  left: number;
+  top: number;
+  width: number;
+  height: number;
+}
+
+/** What the window's screen has beside the system's own bars. */
+async function roomFor(page: Page): Promise<Place> {
+  const { result } = await page.send("Runtime.evaluate", {
+    expression: `({ left: screen.availLeft, top: screen.availTop,
+      width: screen.availWidth, height: screen.availHeight })`,
+    returnByValue: true,
+  });
+  return result.value;
+}
+
+/** The place nearest to the wanted one that lies within the room whole. */
+function placeWithin(room: Place, wanted: Place): Place {
+  const width = Math.min(wanted.width, room.width);
+  const height = Math.min(wanted.height, room.height);
+  const left = Math.max(room.left, Math.min(wanted.left, room.left + room.width - width));
+  const top = Math.max(room.top, Math.min(wanted.top, room.top + room.height - height));
+  return { left, top, width, height };
+}
 
 /** The window's frame. Every change of its state is told, whoever made it. */
 export async function watchFrame(
@@ -44,16 +71,31 @@ export async function watchFrame(
     }
   }
 
+  /** The engine opens the window in one size on every screen. */
+  async function fitScreen() {
+    const { windowState, left = 0, top = 0, width = 0, height = 0 } = first;
+    if (windowState !== "normal") return;
+    const opened = { left, top, width, height };
+    const bounds = placeWithin(await roomFor(page), opened);
+    if (isDeepStrictEqual(bounds, opened)) return;
+    await devtools.send("Browser.setWindowBounds", { windowId, bounds });
+  }
+
   /** The engine knows no smallest size. A desktop that insists on a smaller window gets its way. */
   async function keepMinimumSize() {
     const { windowState, width = 0, height = 0 } = await readBounds();
-    const isSmall = windowState === "normal" && (width < MIN_WIDTH || height < MIN_HEIGHT);
+    const room = await roomFor(page);
+    const minWidth = Math.min(MIN_WIDTH, room.width);
+    const minHeight = Math.min(MIN_HEIGHT, room.height);
+    const isSmall = windowState === "normal" && (width < minWidth || height < minHeight);
     if (isSmall && !wasWidened) {
-      const bounds = { width: Math.max(width, MIN_WIDTH), height: Math.max(height, MIN_HEIGHT) };
+      const bounds = { width: Math.max(width, minWidth), height: Math.max(height, minHeight) };
       devtools.send("Browser.setWindowBounds", { windowId, bounds });
     }
     wasWidened = isSmall;
   }
+
+  fitScreen().catch(() => {});
 
   page.on("Page.frameResized", () => {
     readBounds().catch(() => {});

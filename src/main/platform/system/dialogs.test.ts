@@ -1,7 +1,7 @@
-import { chmodSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterEach, expect, test, vi } from "vitest";
+import { afterEach, describe, expect, test, vi } from "vitest";
 import {
   directoryDialogs,
   isCancelled,
@@ -41,25 +41,62 @@ test("on macOS only the error of that number means a cancel", () => {
   expect(isCancelled("zenity", 1, "")).toBe(true);
 });
 
-test.runIf(process.platform === "linux")(
-  "a choice, a cancel, a failure and a missing program are told apart",
-  async () => {
-    const bin = mkdtempSync(join(tmpdir(), "dialogs-"));
-    folders.push(bin);
-    const zenity = (script: string) => {
-      writeFileSync(join(bin, "zenity"), `#!/bin/sh\n${script}\n`);
-      chmodSync(join(bin, "zenity"), 0o755);
-    };
-    vi.stubEnv("PATH", bin);
+/** A home of its own, in which the desktop's only dialog program does what the script says. */
+function desktopWith(script?: string) {
+  const home = mkdtempSync(join(tmpdir(), "dialogs-"));
+  folders.push(home);
+  vi.stubEnv("HOME", home);
+  vi.stubEnv("XDG_CONFIG_HOME", home);
+  vi.stubEnv("PATH", home);
+  vi.stubEnv("LC_ALL", "");
+  const zenity = (text: string) =>
+    writeFileSync(join(home, "zenity"), `#!/bin/sh\n${text}\n`, { mode: 0o755 });
+  if (script) zenity(script);
+  return { home, zenity };
+}
 
-    await expect(pickSaveFile(SAVE)).rejects.toThrow(
-      "没有找到选择文件的对话框程序 zenity 或 kdialog",
-    );
-    zenity(`printf '/家/稿 件 \\n'`);
+describe.runIf(process.platform === "linux")("on a Linux desktop", () => {
+  test("a choice, a cancel and a failure are told apart", async () => {
+    const { zenity } = desktopWith(`printf '/家/稿 件 \\n'`);
     expect(await pickDirectory("选择目录")).toBe("/家/稿 件 ");
     zenity("exit 1");
     expect(await pickDirectory("选择目录")).toBeNull();
     zenity("exit 5");
-    await expect(pickDirectory("选择目录")).rejects.toThrow("文件对话框没有正常打开");
-  },
-);
+    await expect(pickDirectory("选择目录")).rejects.toThrow(/对话框没有打开，请先.*安装.*kdialog/);
+  });
+
+  test("a dialog that fails in the system's language opens in another", async () => {
+    desktopWith(`[ "$LC_ALL" = C.UTF-8 ] || exit 255; echo /书.md`);
+    expect(await pickSaveFile(SAVE)).toBe("/书.md");
+  });
+
+  test("without a dialog a file goes to the downloads, under a free name", async () => {
+    const { home } = desktopWith();
+    mkdirSync(join(home, "下载"));
+    writeFileSync(join(home, "user-dirs.dirs"), 'XDG_DOWNLOAD_DIR="$HOME/下载"\n');
+    for (const name of ["山海.md", "山海 (1).md"]) {
+      const path = await pickSaveFile({ ...SAVE, fileName: "山海.md" });
+      expect(path).toBe(join(home, "下载", name));
+      writeFileSync(path ?? "", "");
+    }
+  });
+
+  test("a name without its ending gets it, and the dialog asks about a file of that name", async () => {
+    const { home } = desktopWith(`for last; do
+      case $last in *名.md) echo "$HOME/另一本.txt"; exit;; esac
+    done
+    echo "$HOME/书名"`);
+    expect(await pickSaveFile(SAVE)).toBe(join(home, "书名.md"));
+    writeFileSync(join(home, "书名.md"), "");
+    expect(await pickSaveFile(SAVE)).toBe(join(home, "另一本.txt"));
+  });
+
+  test("a second dialog closes the first one, which counts as cancelled", async () => {
+    const { home, zenity } = desktopWith(`echo > "$HOME/open"; exec /bin/sleep 60`);
+    const first = pickSaveFile(SAVE);
+    await expect.poll(() => existsSync(join(home, "open"))).toBe(true);
+    zenity("echo /second.md");
+    expect(await pickSaveFile(SAVE)).toBe("/second.md");
+    expect(await first).toBeNull();
+  });
+});

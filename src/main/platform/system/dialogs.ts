@@ -1,7 +1,9 @@
 import { execFile } from "node:child_process";
+import { existsSync } from "node:fs";
 import { homedir } from "node:os";
-import { join } from "node:path";
+import { basename, dirname, isAbsolute, resolve } from "node:path";
 import type { SaveDialogOptions } from "../../base/platform.ts";
+import { freeDownload } from "./downloads.ts";
 import { installAdvice } from "./installAdvice.ts";
 import { type Command, powerShell } from "./powerShell.ts";
 
@@ -10,8 +12,8 @@ const CANCELLED = 1;
 /** What osascript says then. */
 const MAC_CANCELLED = "(-128)";
 
-const noProgram = () =>
-  `没有找到选择文件的对话框程序 zenity 或 kdialog，${installAdvice("zenity")}`;
+/** Endings that somebody may write in the place of the proposed one. */
+const TEXT_FILE = /\.(?:md|markdown|txt|json)$/i;
 
 const MAC_PICK_FOLDER = `on run argv
   tell current application to activate
@@ -20,7 +22,9 @@ end run`;
 
 const MAC_PICK_SAVE_FILE = `on run argv
   tell current application to activate
-  return POSIX path of (choose file name with prompt (item 1 of argv) default name (item 2 of argv) default location (path to documents folder))
+  set startFolder to path to documents folder
+  if (count argv) > 2 then set startFolder to (POSIX file (item 3 of argv)) as alias
+  return POSIX path of (choose file name with prompt (item 1 of argv) default name (item 2 of argv) default location startFolder)
 end run`;
 
 const WINDOWS_START = `$ErrorActionPreference = 'Stop'
@@ -61,12 +65,15 @@ export function directoryDialogs(os: NodeJS.Platform, title: string): Command[] 
   );
 }
 
+/** The file's name may be a path: then the dialog opens in its folder. */
 export function saveFileDialogs(
   os: NodeJS.Platform,
   { title, fileName, filter }: SaveDialogOptions,
 ): Command[] {
   if (os === "darwin") {
-    return [{ program: "osascript", args: ["-e", MAC_PICK_SAVE_FILE, title, fileName] }];
+    const folder = isAbsolute(fileName) ? [dirname(fileName)] : [];
+    const args = ["-e", MAC_PICK_SAVE_FILE, title, basename(fileName), ...folder];
+    return [{ program: "osascript", args }];
   }
   const pattern = `*.${filter.extension}`;
   if (os === "win32") {
@@ -78,7 +85,7 @@ export function saveFileDialogs(
       }),
     ];
   }
-  const proposed = join(homedir(), fileName);
+  const proposed = resolve(homedir(), fileName);
   return ownFirst(
     {
       program: "zenity",
@@ -103,29 +110,53 @@ export function isCancelled(program: string, exitCode: unknown, complaint: strin
   return program !== "osascript" || complaint.includes(MAC_CANCELLED);
 }
 
-/** What the program printed; null when the user cancelled, undefined when it isn't installed. */
-function show({ program, args, env }: Command): Promise<string | null | undefined> {
+let closeOpen = () => {};
+
+/**
+ * What the program printed; null when the user cancelled. The dialog that is open already lies behind the
+ * window, where nobody finds it: it closes as if cancelled.
+ */
+function run({ program, args, env }: Command): Promise<string | null> {
+  closeOpen();
   return new Promise((resolve, reject) => {
     const options = { cwd: homedir(), env: { ...process.env, ...env } };
     const child = execFile(program, args, options, (error, output, complaint) => {
       process.off("exit", close);
       if (!error) resolve(output.replace(/\r?\n$/, "") || null);
-      else if (error.code === "ENOENT") resolve(undefined);
-      else if (isCancelled(program, error.code, complaint)) resolve(null);
-      else reject(new Error("文件对话框没有正常打开，请重试"));
+      else if (isClosed || isCancelled(program, error.code, complaint)) resolve(null);
+      else reject(error);
     });
+    let isClosed = false;
+    const close = () => {
+      isClosed = child.kill();
+    };
+    closeOpen = close;
     // No dialog outlives the application.
-    const close = () => child.kill();
     process.once("exit", close);
   });
 }
 
+const isMissing = (error: unknown) => (error as NodeJS.ErrnoException).code === "ENOENT";
+
+function show(dialog: Command): Promise<string | null> {
+  return run(dialog).catch((error) => {
+    if (isMissing(error)) throw error;
+    // Without the locale that the system names, some can't read their own arguments.
+    return run({ ...dialog, env: { ...dialog.env, LC_ALL: "C.UTF-8" } });
+  });
+}
+
 async function firstAnswer(dialogs: Command[]): Promise<string | null> {
+  const missing: string[] = [];
   for (const dialog of dialogs) {
-    const answer = await show(dialog);
-    if (answer !== undefined) return answer;
+    try {
+      return await show(dialog);
+    } catch (error) {
+      if (isMissing(error)) missing.push(dialog.program);
+    }
   }
-  throw new Error(noProgram());
+  const advice = missing[0] ? installAdvice(missing[0]) : "请重新登录系统后再试";
+  throw new Error(`选择文件的对话框没有打开，${advice}`);
 }
 
 export async function pickDirectory(title: string): Promise<string | null> {
@@ -134,6 +165,16 @@ export async function pickDirectory(title: string): Promise<string | null> {
   return folder && folder.length > 1 ? folder.replace(/\/$/, "") : folder;
 }
 
-export function pickSaveFile(options: SaveDialogOptions): Promise<string | null> {
-  return firstAnswer(saveFileDialogs(process.platform, options));
+/** Where no dialog opens, the file goes to the downloads: whoever saves it names its path. */
+export async function pickSaveFile(options: SaveDialogOptions): Promise<string | null> {
+  let path: string | null;
+  try {
+    path = await firstAnswer(saveFileDialogs(process.platform, options));
+  } catch {
+    return freeDownload(basename(options.fileName));
+  }
+  if (!path || TEXT_FILE.test(path)) return path;
+  const whole = `${path}.${options.filter.extension}`;
+  // The dialog has asked about the short name only.
+  return existsSync(whole) ? pickSaveFile({ ...options, fileName: whole }) : whole;
 }

@@ -9,6 +9,7 @@ import { fetchWhole, getJson } from "../../base/http.ts";
 import { isThisMachine } from "../../platform/system/proxy.ts";
 import { getAccountState } from "../../services/account/accountState.ts";
 import { accountBalance } from "../../services/account/balance.ts";
+import { agreeToPlain } from "../../services/account/gatewayBase.ts";
 import { accountApiKeySet } from "../../services/account/modelKey.ts";
 import { accountLogin, accountLogout, accountRegister } from "../../services/account/signIn.ts";
 import {
@@ -42,6 +43,8 @@ export async function accountSmoke(): Promise<void> {
   process.env.TM_GATEWAY_BASE = base;
   try {
     await waitForGateway(base);
+    // The accounts are made up.
+    await agreeToPlain(base);
     await keepingSettings(
       ["providers", "activeProviderId", "activeModel", "updateFeedUrl", "styleFeedUrl"],
       async () => {

@@ -20,8 +20,11 @@ const accountFile = record({
 export interface AccountFile extends TypeOf<typeof accountFile> {}
 
 const NO_LOGIN: AccountFile = {
-  ...{ encrypted: false, payload: "", gateway: null },
-  ...{ plainAgreed: [], updatedAt: "" },
+  encrypted: false,
+  payload: "",
+  gateway: null,
+  plainAgreed: [],
+  updatedAt: "",
 };
 
 const store = createStore({

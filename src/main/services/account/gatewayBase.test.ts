@@ -1,6 +1,10 @@
+import { writeFileSync } from "node:fs";
 import { expect, onTestFinished, test, vi } from "vitest";
+import { remedyFor } from "../../../shared/modelRemedies.ts";
 import { holdFile } from "../../testing/holdFile.ts";
 import { setSettings } from "../settings/settings.ts";
+import { type AccountFile, patchAccountFile } from "./accountFile.ts";
+import { mayCarrySecrets } from "./plainConsent.ts";
 import { startTestAccount, USER } from "./testAccount.ts";
 
 vi.mock("node:fs", { spy: true });
@@ -13,7 +17,8 @@ const LATE = new DOMException("", "TimeoutError");
 async function startOfficial() {
   const account = await startTestAccount();
   vi.unstubAllEnvs();
-  // The channel is the official gateway's again.
+  // Nobody has asked another gateway yet.
+  patchAccountFile("ignore", { gateway: null });
   setSettings({ providers: [] });
   const really = fetch;
   const official = {
@@ -33,23 +38,78 @@ async function startOfficial() {
   return official;
 }
 
-test("a gateway without TLS is reached in the clear, until it takes secure connections", async () => {
+const openly = (asked: string[]) => asked.filter((request) => request.startsWith("http:"));
+
+test("whoever closes the way to TLS gets no secret before the creator agrees, once", async () => {
   const official = await startOfficial();
   const { core, asked, channel, restart } = official;
   official.tls = REFUSED;
-  const plain = await core.invoke("account.refresh");
-  expect(plain.baseUrl).toMatch(/^http:/);
-  expect(await channel()).toBe(`${plain.baseUrl}/v1`);
-  expect(await core.invoke("account.status")).toEqual(plain);
-  expect(asked).toEqual(["https:/api/status", "http:/api/status"]);
+  const address = (await core.invoke("account.status")).baseUrl;
+  expect(address).toMatch(/^http:/);
+  const refused = { ok: false, plainAddress: address };
+  expect(await core.invoke("account.login", USER)).toMatchObject(refused);
+  expect(await core.invoke("account.register", USER)).toMatchObject(refused);
+  expect(await core.invoke("account.apiKeySet", { apiKey: "sk-1" })).toMatchObject(refused);
+  const [gateway] = (await core.invoke("settings.get")).providers;
+  const test = await core.invoke("settings.testProvider", { ...gateway, apiKey: "sk-1" } as never);
+  expect(remedyFor(test.message)?.page).toBe("account");
+  expect(new Set(openly(asked))).toEqual(new Set(["http:/api/status"]));
+  expect(await channel()).toMatch(/^https:/);
+  await core.invoke("account.openConsole");
+  expect(core.platform.openedAddresses).toEqual([address.replace("http:", "https:")]);
 
-  official.tls = undefined;
+  await core.invoke("account.agreeToPlain", address);
+  expect(await channel()).toBe(`${address}/v1`);
+  expect(await core.invoke("account.login", USER)).toMatchObject({ ok: true });
+  await core.invoke("account.logout");
   await core.quit();
   const next = await restart();
+  expect(await next.invoke("account.login", USER)).toMatchObject({ ok: true });
+  await next.quit();
+
+  official.tls = undefined;
+  const last = await restart();
   // Nobody opens the account page.
-  const address = async () => (await next.invoke("settings.get")).providers[0]?.baseUrl;
-  await expect.poll(address).toMatch(/^https:/);
-  expect(await address()).toBe(`${(await next.invoke("account.status")).baseUrl}/v1`);
+  const lastChannel = async () => (await last.invoke("settings.get")).providers[0]?.baseUrl;
+  await expect.poll(lastChannel).toMatch(/^https:/);
+});
+
+test.each([
+  ["a sign-in", true, ""],
+  ["a bound key", false, "sk-1"],
+  ["neither", false, ""],
+])("an earlier version's gateway in the clear: %s", async (_, isSignedIn, apiKey) => {
+  const official = await startOfficial();
+  const { core, restart } = official;
+  official.tls = REFUSED;
+  const { baseUrl } = await core.invoke("account.status");
+  await core.invoke("account.agreeToPlain", baseUrl);
+  if (isSignedIn) await core.invoke("account.login", USER);
+  const [channel] = (await core.invoke("settings.get")).providers;
+  if (apiKey) await core.invoke("settings.set", { providers: [{ ...channel, apiKey }] as never });
+  await core.quit();
+  const { plainAgreed: _agreed, ...file } = core.readJson("data", "account.json") as AccountFile;
+  writeFileSync(core.path("data", "account.json"), JSON.stringify(file));
+
+  const next = await restart();
+  const hasAgreed = isSignedIn || apiKey !== "";
+  expect((await next.invoke("account.login", USER)).ok).toBe(hasAgreed);
+  const [kept] = (await next.invoke("settings.get")).providers;
+  expect(kept?.baseUrl).toMatch(hasAgreed ? /^http:/ : /^https:/);
+});
+
+test.each([
+  ["http://localhost:3000", true],
+  ["http://10.0.0.5", true],
+  ["http://[fd12::1]:3000", true],
+  ["https://gateway.example", true],
+  ["http://gateway.example", false],
+  ["http://10.example.com", false],
+  ["http://nas.local", false],
+  ["http://172.32.0.1", false],
+])("%s may be sent secrets unasked: %s", async (base, isExempt) => {
+  await startTestAccount();
+  expect(mayCarrySecrets(base)).toBe(isExempt);
 });
 
 test.each([
@@ -65,7 +125,7 @@ test.each([
   await next.invoke("account.refresh");
   expect(await next.invoke("account.login", USER)).toMatchObject({ ok: false });
   await next.invoke("models.sync");
-  expect(asked.filter((request) => request.startsWith("http:"))).toEqual([]);
+  expect(openly(asked)).toEqual([]);
   expect((await next.invoke("settings.get")).providers[0]?.baseUrl).toMatch(/^https:/);
 });
 
@@ -74,7 +134,8 @@ test("a request tried again at another address never takes a later login along",
   const { core, gateway, asked } = official;
   const other = { username: "新友", password: "mima-654321" };
   official.tls = REFUSED;
-  await core.invoke("account.refresh");
+  const { baseUrl } = await core.invoke("account.refresh");
+  await core.invoke("account.agreeToPlain", baseUrl);
   await core.invoke("account.register", other);
   await core.invoke("account.login", USER);
 

@@ -35,8 +35,7 @@ function envGatewayBase(): string | undefined {
 /** The address that requests go to, as far as it is known without asking anybody. */
 export function knownBase(): string | undefined {
   const stored = loadGateway()?.workingBase;
-  const isKnown =
-    stored && (!isPlain(stored) || (state().isWithoutTls && mayCarrySecrets(stored)));
+  const isKnown = stored && (!isPlain(stored) || (state().isWithoutTls && mayCarrySecrets(stored)));
   return envGatewayBase() ?? (isKnown ? stored : undefined);
 }
 
@@ -75,7 +74,7 @@ export async function resolveGateway({ force = false } = {}): Promise<string> {
 export function lookForTls(): void {
   const stored = envGatewayBase() ? undefined : loadGateway()?.workingBase;
   if (!stored || !isPlain(stored)) return;
-  // It may be plain without anybody having agreed.
+  // Earlier versions had it ask in the clear without asking anybody.
   syncProviderBase(stored);
   resolveGateway().catch(() => {});
 }
@@ -89,6 +88,17 @@ export function mayGoWithoutTls(failure: unknown): boolean {
   const isRefused =
     failure instanceof RequestFailure && ["refused", "reset", "noTls"].includes(failure.kind);
   return isRefused && (!stored || isPlain(stored));
+}
+
+/** Why the gateway's model channel fails while the creator hasn't agreed to ask it in the clear. */
+export function explainPlainGateway(failure: unknown, { id }: Pick<ProviderConfig, "id">): unknown {
+  if (id !== GATEWAY_CHANNEL_ID || !(failure instanceof RequestFailure)) return failure;
+  const stored = loadGateway()?.workingBase;
+  if (!stored || mayCarrySecrets(stored)) return failure;
+  return new RequestFailure(
+    "砚羽网关没有接受安全连接（https），密钥没有发出。请换个网络再试，或到「账号」页登录。",
+    "noTls",
+  );
 }
 
 async function firstAnswering(bases: string[]): Promise<string> {

@@ -1,5 +1,5 @@
 import { GATEWAY_KEY_PREFIX } from "../../../shared/brand.ts";
-import { GATEWAY_CHANNEL_ID } from "../../../shared/channels.ts";
+import { GATEWAY_CHANNEL_ID, withFirst } from "../../../shared/channels.ts";
 import type { AccountResult, ApiKeyBindResult } from "../../../shared/types/account.ts";
 import type { ProviderConfig } from "../../../shared/types/settings.ts";
 import { asRecord } from "../../base/asRecord.ts";
@@ -68,8 +68,12 @@ async function fetchModels(base: string, apiKey: string): Promise<string[]> {
   return models;
 }
 
-/** Replaces the gateway's channel whole, at its place. */
-function bindChannel(baseUrl: string, apiKey: string, models: string[]): void {
+/** Replaces the gateway's channel whole, at its place. The model in use there stays in use. */
+function bindChannel(baseUrl: string, apiKey: string, offered: string[]): void {
+  const { providers, activeProviderId, activeModel } = getSettingsSync();
+  const inUse = activeProviderId === GATEWAY_CHANNEL_ID && activeModel;
+  const first = [inUse, PREFERRED_MODEL].find((model) => model && offered.includes(model));
+  const models = first ? withFirst(offered, first) : offered;
   const channel: ProviderConfig = {
     id: GATEWAY_CHANNEL_ID,
     label: "砚羽网关",
@@ -79,14 +83,13 @@ function bindChannel(baseUrl: string, apiKey: string, models: string[]): void {
     enabled: true,
     isCustom: false,
   };
-  const { providers } = getSettingsSync();
   const isThere = providers.some(({ id }) => id === GATEWAY_CHANNEL_ID);
   saveSettings({
     providers: isThere
       ? providers.map((other) => (other.id === GATEWAY_CHANNEL_ID ? channel : other))
       : [...providers, channel],
     activeProviderId: GATEWAY_CHANNEL_ID,
-    activeModel: models.includes(PREFERRED_MODEL) ? PREFERRED_MODEL : (models[0] ?? null),
+    activeModel: models[0] ?? null,
   });
 }
 

@@ -141,6 +141,7 @@ test.each<[ServiceReply, string]>([
   [{ body: `{"success":false,"url":"x","message":"额度用完 ${KEY}"}` }, "额度用完 ***"],
   [{ body: '{"success":false}' }, "草稿服务拒绝了这份草稿"],
   [{ body: '{"error":{"message":"缺少素材"}}' }, "缺少素材"],
+  [{ status: 402, body: '{"error":"余额不足"}' }, "余额不足"],
   [{ status: 504 }, MAY_BE_MADE],
   [{ instead: "breaks" }, MAY_BE_MADE],
   [{ instead: "silence" }, MAY_BE_MADE],

@@ -1,9 +1,10 @@
 import { MAY_BE_MADE } from "../../../shared/capcutPayload.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
+import { askToMake } from "../../base/askToMake.ts";
 import { asRecord } from "../../base/asRecord.ts";
 import { failureWords } from "../../base/failureWords.ts";
-import { fetchWhole, jsonIn } from "../../base/http.ts";
-import { type FailureKind, RequestFailure } from "../../base/httpFailure.ts";
+import { jsonIn, textIn } from "../../base/http.ts";
+import { parseJson } from "../../base/parseJson.ts";
 import { quoted } from "../../base/withoutSecrets.ts";
 import type { CapcutPayload } from "./payload.ts";
 
@@ -11,10 +12,8 @@ const PATHS = ["/api/draft/create", "/v1/draft/create"];
 const TIME_LIMIT_MS = 120_000;
 const WORDS_LENGTH = 300;
 
-/** The request may have arrived: only its answer is missing. */
-const UNANSWERED: readonly FailureKind[] = ["timeout", "reset", "broken"];
-/** A proxy's words for the same; the second is one that many servers stand behind. */
-const PROXY_TIMEOUTS = [504, 524];
+/** The service knows no such address: another one may be right. */
+const WRONG_PATH = [404, 405];
 
 /** The service has decided, or may have: another address would make a second draft. */
 class LastWord extends Error {}
@@ -42,21 +41,23 @@ async function createAt(
   apiKey: string,
   payload: CapcutPayload,
 ): Promise<string | undefined> {
-  const { ok, status, body } = await fetchWhole(address, TIME_LIMIT_MS, {
-    method: "POST",
-    headers: {
-      "Content-Type": "application/json",
-      ...(apiKey && { Authorization: `Bearer ${apiKey}` }),
+  const { ok, status, body } = await askToMake(
+    address,
+    TIME_LIMIT_MS,
+    {
+      method: "POST",
+      headers: {
+        "Content-Type": "application/json",
+        ...(apiKey && { Authorization: `Bearer ${apiKey}` }),
+      },
+      body: JSON.stringify(payload),
+      addressField: "CapCut Mate 接口地址",
     },
-    body: JSON.stringify(payload),
-    addressField: "CapCut Mate 接口地址",
-  }).catch((error) => {
-    const isUnanswered = error instanceof RequestFailure && UNANSWERED.includes(error.kind);
-    throw isUnanswered ? new LastWord(MAY_BE_MADE) : error;
-  });
-  if (PROXY_TIMEOUTS.includes(status)) throw new LastWord(MAY_BE_MADE);
-  if (!ok) throw new Error(`HTTP ${status}`);
-  return addressIn(jsonIn(body), apiKey);
+    new LastWord(MAY_BE_MADE),
+  );
+  if (ok) return addressIn(jsonIn(body), apiKey);
+  const refusal = WRONG_PATH.includes(status) ? "" : wordsIn(parseJson(textIn(body)), apiKey);
+  throw refusal ? new LastWord(refusal) : new Error(`HTTP ${status}`);
 }
 
 function addressIn(reply: unknown, apiKey: string): string | undefined {
@@ -64,8 +65,11 @@ function addressIn(reply: unknown, apiKey: string): string | undefined {
   const { url, draftUrl, success, error } = asRecord(reply);
   const address = [url, draftUrl].find((text) => typeof text === "string");
   if (success === false || (!address && failureWords({ error }))) {
-    const words = quoted(failureWords(reply), [apiKey], WORDS_LENGTH);
-    throw new LastWord(words || "草稿服务拒绝了这份草稿，没有说明原因");
+    throw new LastWord(wordsIn(reply, apiKey) || "草稿服务拒绝了这份草稿，没有说明原因");
   }
   return address;
+}
+
+function wordsIn(reply: unknown, apiKey: string): string {
+  return quoted(failureWords(reply), [apiKey], WORDS_LENGTH);
 }

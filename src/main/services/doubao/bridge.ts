@@ -1,4 +1,5 @@
 import type { DoubaoVideoTask } from "../../../shared/types/doubao.ts";
+import { askToMake } from "../../base/askToMake.ts";
 import { asRecord, recordsIn } from "../../base/asRecord.ts";
 import { asText } from "../../base/asText.ts";
 import { failureWords } from "../../base/failureWords.ts";
@@ -10,6 +11,7 @@ import { secretsIn } from "./cookies.ts";
 const HEALTH_LIMIT_MS = 8_000;
 const GENERATION_LIMIT_MS = 180_000;
 const ADDRESS_FIELD = "本地桥接地址";
+const MAY_BE_MADE = "没有等到桥接的答复，视频可能仍会生成，请先到豆包里查看";
 
 /** The service that the user runs and that speaks to Doubao with an account's cookie. */
 function addressOf(bridgeBaseUrl: string, path: string): string {
@@ -33,7 +35,7 @@ export async function generateOnBridge(
   { prompt, model, ratio, durationSec }: DoubaoVideoTask,
   cookie: string,
 ): Promise<string | undefined> {
-  const answer = await fetchWhole(
+  const answer = await askToMake(
     addressOf(bridgeBaseUrl, "/v1/videos/generations"),
     GENERATION_LIMIT_MS,
     {
@@ -42,6 +44,7 @@ export async function generateOnBridge(
       body: JSON.stringify({ prompt, model, ratio, duration: durationSec }),
       addressField: ADDRESS_FIELD,
     },
+    new Error(MAY_BE_MADE),
   );
   const reply = parseJson(textIn(answer.body));
   const { video_url, url, data, task_id } = asRecord(reply);

@@ -2,6 +2,7 @@ import { mkdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import type { IncomingHttpHeaders } from "node:http";
 import { text } from "node:stream/consumers";
 import { afterEach, expect, onTestFinished, test, vi } from "vitest";
+import { temporaryFor } from "../../base/files.ts";
 import { startLocalServer } from "../../selfcheck/localServer.ts";
 import { newDataRoot, startTestCore } from "../../testing/testCore.ts";
 
@@ -83,7 +84,7 @@ test.each([
 test("a new cookie that isn't stored leaves the one before, also where memory alone holds it", async () => {
   const core = await startTestCore();
   const before = await core.invoke("doubao.addAccount", { cookie: COOKIE });
-  mkdirSync(core.path("data", "doubao.json.tmp"));
+  mkdirSync(temporaryFor(core.path("data", "doubao.json")));
   const change = core.invoke("doubao.updateAccount", before[0]?.id ?? "", { cookie: "another" });
   await expect(change).rejects.toThrow("没有写入磁盘");
   expect(await core.invoke("doubao.accounts")).toEqual(before);
@@ -121,7 +122,7 @@ test("a place that can't be written down isn't called stored; a task of an odd f
   // It was under way when the program ended: nobody knows its outcome.
   const task = { id: "t", prompt: "雨夜", status: "running" };
   writeFileSync(core.path("data", "doubao-tasks.json"), JSON.stringify([null, task]));
-  mkdirSync(core.path("data", "doubao-tasks.json.tmp"));
+  mkdirSync(temporaryFor(core.path("data", "doubao-tasks.json")));
   const place = { status: "done", videoUrl: "https://v.example/1" } as const;
   await expect(core.invoke("doubao.updateTask", "t", place)).rejects.toThrow("没有写入磁盘");
   const time = expect.stringMatching(/^\d{4}-/);
@@ -180,6 +181,7 @@ test("what a bridge says decides, and a refusal keeps its words, but no cookie t
     [{ status: 500, body: { error: "busy", url: V } }, "error", "busy"],
     [{ status: 401, body: quoting }, "error", "bad cookie ***, session ***"],
     [{ status: 502 }, "error", "桥接返回 HTTP 502"],
+    [{ status: 504 }, "error", "没有等到桥接的答复，视频可能仍会生成，请先到豆包里查看"],
     [{ body: "no json" }, "error", "桥接返回 HTTP 200"],
     [{ body: {} }, "error", "桥接未返回视频地址或任务 id"],
   ];

@@ -59,7 +59,7 @@ export function doubaoTasks(): DoubaoVideoTask[] {
 async function keepStoredVideos(): Promise<void> {
   const paths = new Map<string, string>();
   for (const { id, videoUrl = "" } of store.get()) {
-    const { localPath } = isVideoData(videoUrl) ? await placeOf(id, videoUrl) : {};
+    const { localPath } = await placeOf(id, videoUrl);
     if (localPath) paths.set(id, localPath);
   }
   if (paths.size === 0) return;

@@ -1,7 +1,14 @@
 import { messageOf } from "../../../shared/messageOf.ts";
-import type { HotTopic, HotTopicFeed, HotTopicSource } from "../../../shared/types/hotnews.ts";
+import { list, record, text } from "../../../shared/shape.ts";
+import {
+  type HotTopic,
+  type HotTopicFeed,
+  type HotTopicSource,
+  hotTopic,
+} from "../../../shared/types/hotnews.ts";
 import { fetchWhole, jsonIn } from "../../base/http.ts";
 import { runState } from "../../base/runState.ts";
+import { createStore } from "../../base/store.ts";
 import { getSettingsSync } from "../settings/settings.ts";
 import { demoFeed } from "./demoTopics.ts";
 import { topicsIn, withOwnIds } from "./feedItems.ts";
@@ -12,6 +19,14 @@ const TIME_LIMIT_MS = 12_000;
 const LONGEST_FEED = 5 * 2 ** 20;
 
 const state = runState(() => ({ feed: null as HotTopicFeed | null, cachedAt: 0 }));
+
+/** The last real topics, and the addresses that they came from. */
+const lastTopics = createStore({
+  name: "hot-topics.json",
+  shape: record({ from: text(), fetchedAt: text(), topics: list(hotTopic) }),
+  open: (stored) => stored ?? null,
+  close: (last) => last,
+});
 
 /** Today's topics, from the feeds that the creator named or the built-in list. */
 export async function getHotTopicFeed(force = false): Promise<HotTopicFeed> {
@@ -43,13 +58,20 @@ async function assembleFeed(): Promise<HotTopicFeed> {
   );
   const sources = arrived.map(({ source }) => source);
   const collected = answers.flatMap(({ topics }) => topics);
-  if (collected.length === 0) return demoFeed(sources.find(({ error }) => error)?.error);
+  const from = addresses.join("\n");
+  if (collected.length === 0) {
+    const last = lastTopics.get();
+    if (!last || last.from !== from) return demoFeed(sources.find(({ error }) => error)?.error);
+    return { topics: last.topics, sources, fetchedAt: last.fetchedAt, mode: "remote" };
+  }
 
   // A topic keeps its id however quick its feed is the next time.
   const named = withOwnIds(collected);
   for (const answer of answers) answer.topics = named.splice(0, answer.topics.length);
   const topics = arrived.flatMap((answer) => answer.topics);
-  return { topics, sources, fetchedAt: new Date().toISOString(), mode: "remote" };
+  const fetchedAt = new Date().toISOString();
+  lastTopics.change("ignore", () => ({ from, fetchedAt, topics }));
+  return { topics, sources, fetchedAt, mode: "remote" };
 }
 
 async function readFeed(address: string, place: number): Promise<Answer> {

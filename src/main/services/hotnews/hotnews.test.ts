@@ -81,6 +81,22 @@ test("bad feeds stop none of the others, and no two topics share an id", async (
   expect(site.requests).toHaveLength(2 * asked);
 });
 
+test("topics stay when none come any more, as long as the sources are the same", async () => {
+  const answers: Record<string, unknown> = { "/a": [{ title: "甲" }], "/b": 404 };
+  const { site, core, feed } = await feedFrom(answers);
+  answers["/a"] = 500;
+  await core.quit();
+  const next = await startTestCore(core.path());
+  expect(await next.invoke("hotnews.feed")).toMatchObject({
+    mode: "remote",
+    topics: [{ title: "甲" }],
+    fetchedAt: feed.fetchedAt,
+    sources: [{ count: 0 }, { count: 0 }],
+  });
+  await next.invoke("settings.set", { hotTopicSources: [`${site.origin}/b`] });
+  expect(await next.invoke("hotnews.feed", { refresh: true })).toMatchObject({ mode: "demo" });
+});
+
 test("a feed that gives all its topics one id doesn't hold up the core", () => {
   const topics = withOwnIds(Array(100_000).fill({ id: "1", title: "甲", source: "" }));
   expect([topics[0]?.id, topics.at(-1)?.id]).toEqual(["1", "1-100000"]);

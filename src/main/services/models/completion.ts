@@ -30,6 +30,8 @@ export function readReply(body: string): LlmReply {
   if (isWebPage(body)) throw new Refusal(AGREED, body);
   const payload = parseJson(body);
   failOnError(payload);
+  // Some servers tell of a failure in fields of their own.
+  if (isRecord(payload) && !Array.isArray(payload.choices)) throw new Refusal(AGREED, body);
   return { text: extractText(payload), ...endOf(payload) };
 }
 

@@ -118,7 +118,8 @@ describe("choosing the channel and model", () => {
   });
 
   test.each<[Partial<ProviderConfig>, LlmOptions, string]>([
-    [{ baseUrl: "https://a.example", apiKey: "" }, {}, NO_CHANNEL],
+    [{ id: "image-1" }, {}, NO_CHANNEL],
+    [{ enabled: false }, {}, "供应商「自建」已停用，请到「设置 → AI 对话」中启用。"],
     [
       { id: "emberquill", apiKey: "" },
       { providerId: "emberquill" },
@@ -126,10 +127,14 @@ describe("choosing the channel and model", () => {
     ],
     [
       { baseUrl: "https://a.example", apiKey: "" },
-      { providerId: "own" },
+      {},
       "供应商「自建」还没有填写 API Key，请到「设置 → AI 对话」中完善。",
     ],
-    [{ id: "x", label: "", models: [] }, {}, "供应商「x」没有可用模型，请到「设置 → AI 对话」添加模型名。"],
+    [
+      { id: "x", label: "", models: [] },
+      {},
+      "供应商「x」没有可用模型，请到「设置 → AI 对话」添加模型名。",
+    ],
   ])("%j with %j fails before any request", async (change, options, message) => {
     use({ providers: [channel(change)] });
     await expect(llmComplete(ASK, options)).rejects.toThrow(message);

@@ -1,11 +1,10 @@
 import { setTimeout as pause } from "node:timers/promises";
-import { defaultChannel, GATEWAY_CHANNEL_ID, lacksKey } from "../../../shared/channels.ts";
 import type { AppSettings, ProviderConfig } from "../../../shared/types/settings.ts";
 import { fetchStream, textOf } from "../../base/http.ts";
 import { type FailureKind, RequestFailure } from "../../base/httpFailure.ts";
 import { quoted } from "../../base/withoutSecrets.ts";
 import { getSettings } from "../settings/settings.ts";
-import { channelName, chatCompletionsUrl, chatRequest, modelOn } from "./channels.ts";
+import { chatCompletionsUrl, chatRequest, modelToAsk } from "./channels.ts";
 import type { LlmReply } from "./completion.ts";
 import { readAnswer } from "./readAnswer.ts";
 import { adviceOn, Refusal } from "./refusal.ts";
@@ -118,27 +117,10 @@ function wishesOf(
   messages: readonly LlmMessage[],
   opts: LlmOptions,
 ): Wishes {
-  // A channel asked for by id may be switched off or a media channel.
-  const requested = settings.providers.find(({ id }) => id === opts.providerId);
-  const provider = requested ?? defaultChannel(settings);
-  if (!provider) {
-    throw new Error(
-      "尚未配置可用的模型供应商：请到「设置 → AI 对话」添加供应商并填写 API Key，或到「账号」页登录砚羽网关并绑定密钥。",
-    );
-  }
-  if (lacksKey(provider)) {
-    throw new Error(
-      provider.id === GATEWAY_CHANNEL_ID
-        ? "砚羽网关尚未绑定密钥：请到「账号」页登录并绑定 API 密钥后再使用创作功能。"
-        : `供应商「${channelName(provider)}」还没有填写 API Key，请到「设置 → AI 对话」中完善。`,
-    );
-  }
-  const model = modelOn(provider, settings, opts.model);
-  if (!model) {
-    throw new Error(`供应商「${channelName(provider)}」没有可用模型，请到「设置 → AI 对话」添加模型名。`);
-  }
   return {
-    ...{ provider, model, messages, stream: true },
+    ...modelToAsk(settings, opts),
+    messages,
+    stream: true,
     temperature: opts.temperature ?? settings.temperature ?? 0.7,
     maxTokens: opts.maxTokens ?? settings.maxTokens ?? 4096,
     json: opts.json,

@@ -1,6 +1,7 @@
 import { mkdirSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
+import { remedyFor } from "../../../shared/modelRemedies.ts";
 import type { ProviderConfig } from "../../../shared/types/settings.ts";
 import { newDataRoot, startTestCore } from "../../testing/testCore.ts";
 import { startTestFeed } from "../../testing/testFeed.ts";
@@ -108,9 +109,9 @@ test.each([
     vi.stubGlobal("fetch", async () => Response.json({ data: [] }));
     const [gateway] = (await core.invoke("settings.get")).providers;
     if (gateway) setSettings({ providers: [{ ...gateway, apiKey }] });
-    expect(await getModelCatalog({ refresh: true })).toMatchObject({
-      ...{ models: [{ name: "m" }], error: expect.stringMatching(error) },
-    });
+    const catalog = await getModelCatalog({ refresh: true });
+    expect(catalog).toMatchObject({ models: [{ name: "m" }], error: expect.stringMatching(error) });
+    expect(remedyFor(catalog.error)?.page).toBe("account");
     vi.unstubAllGlobals();
     await core.quit();
   },

@@ -7,12 +7,14 @@ import { llmComplete } from "./llm.ts";
 
 vi.mock("node:timers/promises", () => ({ setTimeout: async () => {} }));
 
-const MONEY = "账户余额不足，请到服务商那里充值后再试。";
+const MONEY = "账户余额或免费额度用完了，请到服务商那里充值后再试。";
 const RATE = "请求太频繁，请稍等一会儿再试。";
 const SERVER = "模型服务暂时没有应答，请稍后重试。";
 const REFUSED = "服务商拒绝了这段文字，可以换个说法再试。";
-const TOO_LONG = "文字太长，超过了这个模型能读的长度，请缩短文字，或到「设置 → AI 对话」调低 maxTokens";
+const TOO_LONG =
+  "文字太长，超过了这个模型能读的长度，请缩短文字，或到「设置 → AI 对话」调低 maxTokens";
 const TOKENS = "maxTokens 超过了这个模型的上限，请到「设置 → AI 对话」调低 maxTokens。";
+const REGION = "这家服务商不向你所在的地区提供服务，请换一家。";
 const KEY = "请检查 API Key 是否填对、是否仍然有效。";
 const MODEL = "服务器上没有这个模型，请检查模型名；";
 const ADDRESS = "请检查 API 地址，它通常以 /v1 结尾。";
@@ -24,6 +26,8 @@ test.each<[number, string, advice: string, button: string | undefined, tries: nu
   [429, told("You exceeded your current quota", "insufficient_quota"), MONEY, undefined, 1],
   [402, told("Insufficient Balance"), MONEY, undefined, 1],
   [400, told("Access denied", "Arrearage"), MONEY, undefined, 1],
+  [429, told("The model service has been paused", "SetLimitExceeded"), MONEY, undefined, 1],
+  [200, '{"base_resp":{"status_msg":"insufficient balance"}}', MONEY, undefined, 1],
   [429, `[${told("You exceeded your current quota, retry in 9s")}]`, RATE, undefined, 3],
   [403, told("Rate limit reached for requests"), RATE, undefined, 3],
   [500, "", SERVER, undefined, 3],
@@ -36,8 +40,10 @@ test.each<[number, string, advice: string, button: string | undefined, tries: nu
   [401, told("Incorrect API key provided: key"), KEY, "去检查密钥", 1],
   [400, told("API key not valid. Please pass a valid one."), KEY, "去检查密钥", 1],
   [403, "", KEY, "去检查密钥", 1],
+  [403, told("Country, region, or territory not supported"), REGION, undefined, 1],
   [400, '{"code":20012,"message":"Model does not exist."}', MODEL, "去检查模型名", 1],
   [503, told("模型 m 无可用渠道", "model_not_found"), MODEL, "去检查模型名", 1],
+  [403, told("该令牌无权访问模型 m"), MODEL, "去检查模型名", 1],
   [404, "", ADDRESS, "去检查地址", 1],
   [200, "<!doctype html>", ADDRESS, "去检查地址", 1],
   [422, "", "无响应内容", undefined, 1],

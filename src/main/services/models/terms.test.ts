@@ -39,11 +39,19 @@ test.each<[string, Partial<Record<keyof typeof AS_WISHED | "max_completion_token
   expect(asked.map(({ body }) => body)).toEqual([AS_WISHED, other, other]);
 });
 
+test("another temperature may be taken", async () => {
+  const { asked } = await startTestBed(({ body }) =>
+    Number(body.temperature) > 1 ? refusing("temperature must be in (0, 1]") : "{}",
+  );
+  for (const temperature of [1.6, 1.6, 0.7]) await llmReply([], { temperature });
+  expect(asked.map(({ body }) => body.temperature)).toEqual([1.6, undefined, undefined, 0.7]);
+});
+
 test("several terms are found one after the other", async () => {
-  const answers = ["temperature: only 1", "max_tokens must be <= 8192", "no stream", "no json"];
+  const answers = ["temperature: 1", "max_tokens <= 8192", "no stream", "no response_format"];
   const { asked } = await startTestBed(() => {
     const said = answers.shift();
-    return said ? refusing(said) : "{}";
+    return said ? { status: 422, body: said } : "{}";
   });
   await llmReply([], WISHES);
   expect(asked.at(-1)?.body).toEqual({ model: "mock-model", messages: [], max_tokens: 8192 });
@@ -51,6 +59,7 @@ test("several terms are found one after the other", async () => {
 
 test.each([
   ["a limit without a number", ["max_tokens is too large"], "到「设置 → AI 对话」调低 maxTokens"],
+  ["a status, which is no limit", ["Error code: 400 - max_tokens is too large"], "调低"],
   ["a limit that isn't kept", ["at most 8192 max_tokens", "at most 8192 max_tokens"], "调低"],
   [
     "a context length, which is no such limit",

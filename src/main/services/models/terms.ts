@@ -1,5 +1,6 @@
 import type { ProviderConfig } from "../../../shared/types/settings.ts";
 import { runState } from "../../base/runState.ts";
+import { explainPlainGateway } from "../account/gatewayBase.ts";
 import { Refusal, TOO_LONG, TOO_MANY_TOKENS } from "./refusal.ts";
 
 /** What a request asks for. */
@@ -18,7 +19,8 @@ export interface Wishes {
 
 /** On which terms a server answers for a model, as far as its refusals have told. */
 interface Terms {
-  withoutTemperature?: boolean;
+  /** A model may take others: some take none above 1. */
+  refusedTemperatures?: readonly number[];
   withoutJson?: boolean;
   stream?: boolean;
   /** The field that holds the limit, where it isn't `max_tokens`; null where there is none. */
@@ -26,8 +28,8 @@ interface Terms {
   mostTokens?: number;
 }
 
-/** No model stops earlier: a smaller number in a refusal means something else. */
-const FEWEST_TOKENS = 256;
+/** No model stops earlier: a smaller number in a refusal means something else, such as its status. */
+const FEWEST_TOKENS = 1000;
 const MOST_CHANGES = 5;
 
 const state = runState(() => ({ known: new Map<string, Terms>() }));
@@ -52,7 +54,7 @@ export async function askOnTerms<T>(
       return { answer, isLimited: limitField === null || mostTokens < maxTokens };
     } catch (error) {
       const others = error instanceof Refusal && otherTerms(wishes, terms, error);
-      if (!others || changes === MOST_CHANGES) throw error;
+      if (!others || changes === MOST_CHANGES) throw explainPlainGateway(error, provider);
       terms = { ...terms, ...others };
     }
   }
@@ -62,12 +64,12 @@ function bodyOf(
   { model, messages, temperature, maxTokens, stream, json, more }: Wishes,
   terms: Terms,
 ): string {
-  const { limitField = "max_tokens", mostTokens = maxTokens } = terms;
+  const { limitField = "max_tokens", mostTokens = maxTokens, refusedTemperatures = [] } = terms;
   const isStream = stream !== undefined && (terms.stream ?? stream);
   return JSON.stringify({
     model,
     messages,
-    ...(!terms.withoutTemperature && { temperature }),
+    ...(!refusedTemperatures.some((refused) => refused === temperature) && { temperature }),
     ...(limitField && { [limitField]: Math.min(maxTokens, mostTokens) }),
     ...(isStream && { stream: true }),
     ...(json && !terms.withoutJson && { response_format: { type: "json_object" } }),
@@ -82,8 +84,13 @@ function otherTerms(
   { status, said, reason }: Refusal,
 ): Terms | undefined {
   if (![400, 422].includes(status) || reason === TOO_LONG) return undefined;
-  if (temperature !== undefined && !terms.withoutTemperature && /temperature/i.test(said)) {
-    return { withoutTemperature: true };
+  const { refusedTemperatures = [] } = terms;
+  if (
+    temperature !== undefined &&
+    !refusedTemperatures.includes(temperature) &&
+    /temperature/i.test(said)
+  ) {
+    return { refusedTemperatures: [...refusedTemperatures, temperature] };
   }
   if (reason === TOO_MANY_TOKENS && terms.limitField !== null) {
     if (/not support|unsupported|unrecognized|unknown|not permitted|不支持/i.test(said)) {
@@ -97,7 +104,7 @@ function otherTerms(
     return { stream: !stream };
   }
   // The prompt asks for JSON as well.
-  const isAgainstJson = /json/i.test(said) || (status === 400 && !reason);
+  const isAgainstJson = /json|response_format/i.test(said) || (status === 400 && !reason);
   if (json && !terms.withoutJson && isAgainstJson) return { withoutJson: true };
   return undefined;
 }

@@ -23,24 +23,28 @@ export function isTimeout(error: unknown): boolean {
 }
 
 /** One request for an answer that has to be whole: what it holds can't be read piece by piece. */
-export async function askWhole(wishes: Omit<Wishes, "stream">): Promise<unknown> {
-  const { answer } = await askOnTerms(wishes, (body) =>
-    wholeAnswer(wishes.provider, body, FIRST_WORD_MS),
+export async function askWhole(
+  wishes: Omit<Wishes, "stream">,
+  signal?: AbortSignal,
+): Promise<{ payload: unknown; isLimited: boolean }> {
+  const { answer, isLimited } = await askOnTerms(wishes, (body) =>
+    wholeAnswer(wishes.provider, body, FIRST_WORD_MS, signal),
   ).catch((error) => {
     throw isTimeout(error) ? new NoAnswer() : error;
   });
-  return parseJson(textIn(answer));
+  return { payload: parseJson(textIn(answer)), isLimited };
 }
 
 export async function wholeAnswer(
   provider: ProviderConfig,
   request: string,
   limitMs: number,
+  signal?: AbortSignal,
 ): Promise<Uint8Array> {
   const { ok, status, body } = await fetchWhole(
     chatCompletionsUrl(provider),
     limitMs,
-    chatRequest(provider, request),
+    { ...chatRequest(provider, request), signal },
     LONGEST_ANSWER,
   );
   if (!ok) throw new Refusal(status, textIn(body));

@@ -38,7 +38,7 @@ test("Markdown shows a chapter as it was written", async () => {
   const init = { kind: "short_drama", title: "雨", premise: "一\n二", target: {} } as const;
   const { id, volumes } = await core.invoke("projects.create", init);
   const content = [
-    ...["雨停了。", "他说：", "", "        沈砚", "第二夜", "-----"],
+    ...["雨停了。", "", "---", "", "他说：", "", "        沈砚", "第二夜", "-----"],
     ...["[画面]: 海面", "[林晚](怒)：你走", "[官网](https://a.example)"],
   ].join("\n");
   await core.invoke("projects.updateChapter", id, volumes[0]?.chapters[0]?.id ?? "", { content });
@@ -50,7 +50,8 @@ test("Markdown shows a chapter as it was written", async () => {
   expect(exported).toContain("\n> 一  \n> 二\n");
   expect(exported).toContain(
     [
-      ...["雨停了。  ", "他说：", "", `${"\u00a0".repeat(8)}沈砚  `, "第二夜  ", "\\-----  "],
+      ...["雨停了。", "", "---", "", "他说：", ""],
+      ...[`${"\u00a0".repeat(8)}沈砚  `, "第二夜  ", "\\-----  "],
       ...["\\[画面]: 海面  ", "\\[林晚](怒)：你走  ", "[官网](https://a.example)\n"],
     ].join("\n"),
   );

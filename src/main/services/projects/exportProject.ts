@@ -83,13 +83,13 @@ function joined(blocks: string[][]): string {
 
 /** For Markdown: each line stays one, and nothing in it becomes code, a heading or a link to nowhere. */
 function asWritten(text: string): string {
-  const lines = linesOf(text).map((line) =>
+  const lines = linesOf(text).map((line, place, all) =>
     line
       .trimEnd()
       .replace(/^(?= {4}| {0,3}\t)[ \t]+/, (blanks) =>
         "\u00a0".repeat(blanks.replaceAll("\t", "    ").length),
       )
-      .replace(/^( {0,3})(?=(?:-+|=+)$)/, "$1\\")
+      .replace(/^( {0,3})(?=(?:-+|=+)$)/, all[place - 1]?.trim() ? "$1\\" : "$1")
       .replace(/\[(?=[^[\]]*\](?!:\s*<?https?:|\(<?https?:)[:(])/g, "\\["),
   );
   return lines.map((line, place) => (line && lines[place + 1] ? `${line}  ` : line)).join("\n");

@@ -1,6 +1,7 @@
 import * as fs from "node:fs";
 import { afterEach, expect, test, vi } from "vitest";
 import type { ProjectInit } from "../../../shared/types/project.ts";
+import { temporaryFor } from "../../base/files.ts";
 import { holdFile } from "../../testing/holdFile.ts";
 import { newDataRoot, startTestCore, type TestCore } from "../../testing/testCore.ts";
 
@@ -110,7 +111,7 @@ test("a work is copied once before the first write over what was mended in it", 
   expect(await core.invoke("projects.get", "a")).toMatchObject({ volumes: [], mine: { x: 1 } });
   expect(fs.existsSync(`${path}.original`)).toBe(false);
 
-  const obstacle = `${path}.tmp`;
+  const obstacle = temporaryFor(path);
   fs.mkdirSync(obstacle);
   await expect(core.invoke("projects.update", "a", { title: "改" })).rejects.toThrow();
   fs.rmdirSync(obstacle);

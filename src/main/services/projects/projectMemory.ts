@@ -88,10 +88,10 @@ function look(path: string): Work | null {
   const file = readProjectFile(path, known ? 0 : undefined);
   if (file.state === "read") {
     if (known) giveUp(path, known);
-    noteVersion(path, version);
     const project = frozen(file.project);
     const work = newWork(path, { project, stored: project, isMended: file.isMended, version });
     markUsed(path, work);
+    noteVersion(path, version);
     return work;
   }
   const by = file.state === "held" ? "program" : "sync";
@@ -116,7 +116,7 @@ function refusal(path: string, by: "program" | "sync"): Error {
   return new DiskRefusal((by === "program" ? heldSentence : arrivingSentence)("作品", path));
 }
 
-/** The window hears of a work that another program has replaced. */
+/** The window hears of a work that another program has replaced, and may read it at once. */
 function noteVersion(path: string, version: string, isOwn = false): void {
   const { files } = state();
   const known = files.get(path);
@@ -191,7 +191,7 @@ async function stopWaiting(path: string, work: Work, held: Held): Promise<void> 
 
 async function writeAnew(path: string, work: Work, held: Held, project: Project): Promise<void> {
   try {
-    const isWritten = await writePiecesAtomic(path, jsonPieces(project), {
+    const version = await writePiecesAtomic(path, jsonPieces(project), {
       mayReplace() {
         if (work.project !== project || fileVersion(path) !== held.version) return false;
         setAside(path);
@@ -199,9 +199,9 @@ async function writeAnew(path: string, work: Work, held: Held, project: Project)
         return true;
       },
     });
-    if (!isWritten) return;
-    work.version = fileVersion(path);
-    noteVersion(path, work.version, true);
+    if (version === null) return;
+    work.version = version;
+    noteVersion(path, version, true);
   } catch (error) {
     console.error("[projects]", error);
     hold(path, work, { by: "sync", version: held.version });
@@ -214,15 +214,15 @@ async function writeWaiting(path: string, work: Work): Promise<void> {
     work.waiting = [];
     try {
       const { project } = work;
-      if (!project) await remove(path);
-      else if (!(await write(path, work, project))) {
+      const version = project ? await write(path, work, project) : await remove(path);
+      if (version === null) {
         work.waiting.unshift(...served);
         changeAgain(path, work);
         continue;
       }
       work.stored = project;
-      work.version = fileVersion(path);
-      noteVersion(path, work.version, true);
+      work.version = version;
+      noteVersion(path, version, true);
       for (const { resolve, made } of served) resolve(made);
     } catch (error) {
       if (work.waiting.length > 0) {
@@ -245,11 +245,11 @@ function changeAgain(path: string, work: Work): void {
   const file = readProjectFile(path);
   const by = file.state === "held" ? "program" : "sync";
   if (file.state === "read") {
-    noteVersion(path, version);
     Object.assign(work, { stored: frozen(file.project), isMended: file.isMended, version });
   } else if (file.state === "missing") Object.assign(work, { stored: null, version });
   else hold(path, work, { by, version });
   work.project = work.stored;
+  if (file.state === "read") noteVersion(path, version);
   work.waiting = work.waiting.filter((change) => {
     try {
       if (work.held) throw refusal(path, by);
@@ -263,25 +263,26 @@ function changeAgain(path: string, work: Work): void {
   });
 }
 
-/** False when another program has put a file there that nobody has read. */
-async function write(path: string, work: Work, project: Project): Promise<boolean> {
+/** Null when another program has put a file there that nobody has read. */
+async function write(path: string, work: Work, project: Project): Promise<string | null> {
   const original = work.isMended ? copyBeside(path) : null;
-  let isWritten = false;
+  let version: string | null = null;
   try {
-    isWritten = await writePiecesAtomic(path, jsonPieces(project), {
+    version = await writePiecesAtomic(path, jsonPieces(project), {
       mayReplace: () => fileVersion(path) === work.version,
     });
-    return isWritten;
+    return version;
   } finally {
-    if (isWritten) work.isMended = false;
+    if (version !== null) work.isMended = false;
     // The file stays as it is: the next try copies it again.
     else if (original) rmSync(original, { force: true });
   }
 }
 
-async function remove(path: string): Promise<void> {
+async function remove(path: string): Promise<string> {
   try {
     await removeWhenFree(path);
+    return "";
   } catch (error) {
     const reason = "它的文件正被另一个程序占用，或文件夹不能写入。";
     throw new Error(`作品没有删除：${reason}`, { cause: error });

@@ -8,6 +8,7 @@ import type {
   ProjectInit,
   Volume,
 } from "../../../shared/types/project.ts";
+import { temporaryFor } from "../../base/files.ts";
 import { startTestCore } from "../../testing/testCore.ts";
 import { appendArtifact } from "./projects.ts";
 
@@ -184,7 +185,7 @@ test("changes to more works than the memory keeps all count", async () => {
 test("a change that can't be written fails, and what the disk has counts again", async () => {
   const core = await startTestCore();
   const project = await core.invoke("projects.create", NOVEL);
-  const obstacle = core.path("projects", `${project.id}.json.tmp`);
+  const obstacle = temporaryFor(core.path("projects", `${project.id}.json`));
   mkdirSync(obstacle);
   const update = (title: string) => core.invoke("projects.update", project.id, { title });
   const results = await Promise.allSettled([update("一"), update("二")]);

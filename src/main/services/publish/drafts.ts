@@ -1,5 +1,5 @@
-import { randomUUID } from "node:crypto";
 import { newestFirst } from "../../../shared/newestFirst.ts";
+import { withChangedDraft, withSavedDraft } from "../../../shared/savedDraft.ts";
 import { list } from "../../../shared/shape.ts";
 import { type PublishDraft, publishDraft } from "../../../shared/types/publish.ts";
 import { isPictureData, keepPicture, removePicture } from "../../base/pictures.ts";
@@ -7,18 +7,6 @@ import { runState } from "../../base/runState.ts";
 import { createStore } from "../../base/store.ts";
 import { namedNowhere } from "../typed/typed.ts";
 
-const SAVED_FIELDS = [
-  "title",
-  "content",
-  "platforms",
-  "images",
-  "status",
-  "topicId",
-  "publishedAt",
-  "note",
-] as const satisfies (keyof PublishDraft)[];
-
-/** A new one in front. */
 const store = createStore({
   name: "publish-drafts.json",
   title: "发布草稿",
@@ -37,16 +25,18 @@ export async function listDrafts(): Promise<PublishDraft[]> {
   return (await inTurn(load)).toSorted(newestFirst);
 }
 
-/** Fields that are absent or null keep what is stored; an empty text or list is a value. */
 export function saveDraft(input: Partial<PublishDraft>): Promise<PublishDraft[]> {
-  return changeDrafts((drafts, images) => withSaved(drafts, { ...input, images }), input.images);
+  return changeDrafts(
+    (drafts, images) => withSavedDraft(drafts, { ...input, images }),
+    input.images,
+  );
 }
 
 export function updateDraft(id: string, patch: Partial<PublishDraft>): Promise<PublishDraft[]> {
-  return changeDrafts((drafts, images) => {
-    if (!drafts.some((draft) => draft.id === id)) throw new Error("草稿不存在，可能已被删除");
-    return withSaved(drafts, { ...patch, images, id });
-  }, patch.images);
+  return changeDrafts(
+    (drafts, images) => withChangedDraft(drafts, id, { ...patch, images }),
+    patch.images,
+  );
 }
 
 export function removeDraft(id: string): Promise<PublishDraft[]> {
@@ -56,29 +46,6 @@ export function removeDraft(id: string): Promise<PublishDraft[]> {
 /** Settles when all changes so far are on the disk or have failed. */
 export async function draftsStored(): Promise<void> {
   await state().lastTurn;
-}
-
-function newDraft(): PublishDraft {
-  const now = new Date().toISOString();
-  return {
-    id: `pub-${randomUUID().slice(0, 8)}`,
-    title: "未命名草稿",
-    content: "",
-    platforms: ["toutiao"],
-    status: "draft",
-    createdAt: now,
-    updatedAt: now,
-  };
-}
-
-function withSaved(drafts: PublishDraft[], input: Partial<PublishDraft>): PublishDraft[] {
-  const given = SAVED_FIELDS.filter((field) => input[field] != null);
-  const fields = Object.fromEntries(given.map((field) => [field, input[field]]));
-  const stored = drafts.find(({ id }) => id === input.id);
-  const blank = newDraft();
-  if (!stored) return [{ ...blank, id: input.id || blank.id, ...fields }, ...drafts];
-  const saved = { ...stored, ...fields, updatedAt: blank.updatedAt };
-  return drafts.map((draft) => (draft === stored ? saved : draft));
 }
 
 /** For a draft that isn't saved yet; answers the picture's address. */

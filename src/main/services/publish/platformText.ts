@@ -1,25 +1,20 @@
+import { fittingPart } from "../../../shared/platformLength.ts";
 import { cutText } from "../../../shared/text.ts";
 import type { PublishDraft, PublishPlatform } from "../../../shared/types/publish.ts";
 
 const TAGS_AT_MOST = 8;
 const TITLE_TAG_LENGTH = 12;
-const DOUYIN_LENGTH = 500;
 
 type Article = Pick<PublishDraft, "title" | "content" | "note">;
 
 /** What the creator pastes into the platform's own page. */
 export function formatForPlatform(article: Article, platform: PublishPlatform): string {
   const { title, content } = article;
-  switch (platform) {
-    case "xiaohongshu": {
-      const tags = tagsOf(article).map((tag) => `#${tag}`);
-      return `✨ ${title}\n\n${content}\n\n${tags.join(" ")}`;
-    }
-    case "douyin":
-      return `${title}\n\n${cutText(content, DOUYIN_LENGTH)}`;
-    default:
-      return `${title}\n\n${content}`;
-  }
+  const text = `${title}\n\n${fittingPart(content, platform)}`;
+  if (platform !== "xiaohongshu") return text;
+  return `✨ ${text}\n\n${tagsOf(article)
+    .map((tag) => `#${tag}`)
+    .join(" ")}`;
 }
 
 function tagsOf({ title, note = "" }: Article): string[] {

@@ -9,6 +9,7 @@ import {
 } from "node:fs";
 import { expect, test } from "vitest";
 import type { PublishDraft, PublishPlatform } from "../../../shared/types/publish.ts";
+import { temporaryFor } from "../../base/files.ts";
 import { readPicture } from "../../base/pictures.ts";
 import { newDataRoot, startTestCore, type TestCore } from "../../testing/testCore.ts";
 import { formatForPlatform } from "./platformText.ts";
@@ -88,7 +89,7 @@ test("an older file's pictures move out of it, and its drafts lack nothing", asy
 test("a change that can't be written fails and counts nowhere", async () => {
   const core = await startTestCore();
   const before = await core.invoke("publish.save", { title: "一" });
-  const obstacle = core.path("data", "publish-drafts.json.tmp");
+  const obstacle = temporaryFor(core.path("data", "publish-drafts.json"));
   mkdirSync(obstacle);
   const change = { title: "二", images: [DATA_URL] };
   await expect(core.invoke("publish.save", change)).rejects.toThrow("没有写入磁盘");
@@ -136,6 +137,11 @@ test.each<[PublishPlatform, Partial<PublishDraft>, string]>([
   ["xiaohongshu", { title: "一二三四五六七八九十一二三" }, "\n\n#一二三四五六七八九十一二"],
   ["xiaohongshu", { note: "#a b,c，d  e f # g h i j" }, "\n\n#a #b #c #d #e #f #g #h"],
   ["douyin", { content: `${"字".repeat(499)}😀` }, `标题\n\n${"字".repeat(499)}`],
+  [
+    "douyin",
+    { content: "他说：“灯灭了。”".repeat(60) },
+    `标题\n\n${"他说：“灯灭了。”".repeat(55)}`,
+  ],
   ["wechatMp", { note: "a" }, "标题\n\n正文"],
   ["elsewhere" as PublishPlatform, {}, "标题\n\n正文"],
 ])("the text for %s of %o", (platform, draft, end) => {

@@ -27,6 +27,7 @@ test("skills lie in the folder and in namespace folders, by name", async () => {
   });
   mkdirSync(join(skillsFolder(core), "empty"));
   link(join(skillsFolder(core), "poetry"), join(skillsFolder(core), "@team", "linked"));
+  link(join(skillsFolder(core), "gone"), join(skillsFolder(core), "broken"));
 
   expect(await core.invoke("skills.listLocal")).toMatchObject([
     { id: "outline", namespace: "team", name: "a 大纲", source: "installed", enabled: true },

@@ -31,6 +31,8 @@ test("tells of a newer version, and of a failed check", async () => {
   });
   expect(feed.requests[0]?.headers["x-client-version"]).toBe(BRAND.version);
   expect(await ask({ version: "0.1" })).toMatchObject({ available: false, latestVersion: "0.1" });
+  const { latestVersion } = await ask({ version: "9".repeat(3000) });
+  expect(latestVersion).toMatch(/^9{20,60}…$/);
   const listed = await ask({ version: "99", notes: ["写作更顺", "修正导出"] });
   expect(listed.notes).toBe("写作更顺\n修正导出");
 

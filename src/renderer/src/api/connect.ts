@@ -6,6 +6,6 @@ import { answerWith, hasDesktopBridge } from "./bridge.ts";
 /** A page that was opened outside the application gets a demo in the core's place. */
 export async function connect(): Promise<void> {
   if (hasDesktopBridge) return;
-  const { createMockApi } = await import("../demo/createMockApi.ts");
-  answerWith(createMockApi());
+  const { createMockApi, pictureAt } = await import("../demo/createMockApi.ts");
+  answerWith(createMockApi(), pictureAt);
 }

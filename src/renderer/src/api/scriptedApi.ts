@@ -60,6 +60,7 @@ function membersBy(make: (name: string) => unknown): object {
 }
 
 export const hasDesktopBridge = true;
+export const pictureAt = (address: string) => address;
 
 export const api = membersBy((namespace) =>
   membersBy((name) =>

@@ -50,12 +50,10 @@ export function placeBeside(
   const block = blockOf(types);
   const { x, y } = card;
   const end = x + NODE_WIDTH[card.type];
-  const taken: Stretch[] = [];
-  for (const node of nodes) {
-    // Most cards of a long work stand far below or above.
-    if (node.y >= y + block.height + GAP || node.y + NODE_HEIGHT[node.type] <= y - GAP) continue;
-    taken.push([node.x, node.x + NODE_WIDTH[node.type]]);
-  }
+  const [top, bottom] = [y - GAP, y + block.height + GAP];
+  const taken = nodes
+    .filter((node) => node.y < bottom && node.y + NODE_HEIGHT[node.type] > top)
+    .map((node): Stretch => [node.x, node.x + NODE_WIDTH[node.type]]);
   const right = firstFree(end + GAP, block.width, taken);
   const mirrored = taken.map(([from, to]): Stretch => [-to, -from]);
   const left = -firstFree(GAP - x, block.width, mirrored);

@@ -72,15 +72,20 @@ export function keptAfter(
   { nodes: before, extraEdges, kept }: Keeping,
   nodes: readonly CanvasNode[],
 ): readonly KeptCard[] {
-  const nowOf = ({ id }: CanvasNode) => nodes.find((node) => node.id === id);
-  const taken = before.flatMap((node, place) => {
-    if (node === nodes[place] || !isFreeNodeType(node.type)) return [];
-    const now = nowOf(node);
-    const lost = lostOf(node, now);
-    const links = now ? [] : extraEdges.filter(({ from, to }) => [from, to].includes(node.id));
-    return lost ? [keep(lost, links)] : [];
+  const isWritten = ({ id, data }: CanvasNode, place: number) =>
+    nodes[place]?.id !== id || nodes[place].data !== data;
+  const written = before.filter(isWritten);
+  // Of thousands of cards a change mostly leaves all as they are.
+  const now = new Map(written.length > 0 ? nodes.map((node) => [node.id, node]) : []);
+  const taken = written.flatMap((node) => {
+    const lost = isFreeNodeType(node.type) && lostOf(node, now.get(node.id));
+    const isOfNode = ({ from, to }: CanvasEdge) => from === node.id || to === node.id;
+    return lost ? [keep(lost, now.has(node.id) ? [] : extraEdges.filter(isOfNode))] : [];
   });
-  const still = kept.filter(({ node }) => lostOf(node, nowOf(node)));
+  const still = kept.filter(({ node }) => {
+    const own = nodes.find(({ id }) => id === node.id);
+    return lostOf(node, own);
+  });
   const isSame = taken.length === 0 && still.length === kept.length;
   return withinLimit(isSame ? kept : [...still, ...taken]);
 }

@@ -3,7 +3,7 @@ import {
   pictureFileAddress,
   workPictureAddress,
 } from "../../../shared/pictureAddresses.ts";
-import { api } from "../api/bridge.ts";
+import { api, pictureAt } from "../api/bridge.ts";
 import { readFileAsDataUrl } from "../browser/readFileAsDataUrl.ts";
 import { askUntilAnswered } from "../stores/projects/leaving.ts";
 
@@ -42,6 +42,6 @@ const ON_THIS_COMPUTER = /^(?:"|file:|[\\/]|[a-z]:[\\/])/i;
 
 /** Where the window gets what a card's address names. The core reads files, and only media. */
 export function sourceOf(address: string): string {
-  if (address.startsWith(PICTURES)) return uploaded.get(address) ?? address;
+  if (address.startsWith(PICTURES)) return uploaded.get(address) ?? pictureAt(address);
   return ON_THIS_COMPUTER.test(address) ? pictureFileAddress(address) : address;
 }

@@ -202,8 +202,8 @@ export const useCanvas = create<CanvasState & CanvasActions>((set, get) => {
   /** What it takes from the canvas is kept, unless the change itself says what is. */
   function change(changes: Partial<CanvasState> | null, delay: number): boolean {
     if (!changes) return false;
-    const { nodes } = changes;
-    set({ ...(nodes && { kept: keptAfter(get(), nodes) }), ...changes });
+    const { nodes, kept = nodes && keptAfter(get(), nodes) } = changes;
+    set({ ...changes, ...(kept && { kept }) });
     save(delay);
     return true;
   }

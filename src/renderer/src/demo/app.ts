@@ -1,5 +1,6 @@
 import type { BridgeApi } from "../../../shared/contract.ts";
 import { db } from "./frame/db.ts";
+import { takeNotices } from "./frame/notices.ts";
 import { openTab } from "./frame/openTab.ts";
 
 export const app: BridgeApi["app"] = {
@@ -17,7 +18,7 @@ export const app: BridgeApi["app"] = {
     };
   },
   openExternal: async (url) => openTab(url),
-  notices: async () => [],
+  notices: async () => takeNotices(),
   isUnwritten: async () => false,
   lookAgain: async () => {},
   async pickDirectory() {

@@ -20,6 +20,8 @@ import { skills } from "./skills/skills.ts";
 import { styles } from "./styles.ts";
 import { typed } from "./typed.ts";
 
+export { pictureAt } from "./frame/pictures.ts";
+
 const on =
   <E extends PushEvent>(event: E) =>
   (listener: (payload: PushEvents[E]) => void) =>

@@ -10,6 +10,7 @@ vi.stubGlobal("localStorage", {
   getItem: (key: string) => stored.get(key) ?? null,
   setItem: (key: string, value: string) => stored.set(key, value),
 });
+vi.stubGlobal("document", { hidden: false });
 vi.stubGlobal("window", { open: (address: string) => void opened.push(address) });
 vi.stubGlobal("addEventListener", (type: string, listener: () => void) =>
   page.addEventListener(type, listener),

@@ -1,6 +1,8 @@
 import type { BridgeApi } from "../../../shared/contract.ts";
 import type { StyleCatalog, StylePreset } from "../../../shared/types/catalog.ts";
+import { storedList } from "./frame/db.ts";
 import { now } from "./frame/time.ts";
+import { uid } from "./frame/uid.ts";
 
 const PRESETS: Omit<StylePreset, "source" | "updatedAt">[] = [
   {
@@ -21,25 +23,31 @@ const PRESETS: Omit<StylePreset, "source" | "updatedAt">[] = [
   },
 ];
 
-const answer = (presets: StylePreset[], complete: boolean): StyleCatalog => ({
-  presets,
-  syncedAt: now(),
-  feedUrl: "（浏览器预览）",
-  complete,
-});
+const own = storedList<StylePreset>("styles.saveLocal");
 
-/** Nothing is synced or saved. */
-const nothing = async () => answer([], false);
+function catalog(complete: boolean): StyleCatalog {
+  const syncedAt = now();
+  const samples = PRESETS.map(
+    (preset): StylePreset => ({ ...preset, source: "remote", updatedAt: syncedAt }),
+  );
+  return {
+    presets: [...own.read(), ...samples],
+    syncedAt,
+    feedUrl: "（浏览器预览）",
+    complete,
+  };
+}
 
 export const styles: BridgeApi["styles"] = {
-  async catalog() {
-    const updatedAt = now();
-    return answer(
-      PRESETS.map((preset) => ({ ...preset, source: "remote", updatedAt })),
-      true,
-    );
+  catalog: async () => catalog(true),
+  sync: async () => catalog(false),
+  async saveLocal(preset) {
+    const id = preset.id || uid("style");
+    own.change((presets) => [{ ...preset, id }, ...presets.filter((other) => other.id !== id)]);
+    return catalog(true);
   },
-  sync: nothing,
-  saveLocal: nothing,
-  removeLocal: nothing,
+  async removeLocal(id) {
+    own.change((presets) => presets.filter((preset) => preset.id !== id));
+    return catalog(true);
+  },
 };

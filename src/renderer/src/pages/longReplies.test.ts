@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { wholeRecords } from "../../../main/agent/json.ts";
 import { parseIdeaPlans } from "./idea/ideaPlans.ts";
 import { parseArticleOutput } from "./media/composer/articleReply.ts";
 import { parsePromoPlans } from "./promoVideo/plans.ts";
@@ -12,12 +13,16 @@ import { parseSellingStoryboard } from "./selling/storyboard.ts";
 
 const BLANKS = " ".repeat(150_000);
 const LINES = "梗\n".repeat(75_000);
+const parseArticle = (reply: string) => parseArticleOutput(reply, "xiaohongshu");
 
 // Models get caught in repeating themselves until their limit. Reading that takes moments, or, with a
 // pattern that tries each blank anew, far longer than the limit here while the window stands still.
 test.each<[(reply: string) => unknown, string]>([
   [parseIdeaPlans, `## 方案一${BLANKS}。\u2028。`],
-  [parseArticleOutput, `好的：${"\n".repeat(150_000)}雨夜`],
+  [parseArticle, `好的：${"\n".repeat(150_000)}雨夜`],
+  [parseArticle, `标题${" ".repeat(150_000)}雨夜`],
+  [parseArticle, `标题${"\n".repeat(150_000)}雨夜`],
+  [wholeRecords, `[${BLANKS}雨夜`],
   [parsePromoPlans, `\`\`\`${BLANKS}。`],
   [parseStoryboard, `## 镜头 1\n画面：${LINES}`],
   [parseStoryboard, `## 镜头 1 ${"1".repeat(150_000)}`],

@@ -3,6 +3,7 @@ import { type ReactNode, useId, useRef, useState } from "react";
 import type { ModelCapability, ModelCatalog } from "../../../shared/types/catalog.ts";
 import type { ProviderConfig } from "../../../shared/types/settings.ts";
 import { PAGE_LABEL } from "../shell/pageLabels.ts";
+import { RemedyButton } from "../studio/RemedyButton.tsx";
 import { Button } from "../widgets/Button.tsx";
 import { classNames } from "../widgets/classNames.ts";
 import { useFieldProps } from "../widgets/Field.tsx";
@@ -153,7 +154,8 @@ function ModelList({
           {!loading && groups.length === 0 && (
             <div className={styles.note}>
               <p>{error || `暂无可用模型，请先${where}接入并同步网关`}</p>
-              {!isInSettings && (
+              {!isInSettings && <RemedyButton message={error} />}
+              {!isInSettings && !error && (
                 <Button size="sm" onClick={openChannelSettings}>
                   去设置
                 </Button>

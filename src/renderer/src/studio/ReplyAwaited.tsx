@@ -16,11 +16,13 @@ export function ReplyAwaited({
   groups: readonly (readonly number[])[];
 }) {
   return (
-    <div className={styles.awaited} role="status">
-      <p>
-        <Spinner /> {label}
-      </p>
-      <StillAwaited heard={`${label} ${text.length}`} />
+    <div className={styles.awaited}>
+      <div>
+        <p>
+          <Spinner /> {label}
+        </p>
+        <StillAwaited heard={`${label} ${text.length}`} />
+      </div>
       {groups.map((widths) => (
         <div key={widths.join()}>
           {widths.map((width) => (

@@ -1,6 +1,5 @@
 import { CircleStop } from "lucide-react";
-import { PAGE_LABEL } from "../shell/pageLabels.ts";
-import { useToast } from "../stores/ui/ui.ts";
+import { say } from "../stores/ui/said.ts";
 import { Button } from "../widgets/Button.tsx";
 import type { SessionPromptHandle } from "./useSessionPrompt.ts";
 
@@ -11,13 +10,12 @@ interface StopButtonProps {
 
 /** Ends the reply under way; nothing while none is. */
 export function StopButton({ prompt, size }: StopButtonProps) {
-  const { isRunning, reply, text, stop } = prompt;
-  const toast = useToast();
+  const { isRunning, stop } = prompt;
   if (!isRunning) return null;
 
   async function stopAndTell() {
-    if ((await stop()) && reply && text)
-      toast(`已停止，写了一半的这一稿留在「${PAGE_LABEL.chat}」里`);
+    await stop();
+    say("已停止");
   }
 
   return (

@@ -7,6 +7,7 @@ import { Button } from "../widgets/Button.tsx";
 import { classNames } from "../widgets/classNames.ts";
 import { ProgressBar } from "../widgets/ProgressBar.tsx";
 import { ToneDot } from "../widgets/ToneDot.tsx";
+import { RemedyButton } from "./RemedyButton.tsx";
 import { RunStillAwaited } from "./StillAwaited.tsx";
 import styles from "./StudioProgress.module.css";
 
@@ -38,7 +39,7 @@ export function StudioProgress({ state, onCancel, onRetry }: StudioProgressProps
   const stageText = error && stage === "done" ? INCOMPLETE : stageTextOf(state);
   const tone = error ? "danger" : stage === "done" ? "success" : "primary";
   return (
-    <div className={styles.run} data-tone={tone} role="status">
+    <div className={styles.run} data-tone={tone}>
       <header>
         <span className={classNames(styles.dot, !done && styles.pulse)}>
           <ToneDot tone={tone} />
@@ -51,6 +52,7 @@ export function StudioProgress({ state, onCancel, onRetry }: StudioProgressProps
             取消
           </Button>
         )}
+        <RemedyButton message={error} />
         {error && onRetry && (
           <Button size="sm" icon={<RotateCw />} onClick={onRetry}>
             重试

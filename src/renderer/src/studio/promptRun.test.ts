@@ -168,12 +168,13 @@ test("no reply in time is a failure that a late one doesn't undo", async () => {
   expect(state.getState().status).toBe("error");
 });
 
-test("a reply that is stopped leaves what has come, unless there is an earlier one", async () => {
+test("of a reply that is stopped the beginning stays, unless the earlier one is more", async () => {
   const { run, stop, state } = newPromptRun();
-  for (const [written, kept] of [
-    ["雨停", { text: "雨停", cutOff: true }],
-    ["灯灭", { text: "雨停", cutOff: true }],
-  ] as const) {
+  for (const [written, text, gaveWay] of [
+    ["雨停了。", "雨停了。"],
+    ["灯", "雨停了。", "this"],
+    ["灯灭", "灯灭", "earlier"],
+  ] as [string, string, string?][]) {
     script({
       "sessions.create": () => ({ id: written }) as Session,
       "sessions.chat": () => later<{ ok: boolean }>().promise,
@@ -186,8 +187,9 @@ test("a reply that is stopped leaves what has come, unless there is an earlier o
     const result = run("润色大师", "原文");
     await vi.advanceTimersByTimeAsync(0);
     await stop();
-    expect(await result).toMatchObject({ text: null, error: null });
-    expect(state.getState()).toMatchObject({ status: "done", error: null, reply: kept });
+    expect(await result).toEqual({ text: null, error: null, sessionId: written, gaveWay });
+    const reply = { text, cutOff: true };
+    expect(state.getState()).toMatchObject({ status: "done", error: null, reply });
   }
 });
 

@@ -60,6 +60,8 @@ export interface SessionPromptResult {
   text: string | null;
   error: string | null;
   sessionId: string | null;
+  /** Of two replies one stays here: the beginning that gave way is only in its chat. */
+  gaveWay?: "this" | "earlier";
 }
 
 export type RunPrompt = (
@@ -76,8 +78,8 @@ export interface PromptRun {
    */
   run: RunPrompt;
   /**
-   * Ends the run under way. What has come is its reply, unless there is an earlier one. Answers whether the
-   * model was still writing.
+   * Ends the run under way. What has come is its reply, unless an earlier one is whole or much longer.
+   * Answers whether the model was still writing.
    */
   stop: () => Promise<boolean>;
   /** Forgets everything, the run under way too; its reply stays in its session. */
@@ -220,10 +222,13 @@ export function newPromptRun(
       function settle(outcome: Reply): void {
         if (isSettled) return;
         const { error, stopped } = outcome;
-        const raw = saidIn(outcome) || state.getState().text;
-        state.setState(outcomeState(state.getState(), { ...outcome, content: raw }, prompt));
-        if (error) end({ text: null, error: stopped ? null : error });
-        else end({ text: state.getState().text, error: null });
+        const before = state.getState();
+        const content = saidIn(outcome) || before.text;
+        state.setState(outcomeState(before, { ...outcome, content }, prompt));
+        const { text, reply } = state.getState();
+        const replyThatWent = reply === before.reply ? "this" : "earlier";
+        const gaveWay = before.reply && content.trim() ? replyThatWent : undefined;
+        end(error ? { text: null, error: stopped ? null : error, gaveWay } : { text, error: null });
       }
 
       cutShort = () => settle({ ...failure(REPLY_STOPPED), stopped: true });
@@ -334,8 +339,9 @@ function outcomeState(
   const [before, behind] = sidesOf(text, whole);
   const reply = sessionId && text ? { before, text, behind, source, cutOff, sessionId } : null;
   if (!error) return { status: "done", text, cutOff, error: null, reply };
-  // A beginning is better than nothing, but no earlier reply gives way to it.
-  const kept = earlier ?? (reply && { ...reply, cutOff: true });
+  // No whole reply gives way to a beginning, nor does a much longer beginning.
+  const isBetter = !earlier || (earlier.cutOff && text.length >= earlier.text.length / 2);
+  const kept = reply && isBetter ? { ...reply, cutOff: true } : earlier;
   if (!stopped) return { status: "error", error, reply: kept };
   const shown = { text: kept?.text ?? "", cutOff: kept?.cutOff ?? false };
   return { status: kept ? "done" : "idle", ...shown, reply: kept };

@@ -2,7 +2,7 @@ import { useCallback } from "react";
 import { useStore } from "zustand";
 import { useEachFrame } from "../browser/useEachFrame.ts";
 import { type PromptRun, type PromptState, promptRun, type RunPrompt } from "./promptRun.ts";
-import { tellElsewhere } from "./tellElsewhere.ts";
+import { tellReply } from "./tellReply.ts";
 
 export interface SessionPromptHandle extends PromptState {
   isRunning: boolean;
@@ -22,7 +22,7 @@ export function useSessionPrompt(key: string): SessionPromptHandle {
   // Pieces may wait for the next frame; a button that starts a run has to know it at the next click.
   useStore(state, statusOf);
   const runAndTell = useCallback<RunPrompt>(
-    (title, ...prompt) => tellElsewhere(title, run(title, ...prompt)),
+    (title, ...prompt) => tellReply(title, run(title, ...prompt)),
     [run],
   );
   return { ...shown, isRunning: shown.status === "running", run: runAndTell, stop, reset };

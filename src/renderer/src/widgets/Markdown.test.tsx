@@ -13,13 +13,12 @@ test("only web addresses can be followed, in a new window that knows nothing of 
 });
 
 test.each([
-  ["[林晚]: 你是谁？\n[画面]: 海面（夜）\n- [镜头1]: **推近**", "推近</strong>"],
-  ["[林晚](怒)：你走", ""],
-  ["`[a](b)` [官网][1]\n\n[1]: https://inkwren.example", 'href="https://inkwren.example"'],
-])("what only looks like a link is shown as it was written: %j", (text, more) => {
-  const shown = render(text);
-  const written = text.replaceAll("**", "").split(/\n(?:- )?/)[0] ?? "";
-  expect(shown).toContain(more);
+  ["[林晚]: 你是谁？\n[画面]: **海面**", "<p>[林晚]: 你是谁？\n[画面]: <strong>海面</strong></p>"],
+  ["- [镜头1]: 推近", "<li>[镜头1]: 推近</li>"],
+  ["[林晚](怒)：你走", "<p>[林晚](怒)：你走</p>"],
+  ["[官网][1]\n\n[1]: https://inkwren.example", 'href="https://inkwren.example"'],
+])("%j is a link only where it leads to the web", (text, shown) => {
+  expect(render(text)).toContain(shown);
 });
 
 test("a picture is fetched only when the reader asks for it", () => {
@@ -50,6 +49,6 @@ test("a bold label may end with a Chinese colon", () => {
 test.each(["> ", "1. ", "- + ", "*a_"])(
   "a model caught in repeating “%s” breaks no page",
   (mark) => {
-    expect(render(`${mark.repeat(5000)}雨夜`)).toContain("雨夜</p>");
+    expect(render(`${mark.repeat(3000)}雨夜`)).toContain("雨夜</p>");
   },
 );

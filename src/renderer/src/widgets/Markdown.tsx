@@ -68,9 +68,8 @@ export interface MarkdownProps {
   className?: string;
 }
 
-/** So many blocks the engine skips at once while they are out of sight. */
-const SECTION_BLOCKS = 32;
-/** More than most texts have. */
+/** So much of a text is drawn between two frames, and skipped by the engine while it is out of sight. */
+const SECTION_LENGTH = 8000;
 const SECTIONS_AT_FIRST = 2;
 
 export const Markdown = memo(function Markdown({
@@ -81,10 +80,7 @@ export const Markdown = memo(function Markdown({
 }: MarkdownProps) {
   const sections = useMemo(() => {
     const isWhole = !growing && hasCrossReferences(text);
-    const parts = isWhole ? [{ text }] : markdownParts(text, { keepLines });
-    return Array.from({ length: Math.ceil(parts.length / SECTION_BLOCKS) }, (_, place) =>
-      parts.slice(place * SECTION_BLOCKS, (place + 1) * SECTION_BLOCKS),
-    );
+    return sectionsOf(isWhole ? [{ text }] : markdownParts(text, { keepLines }));
   }, [text, keepLines, growing]);
   const [drawn, setDrawn] = useState(SECTIONS_AT_FIRST);
 
@@ -103,6 +99,20 @@ export const Markdown = memo(function Markdown({
   );
 });
 
+function sectionsOf(parts: readonly MarkdownPart[]): MarkdownPart[][] {
+  const sections: MarkdownPart[][] = [];
+  let room = 0;
+  for (const part of parts) {
+    if (room <= 0) {
+      sections.push([]);
+      room = SECTION_LENGTH;
+    }
+    sections.at(-1)?.push(part);
+    room -= part.text.length;
+  }
+  return sections;
+}
+
 const Section = memo(function Section({
   parts,
   keepLines,
@@ -119,6 +129,9 @@ const Section = memo(function Section({
     </div>
   );
 });
+
+/** So many blocks the engine skips at once while they are out of sight. */
+const SECTION_BLOCKS = 32;
 
 /** A text that is being written, at any place: only the blocks that change are drawn again. */
 export const WrittenMarkdown = memo(function WrittenMarkdown({ text }: { text: string }) {

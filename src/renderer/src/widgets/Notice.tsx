@@ -3,6 +3,7 @@ import type { ReactNode } from "react";
 import { classNames } from "./classNames.ts";
 import styles from "./Notice.module.css";
 import type { Tone } from "./tone.ts";
+import { useFocusBeside } from "./useFocusReturn.ts";
 
 export interface NoticeProps {
   /** Warnings and failures have one of their own. */
@@ -27,6 +28,7 @@ export function Notice({
   className,
   children,
 }: NoticeProps) {
+  useFocusBeside();
   return (
     <div
       className={classNames(styles.notice, className)}

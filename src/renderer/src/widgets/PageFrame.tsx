@@ -21,7 +21,7 @@ export function PageFrame({
   className?: string;
   children: ReactNode;
 }) {
-  const body = useFirstFocus();
+  const body = useFirstFocus(view);
   return (
     <main className={styles.page}>
       {header}

@@ -17,7 +17,7 @@ export interface Toast {
 
 export function ToastList({ toasts }: { toasts: readonly Toast[] }) {
   return (
-    <div className={styles.host} role="status">
+    <div className={styles.host} role="status" aria-atomic={false}>
       {toasts.map(({ id, kind, text, action }) => (
         <div key={id} className={styles.toast} data-kind={kind}>
           <p>{text}</p>

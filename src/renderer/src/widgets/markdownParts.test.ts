@@ -102,7 +102,7 @@ test("drawn part by part, a reply looks like the whole", () => {
   const parts = markdownParts(REPLY, { partLength: 1 });
   expect(textsOf(parts).join("")).toBe(REPLY);
   expect(joined(parts.map(draw).join(""))).toBe(draw({ text: REPLY }));
-  expect(parts).toHaveLength(21);
+  expect(parts).toHaveLength(22);
 });
 
 test("finished parts stay as they are, however the text goes on", () => {
@@ -117,7 +117,7 @@ test("a part has a fair length", () => {
   expect(markdownParts("一段雨夜。\n\n".repeat(1000)).length).toBeLessThan(20);
 });
 
-test.each(["- 雨夜\n", "1. 雨夜\n", "“雨夜。”\n"])(
+test.each(["- 雨夜\n", "1. 雨夜\n", "“雨夜。”\n", "# 雨夜\n", "[雨夜] 。\n"])(
   "no part is long when “%s” goes on and on",
   (line) => {
     const parts = markdownParts(line.repeat(400), { keepLines: true });

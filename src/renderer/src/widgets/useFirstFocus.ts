@@ -2,15 +2,17 @@ import { type RefObject, useEffect, useRef } from "react";
 
 /**
  * For a part that takes the place of what had the focus, or was chosen in the rail: Tab goes on from its
- * beginning, and the keys that scroll reach it. A field that takes the focus by itself keeps it.
+ * beginning, and the keys that scroll reach it. A field that takes the focus by itself keeps it. The part
+ * is another one for each `view`.
  */
-export function useFirstFocus(): RefObject<HTMLDivElement | null> {
+export function useFirstFocus(view?: string): RefObject<HTMLDivElement | null> {
   const part = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs for each view
   useEffect(() => {
     const focused = document.activeElement;
     const isFree = focused === document.body || focused?.matches("[aria-current=page]");
     if (part.current && isFree) focusPart(part.current);
-  }, []);
+  }, [view]);
   return part;
 }
 

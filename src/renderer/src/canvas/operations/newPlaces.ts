@@ -9,11 +9,10 @@ import type { Turn } from "./turn.ts";
  * over other new ones, else around the middle. A single coordinate that was given counts.
  */
 export function placeNewNodes(turn: Turn, middle: Point): void {
-  const { nodes, unplaced } = turn;
+  const { nodes, created, unplaced } = turn;
   if (unplaced.size === 0) return;
-  const [added, standing] = [true, false].map((isNew) =>
-    nodes.all.filter(({ id }) => unplaced.has(id) === isNew),
-  ) as [CanvasNode[], CanvasNode[]];
+  const added = created.flatMap((id) => (unplaced.has(id) && nodes.withId(id)) || []);
+  const standing = nodes.all.filter(({ id }) => !unplaced.has(id));
   const neighbours = neighboursOf(turn);
   for (const [neighbour, group] of groupBy(added, ({ id }) => neighbours.get(id))) {
     const types = group.map(({ type }) => type as CanvasFreeType);

@@ -9,7 +9,11 @@ import {
 import { db, hasStoredSessions, setActiveSession } from "../frame/db.ts";
 import { pushTo } from "../frame/push.ts";
 import { now, wait, waitAbout } from "../frame/time.ts";
+import { studioReply } from "../studios/studioReply.ts";
 import { makeChatReply } from "./replies.ts";
+
+/** Longer replies come faster: nobody watches a sample for minutes. */
+const WATCHED_LENGTH = 600;
 
 /** The sessions whose reply is to end now. */
 const stopping = new Set<string>();
@@ -39,13 +43,15 @@ export async function chat(request: ChatRequest): Promise<ChatAnswer> {
 }
 
 async function streamChatReply(sessionId: string, asked: ChatMessage): Promise<void> {
-  const reply = await thinkOf(sessionId, asked.content);
+  const reply = await thinkOf(sessionId, asked);
   if (reply === null) return;
   const messageId = newMessageId();
   changeSession(sessionId, () => ({ status: "streaming" }));
+  const pace = Math.ceil(reply.length / WATCHED_LENGTH);
   let at = 0;
   while (at < reply.length && !stopping.has(sessionId)) {
-    const length = 2 + Math.floor(4 * Math.random());
+    // A hidden page's timers come once a second.
+    const length = document.hidden ? reply.length : pace * (2 + Math.floor(4 * Math.random()));
     const delta = reply.slice(at, at + length);
     pushTo("chatDelta", { sessionId, messageId, replyTo: asked.id, delta });
     at += length;
@@ -55,15 +61,16 @@ async function streamChatReply(sessionId: string, asked: ChatMessage): Promise<v
 }
 
 async function replyAtOnce(sessionId: string, asked: ChatMessage): Promise<void> {
-  const reply = await thinkOf(sessionId, asked.content);
+  const reply = await thinkOf(sessionId, asked);
   if (reply !== null) finish(sessionId, asked, newMessageId(), reply);
 }
 
 /** Null when the session was removed meanwhile. */
-async function thinkOf(sessionId: string, userContent: string): Promise<string | null> {
+async function thinkOf(sessionId: string, asked: ChatMessage): Promise<string | null> {
   await waitAbout(260, 240);
   const session = db.sessions.find(({ id }) => id === sessionId);
-  return session ? makeChatReply(userContent, session) : null;
+  if (!session) return null;
+  return (asked.oneShot && studioReply(asked.content)) || makeChatReply(asked.content, session);
 }
 
 function finish(sessionId: string, asked: ChatMessage, id: string, content: string): void {

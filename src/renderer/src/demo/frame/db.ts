@@ -13,19 +13,26 @@ import { readSettings, writeSettings } from "./storedSettings.ts";
 export const ACTIVE_SESSION_KEY = "tm.activeSession";
 
 /** A list lies under the name of the operation that answers it. */
-function storedList<T>(operation: OperationName, seed: () => T[]) {
+export function storedList<T>(operation: OperationName, seed: () => T[] = () => []) {
   const key = `tm.${messageName(operation)}`;
+  function read(): T[] {
+    const stored = readJson<T[] | null>(key, null);
+    if (stored) return stored;
+    const seeded = seed();
+    writeJson(key, seeded);
+    return seeded;
+  }
+  const write = (list: T[]) => writeJson(key, list);
   return {
     /** Asking this seeds nothing. */
     isStored: () => readJson(key, null) !== null,
-    read(): T[] {
-      const stored = readJson<T[] | null>(key, null);
-      if (stored) return stored;
-      const seeded = seed();
-      writeJson(key, seeded);
-      return seeded;
+    read,
+    write,
+    change(make: (list: T[]) => T[]): T[] {
+      const list = make(read());
+      write(list);
+      return list;
     },
-    write: (list: T[]) => writeJson(key, list),
   };
 }
 

@@ -1,4 +1,5 @@
 import { isOnlyPlanned } from "../../../../shared/chapterState.ts";
+import { fingerprint } from "../../../../shared/fingerprint.ts";
 import { withLists } from "../../../../shared/keptLists.ts";
 import { newChapter } from "../../../../shared/newChapter.ts";
 import { type KindWorkingOn, RUN_TARGETS } from "../../../../shared/runTargets.ts";
@@ -30,6 +31,7 @@ type Outcome = Pick<PipelineResult, "text" | "message" | "review">;
 type Write<Target> = (target: Target, project: Project) => Outcome;
 
 const CHAPTERS_AT_ONCE = 6;
+const TO_COME = "待生成逐章提纲";
 
 const ofProject: Record<KindWorkingOn<"work" | "volume">, Write<Volume | undefined>> = {
   outline(volume, project) {
@@ -40,7 +42,13 @@ const ofProject: Record<KindWorkingOn<"work" | "volume">, Write<Volume | undefin
       const order = volume.chapters.length + 1;
       const title = `${order}. 第${order}章（新）`;
       volume.chapters.push(
-        newChapter({ id: uid("chap"), title, order, synopsis: "待生成逐章提纲" }),
+        newChapter({
+          id: uid("chap"),
+          title,
+          order,
+          synopsis: TO_COME,
+          planned: fingerprint(TO_COME),
+        }),
       );
     }
     return {

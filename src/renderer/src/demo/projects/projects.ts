@@ -6,10 +6,14 @@ import { briefOf } from "../../../../shared/projectBrief.ts";
 import { withEdit } from "../../../../shared/projectEdit.ts";
 import type { Project } from "../../../../shared/types/project.ts";
 import { db } from "../frame/db.ts";
+import { keepPicture, removePicturesOf } from "../frame/pictures.ts";
 import { wait } from "../frame/time.ts";
 import { changeStored, MISSING } from "./changeStored.ts";
 import { exportProject } from "./exportProject.ts";
 import { newProject } from "./newProject.ts";
+
+/** By address: pictures whose end isn't here yet. */
+const arriving = new Map<string, string>();
 
 export const projects: BridgeApi["projects"] = {
   async list() {
@@ -38,6 +42,7 @@ export const projects: BridgeApi["projects"] = {
   },
   async remove(id) {
     db.projects = db.projects.filter((project) => project.id !== id);
+    removePicturesOf(id);
   },
   async updateChapter(projectId, chapterId, patch) {
     await wait(80);
@@ -49,7 +54,13 @@ export const projects: BridgeApi["projects"] = {
   async exportProject(id, format) {
     return exportProject(existing(id), format);
   },
-  async keepPicture() {},
+  async keepPicture(address, part, isLast) {
+    const parts = (arriving.get(address) ?? "") + part;
+    if (!isLast) return void arriving.set(address, parts);
+    arriving.delete(address);
+    const type = address.slice(address.lastIndexOf(".") + 1);
+    keepPicture(address, `data:image/${type};base64,${parts}`);
+  },
 };
 
 function findProject(id: string): Project | undefined {

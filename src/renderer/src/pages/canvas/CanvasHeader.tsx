@@ -26,7 +26,7 @@ export function CanvasHeader({
       <IconButton icon={<ChevronLeft />} label="返回工坊" onClick={backToWorkbench} />
       <h1 title={project?.title}>{project?.title ?? "创作画布"}</h1>
       {project && <KindBadge kind={project.kind} plain />}
-      {showsCanvas && <Statistics />}
+      {project && showsCanvas && <Statistics />}
       <span className={styles.gap} />
       {showsCanvas && (
         <>

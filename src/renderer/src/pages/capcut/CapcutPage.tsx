@@ -71,7 +71,12 @@ export default function CapcutPage() {
         <>
           <Header project={work.project} onDocs={openDocs} onSettings={gotoSettings} />
           <div className={styles.bar}>
-            <WorkSelect briefs={briefs} value={work.projectId} onChange={work.choose} />
+            <WorkSelect
+              briefs={briefs}
+              loading={loading}
+              value={work.projectId}
+              onChange={work.choose}
+            />
             <p>
               把作品的分镜与文案一键转成剪映草稿。默认接口 {CAPCUT_DRAFT_HOST}
               ，可在设置改；导出成片按量计费由你自行决定。
@@ -150,10 +155,12 @@ function Header({
 
 function WorkSelect({
   briefs,
+  loading,
   value,
   onChange,
 }: {
   briefs: readonly ProjectBrief[];
+  loading: boolean;
   value: string;
   onChange: (projectId: string) => void;
 }) {
@@ -169,7 +176,7 @@ function WorkSelect({
       value={works.length === 0 ? "" : value}
       options={
         works.length === 0
-          ? [{ value: "", label: "（暂无作品）" }]
+          ? [{ value: "", label: loading ? "加载中…" : "（暂无作品）" }]
           : isListed
             ? works
             : [unlisted, ...works]

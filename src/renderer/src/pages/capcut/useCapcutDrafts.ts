@@ -3,7 +3,7 @@ import { MAY_BE_MADE, mayBeMade, payloadWasKept } from "../../../../shared/capcu
 import { messageOf } from "../../../../shared/messageOf.ts";
 import type { CapcutChoice, CapcutDraft } from "../../../../shared/types/capcut.ts";
 import type { Project } from "../../../../shared/types/project.ts";
-import { api, hasDesktopBridge } from "../../api/bridge.ts";
+import { api } from "../../api/bridge.ts";
 import { askUntilAnswered } from "../../stores/projects/leaving.ts";
 import { useUi } from "../../stores/ui/ui.ts";
 
@@ -80,8 +80,7 @@ export const useCapcutDrafts = create<CapcutDraftsStore>((set, get) => {
         } else {
           toast(`已生成剪映草稿《${draft.name}》`, "success");
         }
-        // The demo makes a draft without keeping it: only this list has it.
-        if (hasDesktopBridge) void get().loadDrafts();
+        void get().loadDrafts();
       } catch (error) {
         const reason = messageOf(error, "创建草稿失败");
         fail(reason);

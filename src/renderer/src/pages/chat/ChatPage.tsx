@@ -1,5 +1,5 @@
 import { useEachFrame } from "../../browser/useEachFrame.ts";
-import { useSessions } from "../../stores/sessions/sessions.ts";
+import { isUnread, useSessions } from "../../stores/sessions/sessions.ts";
 import { PageFrame } from "../../widgets/PageFrame.tsx";
 import { PageHeader } from "../../widgets/PageHeader.tsx";
 import styles from "./ChatPage.module.css";
@@ -10,6 +10,7 @@ export default function ChatPage() {
   const session = useEachFrame(useSessions, ({ sessions, activeId }) =>
     sessions.find(({ id }) => id === activeId),
   );
+  const isUnknown = useSessions(isUnread);
   return (
     <PageFrame
       fill
@@ -17,7 +18,7 @@ export default function ChatPage() {
       header={
         <PageHeader
           eyebrow="会话"
-          title={session?.title ?? "未选择会话"}
+          title={session?.title ?? (isUnknown ? "…" : "未选择会话")}
           actions={
             session?.messages && (
               <span className={styles.count}>对话 · {session.messages.length} 条消息</span>

@@ -5,6 +5,7 @@ import { BRAND } from "../../../../shared/brand.ts";
 import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { usePipelines } from "../../stores/pipelines/pipelines.ts";
 import {
+  isUnread,
   type ListedSession,
   type ShownMessage,
   useSessions,
@@ -20,6 +21,8 @@ import { sendAndTell } from "./sendAndTell.ts";
 const RUNS_SHOWN = 3;
 
 export function Conversation({ session }: { session: ListedSession | undefined }) {
+  const isUnknown = useSessions(isUnread);
+  if (!session && isUnknown) return <div className={styles.box} />;
   if (!session) {
     return (
       <div className={styles.box}>
@@ -77,7 +80,8 @@ function Stream({ session, messages }: { session: ListedSession; messages: Shown
       ? () => void sendAndTell(asked.content, asked.firstTry ?? asked.id)
       : undefined;
   return (
-    <div ref={box} className={styles.box}>
+    // Read out piece by piece nobody could follow a reply: what has happened is said once (sendAndTell).
+    <div ref={box} className={styles.box} role="log" aria-live="off" aria-label="对话">
       <div ref={content} className={styles.stream}>
         {drawn.map((msg) => (
           <MessageBubble key={msg.id} msg={msg} onRetry={msg === last ? sendAgain : undefined} />

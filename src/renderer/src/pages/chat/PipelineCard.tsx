@@ -2,6 +2,8 @@ import { CircleCheck, CircleX } from "lucide-react";
 import { memo } from "react";
 import { type TrackedPipeline, usePipelines } from "../../stores/pipelines/pipelines.ts";
 import { stageText } from "../../stores/pipelines/runTexts.ts";
+import { problemOf } from "../../stores/pipelines/standingFailures.ts";
+import { RemedyButton } from "../../studio/RemedyButton.tsx";
 import { RunStillAwaited } from "../../studio/StillAwaited.tsx";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
@@ -24,6 +26,7 @@ export const PipelineCard = memo(function PipelineCard({ run }: { run: TrackedPi
         </span>
         <b>{label}</b>
         <Badge tone={tone}>{stageText(run)}</Badge>
+        <RemedyButton message={problemOf(run)} />
       </header>
       <div className={styles.progress}>
         <ProgressBar value={progress} floor={4} label={label} tone={done ? tone : "gold"} />

@@ -13,6 +13,7 @@ test("the palette follows a text that begins with a slash, until it is closed by
 
   expect(typed(dismissed, "", "/").palette).toBe("open");
   expect(typed(EMPTY_DRAFT, "/续写\n第二章").palette).toBe("closed");
+  expect(typed(EMPTY_DRAFT, "雨停了", "/雨停了", "/续写 雨停了").palette).toBe("dismissed");
 });
 
 test("Escape on a text without a slash keeps the next palette", () => {

@@ -7,8 +7,10 @@ export interface Draft {
 
 export const EMPTY_DRAFT: Draft = { text: "", palette: "closed" };
 
-export function edited({ palette }: Draft, text: string): Draft {
+export function edited({ text: before, palette }: Draft, text: string): Draft {
   if (!text.startsWith("/")) return { text, palette: "closed" };
+  // A message that gets its skill last is no search: whoever picked one would lose it.
+  if (before && text === `/${before}`) return { text, palette: "dismissed" };
   if (palette === "dismissed") return { text, palette };
   // The palette's search box shows the same text, and has one line.
   return { text, palette: text.includes("\n") ? "closed" : "open" };

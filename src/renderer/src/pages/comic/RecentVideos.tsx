@@ -1,9 +1,7 @@
 import { ExternalLink, RotateCw, Video } from "lucide-react";
-import { isWebAddress } from "../../../../shared/isWebAddress.ts";
 import { TASK_STATUS_BADGE, TASK_STATUS_TEXT } from "../../stores/doubao/taskLabels.ts";
 import { loadVideoTasks, useVideoTasks, videoPlace } from "../../stores/doubao/videoTasks.ts";
-import { useToast } from "../../stores/ui/ui.ts";
-import { openOutside } from "../../studio/openOutside.ts";
+import { openVideo } from "../../studio/openVideo.ts";
 import { useTimeAgo } from "../../text/useTimeAgo.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
@@ -16,14 +14,8 @@ import styles from "./recentCards.module.css";
 
 export function RecentVideos({ projectId }: { projectId: string }) {
   const tasks = useVideoTasks((state) => state.tasks);
-  const toast = useToast();
   const timeAgo = useTimeAgo();
   const recent = pickRecentTasks(tasks, projectId);
-
-  function openVideo(address: string) {
-    if (!isWebAddress(address)) toast(`本地文件：${address}`);
-    else openOutside(address, "无法打开链接");
-  }
 
   return (
     <TitledCard

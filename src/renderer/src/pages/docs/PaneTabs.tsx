@@ -3,6 +3,7 @@ import { useEffect, useRef } from "react";
 import type { WorkspaceDoc } from "../../../../shared/types/workspace.ts";
 import { moveFocusByArrows } from "../../widgets/arrowKeys.ts";
 import { IconButton } from "../../widgets/IconButton.tsx";
+import { useFocusBeside } from "../../widgets/useFocusReturn.ts";
 import { titleOf } from "./docKinds.ts";
 import styles from "./PaneTabs.module.css";
 
@@ -45,36 +46,56 @@ export function PaneTabs({
         aria-label={label}
         onKeyDown={(event) => moveFocusByArrows(event, "[role=tab]", "row")?.click()}
       >
-        {docs.map((doc) => {
-          const { id } = doc;
-          const title = titleOf(doc);
-          return (
-            <div key={id} role="presentation" className={styles.tab}>
-              <button
-                type="button"
-                role="tab"
-                aria-selected={id === activeId}
-                tabIndex={id === activeId ? 0 : -1}
-                title={title}
-                onClick={() => onActivate(id)}
-              >
-                <i />
-                <span>{title}</span>
-              </button>
-              <IconButton
-                size="sm"
-                icon={<X />}
-                label={`关闭 ${title}`}
-                title="关闭标签"
-                tabIndex={-1}
-                onClick={() => onClose(id)}
-                onKeyDown={(event) => event.stopPropagation()}
-              />
-            </div>
-          );
-        })}
+        {docs.map((doc) => (
+          <PaneTab
+            key={doc.id}
+            title={titleOf(doc)}
+            isActive={doc.id === activeId}
+            onActivate={() => onActivate(doc.id)}
+            onClose={() => onClose(doc.id)}
+          />
+        ))}
       </div>
       {mark && <span className={styles.mark}>{mark}</span>}
+    </div>
+  );
+}
+
+function PaneTab({
+  title,
+  isActive,
+  onActivate,
+  onClose,
+}: {
+  title: string;
+  isActive: boolean;
+  onActivate: () => void;
+  onClose: () => void;
+}) {
+  useFocusBeside();
+  const tabIndex = isActive ? 0 : -1;
+  return (
+    <div role="presentation" className={styles.tab}>
+      <button
+        type="button"
+        role="tab"
+        aria-selected={isActive}
+        tabIndex={tabIndex}
+        title={title}
+        onClick={onActivate}
+      >
+        <i />
+        <span>{title}</span>
+      </button>
+      <IconButton
+        size="sm"
+        icon={<X />}
+        label={`关闭 ${title}`}
+        title="关闭标签"
+        tabIndex={tabIndex}
+        onClick={onClose}
+        onKeyDown={(event) => event.stopPropagation()}
+      />
     </div>
   );
 }

@@ -82,7 +82,8 @@ function ItemDialog({
             disabled={installed}
             busy={installing}
             busyText="安装中…"
-            onClick={onInstall}
+            // The second click of two may fall on a configuration that nobody has read.
+            onClick={({ detail }) => detail < 2 && onInstall()}
           >
             {installed ? "已安装" : "一键安装"}
           </Button>

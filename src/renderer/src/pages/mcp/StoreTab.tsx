@@ -50,7 +50,7 @@ export function StoreTab({
           />
         </FilterLine>
         <FilterCount>
-          <b>{visible.length}</b> 个结果
+          <b>{loading && visible.length === 0 ? "…" : visible.length}</b> 个结果
         </FilterCount>
         {error && (
           <Notice tone="danger">

@@ -15,7 +15,7 @@ import { ComposerDialog } from "./composer/ComposerDialog.tsx";
 import { useComposer } from "./composer/useComposer.ts";
 import { DraftEditor } from "./drafts/DraftEditor.tsx";
 import { openNewDraft } from "./drafts/useDraftEditor.ts";
-import { refreshDrafts } from "./drafts/useDrafts.ts";
+import { enterDrafts } from "./drafts/useDrafts.ts";
 import styles from "./MediaStudioPage.module.css";
 import { Overview } from "./Overview.tsx";
 import { PlatformCards } from "./queue/PlatformCards.tsx";
@@ -33,7 +33,7 @@ export default function MediaStudioPage() {
   const hot = useRef<HTMLElement>(null);
 
   useEffect(enterRadar, []);
-  useEffect(() => void refreshDrafts(), []);
+  useEffect(enterDrafts, []);
 
   function startFromHot() {
     const [first] = useRadar.getState().topics;

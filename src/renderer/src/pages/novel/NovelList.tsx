@@ -29,7 +29,8 @@ export function NovelList({ novels, loading, failed, onRetry, onCreate }: NovelL
       title="最近编辑"
       label="最近编辑的小说"
       aside={
-        !failed && <span className={styles.count}>共 {novels.length} 部 · 按更新时间排序</span>
+        !failed &&
+        !loading && <span className={styles.count}>共 {novels.length} 部 · 按更新时间排序</span>
       }
     >
       {loading ? (

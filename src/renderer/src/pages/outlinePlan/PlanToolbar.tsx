@@ -79,7 +79,7 @@ export function PlanToolbar({ novels }: { novels: readonly ProjectBrief[] }) {
         <StudioProgress
           state={run}
           onCancel={cancelRun}
-          onRetry={request && (() => askToPlan(request))}
+          onRetry={request && (() => askToPlan({ ...request, resume: true }))}
         />
       )}
       {dialog}

@@ -8,6 +8,7 @@ import type {
 import { useRoute } from "../../shell/router.ts";
 import { usePipelines } from "../../stores/pipelines/pipelines.ts";
 import { standingFailures } from "../../stores/pipelines/standingFailures.ts";
+import { say } from "../../stores/ui/said.ts";
 import { onPipelineEvent, useUi } from "../../stores/ui/ui.ts";
 import type { StudioRunState } from "../../studio/StudioProgress.tsx";
 
@@ -70,6 +71,7 @@ export async function startRun(request: PlanRequest): Promise<void> {
   try {
     const { kind } = request;
     const requestId = await usePipelines.getState().start(request, KIND_LABEL[kind]);
+    say(`已启动：${KIND_LABEL[kind]}`);
     const run = { requestId, kind, request, label: KIND_LABEL[kind], done: false };
     setState({ run: { ...run, stage: "planning", progress: 0 }, result: "" });
     early.forEach(follow);

@@ -1,4 +1,4 @@
-import { Replace, RotateCw, Undo2, WandSparkles } from "lucide-react";
+import { Replace, RotateCw, WandSparkles } from "lucide-react";
 import { useState } from "react";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { isKept, type ReplacedText, takeBackText } from "../../stores/projects/putIntoChapter.ts";
@@ -15,14 +15,13 @@ import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
 import { countWords } from "../../text/format.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { EmptyState } from "../../widgets/EmptyState.tsx";
-import { Notice } from "../../widgets/Notice.tsx";
 import { TextArea } from "../../widgets/TextField.tsx";
 import { useFollowText } from "../../widgets/useFollowEnd.ts";
 import { WayBackLine } from "../../widgets/WayBackLine.tsx";
 import { changePercent } from "./changePercent.ts";
 import styles from "./PolishText.module.css";
 import { PutBackDialog } from "./PutBackDialog.tsx";
-import { editResult, keptPolish, takeEarlier, usePolishWork } from "./polishWork.ts";
+import { dropEarlier, editResult, keptPolish, takeEarlier, usePolishWork } from "./polishWork.ts";
 
 const STATUS_TEXT = {
   idle: "等待润色",
@@ -85,15 +84,9 @@ export function ResultPane({ prompt, onPolish }: ResultPaneProps) {
       <ReplacedNotice />
       {error && <StudioError message={error} onRetry={onPolish} />}
       {!isRunning && earlier.length > 0 && (
-        <Notice
-          action={
-            <Button size="sm" icon={<Undo2 />} onClick={takeEarlier}>
-              换回来
-            </Button>
-          }
-        >
+        <WayBackLine onTakeBack={takeEarlier} onDismiss={dropEarlier}>
           {earlier.length > 1 ? `之前的 ${earlier.length} 稿还留着。` : "上一稿还留着。"}
-        </Notice>
+        </WayBackLine>
       )}
       {!isRunning && result.text && result.cutOff && <CutOffNote />}
       {text ? (

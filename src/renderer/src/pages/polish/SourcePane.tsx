@@ -1,6 +1,7 @@
 import { Undo2, WandSparkles } from "lucide-react";
 import type { Ref } from "react";
 import { ModelSelect } from "../../pickers/ModelSelect.tsx";
+import { useOfferedModel } from "../../pickers/useOfferedModel.ts";
 import { PromptButton } from "../../studio/PromptButton.tsx";
 import { StudioPane } from "../../studio/StudioPanes.tsx";
 import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
@@ -30,6 +31,7 @@ interface SourcePaneProps {
 
 export function SourcePane({ field, prompt, onPolish, onClear }: SourcePaneProps) {
   const { source, emphases, model, cleared } = usePolishWork();
+  const offered = useOfferedModel(model);
   return (
     <StudioPane
       title="原文"
@@ -49,7 +51,7 @@ export function SourcePane({ field, prompt, onPolish, onClear }: SourcePaneProps
         <>
           <ModelSelect
             size="sm"
-            value={model ?? undefined}
+            value={offered}
             onChange={(model) => usePolishWork.setState({ model })}
           />
           <span className={styles.note}>

@@ -112,6 +112,11 @@ export function takeEarlier(): void {
   });
 }
 
+/** Gives up the one that would come next. */
+export function dropEarlier(): void {
+  setState(({ earlier }) => ({ earlier: earlier.slice(1) }));
+}
+
 /** The chapter that the result was put into holds this text of it now. */
 export function markPut(text: string, replaced: PolishWork["replaced"]): void {
   setState(({ result }) => ({

@@ -49,7 +49,7 @@ export function AccountCard({ settings }: { settings: AppSettings }) {
         <p className={styles.detail}>
           {isLoggedIn
             ? [`分组 ${group}`, balance?.email].filter(Boolean).join(" · ")
-            : "登录砚羽网关后可使用模型调用与充值；左下角会显示账号用户名。"}
+            : `登录砚羽网关后可以充值；再到「${PAGE_LABEL.account}」页粘贴一次模型密钥，就能调用模型。`}
         </p>
       </AvatarRow>
       {isLoggedIn && <Balance />}

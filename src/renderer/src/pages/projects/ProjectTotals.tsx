@@ -7,7 +7,14 @@ import { Card } from "../../widgets/Card.tsx";
 import { KindBadge } from "../../widgets/KindBadge.tsx";
 import styles from "./ProjectTotals.module.css";
 
-export function ProjectTotals({ briefs }: { briefs: readonly ProjectBrief[] }) {
+export function ProjectTotals({
+  briefs,
+  isUnknown,
+}: {
+  briefs: readonly ProjectBrief[];
+  /** Nobody knows yet which works there are. */
+  isUnknown: boolean;
+}) {
   const sum = (field: "chapterCount" | "wordCount") =>
     briefs.reduce((total, brief) => total + brief[field], 0);
   const totals = [
@@ -35,7 +42,7 @@ export function ProjectTotals({ briefs }: { briefs: readonly ProjectBrief[] }) {
           {totals.map(({ label, value }) => (
             <div key={label}>
               <dt>{label}</dt>
-              <dd>{value}</dd>
+              <dd>{isUnknown ? "…" : value}</dd>
             </div>
           ))}
         </dl>

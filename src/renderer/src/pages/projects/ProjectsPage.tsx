@@ -21,6 +21,7 @@ export default function ProjectsPage() {
   const { briefs, briefsLoading, briefsFailed, loadBriefs, remove } = useProjects();
   const shown = useLongList(briefs);
   const loading = useShownLoading(briefsLoading, briefs.length === 0);
+  const isUnknown = briefs.length === 0 && (briefsLoading || briefsFailed);
   const toast = useToast();
   const [creating, setCreating] = useState(false);
   const [toDelete, setToDelete] = useState<string | null>(null);
@@ -46,7 +47,11 @@ export default function ProjectsPage() {
           <PageHeader
             eyebrow="作品库"
             title="我的作品"
-            aside={<span className={styles.count}>{String(briefs.length).padStart(2, "0")}</span>}
+            aside={
+              !isUnknown && (
+                <span className={styles.count}>{String(briefs.length).padStart(2, "0")}</span>
+              )
+            }
             actions={
               <Button
                 variant={briefs.length > 0 ? "primary" : "plain"}
@@ -79,7 +84,7 @@ export default function ProjectsPage() {
           </div>
         )}
       </PageFrame>
-      <ProjectTotals briefs={briefs} />
+      <ProjectTotals briefs={briefs} isUnknown={isUnknown} />
       {creating && <CreateWizard onClose={() => setCreating(false)} />}
       <ConfirmDialog
         open={toDelete !== null}

@@ -15,6 +15,7 @@ import { chapterLabel } from "./units.ts";
 import {
   enterWriter,
   followAddress,
+  isOpening,
   showStep,
   useOpenWork,
   useScriptWriter,
@@ -24,14 +25,13 @@ import { stepOf, WRITER_STEPS, writerStepDone } from "./writerSteps.ts";
 
 /** From a script to its shots, in a work or without one. */
 export default function ScriptWriterPage() {
-  const { mode, step, reading, isListed } = useScriptWriter();
+  const { mode, step, isListed } = useScriptWriter();
+  const isUnknown = useScriptWriter(isOpening);
   const work = useOpenWork();
   useVisit();
 
   function body() {
-    if (!isListed || (mode === "work" && reading === "loading")) {
-      return <PageLoading label="加载作品…" />;
-    }
+    if (isUnknown) return <PageLoading label="加载作品…" />;
     if (mode === "work" && !work.project) {
       return (
         <div className={styles.panel}>
@@ -47,7 +47,7 @@ export default function ScriptWriterPage() {
       <div className={styles.columns}>
         <WriterStepNav
           step={step}
-          done={writerStepDone(work.project, work.chapter)}
+          done={isUnknown ? null : writerStepDone(work.project, work.chapter)}
           onSelect={showStep}
         />
         <div className={styles.main}>

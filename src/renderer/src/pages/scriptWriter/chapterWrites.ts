@@ -1,28 +1,28 @@
 import { isOnlyPlanned } from "../../../../shared/chapterState.ts";
+import { withPatch, withPut } from "../../../../shared/keptTexts.ts";
 import type { Chapter } from "../../../../shared/types/project.ts";
-import { api } from "../../api/bridge.ts";
-import { useProjects } from "../../stores/projects/projects.ts";
-import { putIntoChapter } from "../../stores/projects/putIntoChapter.ts";
+import { editChapter } from "../../stores/projects/editChapter.ts";
 
 /**
- * Stores a script that the creator typed or loaded. `isBehind`: another text was stored since he began,
- * which then stays with the chapter like every text that a made one replaces. A failure reaches the
+ * Stores a script that the creator typed or loaded over the chapter as the page shows it. Another text that
+ * was stored since he began stays with the chapter like every text that a made one replaces; an untouched
+ * script takes no other's place. `isBehind`: the page shows that other text already. A failure reaches the
  * caller. What a model made goes through `putIntoChapter`.
  */
 export async function saveScript(
   projectId: string,
-  chapter: Chapter,
+  { id: chapterId, content: shown }: Chapter,
   text: string,
   isBehind: boolean,
 ): Promise<void> {
-  if (isBehind) {
-    await putIntoChapter(projectId, { chapterId: chapter.id, text, isDraft: true }, false);
-    return;
-  }
-  const status = isOnlyPlanned(chapter) ? { status: "drafted" as const } : {};
-  const project = await api.projects.updateChapter(projectId, chapter.id, {
-    content: text,
-    ...status,
+  const isStored = await editChapter({ projectId, chapterId }, (chapter) => {
+    const { content, status } = chapter;
+    const isSeen = !isBehind && content === shown;
+    if (!isSeen && text !== shown) return withPut(chapter, { chapterId, text, isDraft: true });
+    return withPatch(chapter, {
+      status: isOnlyPlanned(chapter) ? "drafted" : status,
+      ...(isSeen && { content: text }),
+    });
   });
-  useProjects.getState().keepDetail(project);
+  if (!isStored) throw new Error("章节不存在");
 }

@@ -22,19 +22,19 @@ test.each([
   expect(shownText(field, stored)).toEqual({ isTyped: false, isBehind: false, ...shown });
 });
 
-test("a text that others take the place of is offered, however many passages are rewritten", () => {
+test("a text that others take the place of is offered, however many a model makes", () => {
   const typed = (held: Held, text: string): Held => ({ ...held, text, isReworked: false });
   let held: Held = { text: "一", stored: "", replaced: [], isReworked: false };
   held = withPut(held, "档");
   held = typed(held, "二三四五");
   for (const text of ["2三四五", "23四五", "234五", "2345"]) {
-    held = withPut(held, text, { isPassage: true });
+    held = withPut(held, text, { isMade: true });
   }
   expect(held.replaced).toEqual(["二三四五", "一"]);
   held = withPut(held, "二三四五", { comesBack: true });
   expect(held.replaced).toEqual(["一", "2345"]);
   // The same passage once more changes nothing, and takes nothing away.
-  held = withPut(held, "二三四五", { isPassage: true });
-  held = withPut(held, "档", { isPassage: true });
+  held = withPut(held, "二三四五", { isMade: true });
+  held = withPut(held, "档", { isMade: true });
   expect(held.replaced).toEqual(["二三四五", "一", "2345"]);
 });

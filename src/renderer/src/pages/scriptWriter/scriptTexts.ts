@@ -13,7 +13,7 @@ export interface Held {
   stored: string;
   /** What other texts took the place of here, as it is offered. */
   replaced: readonly string[];
-  /** Nothing but passages has changed since the first of these was replaced. */
+  /** Nobody has typed since a made text took the place of the first of these. */
   isReworked: boolean;
 }
 
@@ -45,23 +45,19 @@ export function shownText(
 }
 
 interface Put {
-  /** Only a passage of the text is another one. */
-  isPassage?: boolean;
+  /** A model made it, or a passage of it. */
+  isMade?: boolean;
   /** It is a kept one. */
   comesBack?: boolean;
 }
 
 /** The only way in for a text that isn't typed: the one that it replaces stays. */
-export function withPut(
-  held: Held,
-  text: string,
-  { isPassage = false, comesBack }: Put = {},
-): Held {
+export function withPut(held: Held, text: string, { isMade = false, comesBack }: Put = {}): Held {
   const { text: leaving, replaced, isReworked } = held;
-  // Of one passage after another, the text before the first is worth more than all between.
-  if (isPassage && isReworked) return { ...held, text };
+  // Of one made text after another, the text before the first is worth more than all between.
+  if (isMade && isReworked) return { ...held, text };
   const kept = withReplaced(replaced, leaving, text, comesBack);
-  return { ...held, text, replaced: kept, isReworked: isPassage && kept[0] === leaving };
+  return { ...held, text, replaced: kept, isReworked: isMade && kept[0] === leaving };
 }
 
 export interface ScriptText extends ShownText {

@@ -31,6 +31,10 @@ export const useScriptWriter = create<ScriptWriter>(() => ({
   isListed: false,
 }));
 
+/** Nobody knows yet what the creator will be working on. */
+export const isOpening = ({ isListed, mode, reading }: ScriptWriter) =>
+  !isListed || (mode === "work" && reading === "loading");
+
 const { getState: writer, setState } = useScriptWriter;
 const { toast } = useUi.getState();
 

@@ -10,6 +10,7 @@ import { ChapterHead } from "./ChapterHead.tsx";
 import { ChapterTextField } from "./ChapterTextField.tsx";
 import { useChapterEditor } from "./chapterEditor.ts";
 import { EpisodeLists } from "./EpisodeLists.tsx";
+import { labelOfRun } from "./genActions.ts";
 import { KeptTextNotice } from "./KeptTextNotice.tsx";
 import { PremiseNotice } from "./PremiseNotice.tsx";
 import { ReviewBar } from "./ReviewBar.tsx";
@@ -103,7 +104,10 @@ export function ChapterEditor({
           isOpen={isReviewOpen ?? !isLow}
           onOpen={setReviewOpen}
           onReviewAgain={() =>
-            startRun({ kind: "chapter-review", projectId: project.id, targetId: id }, "")
+            startRun(
+              { kind: "chapter-review", projectId: project.id, targetId: id },
+              labelOfRun("chapter-review"),
+            )
           }
         />
       )}

@@ -54,15 +54,11 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
     }
   }
 
-  async function start(request: PipelineRequest, label: string) {
-    if (await startRun(request, label)) toast(`已启动：${label}`, "info");
-  }
-
   async function askAndStart({ overwrite: _, ...request }: PipelineRequest, label: string) {
     // What is being typed counts among what stands there.
     await useChapterEditor.getState().flush();
     const replaced = replacedByRun(request, useProjects.getState().details[project.id] ?? project);
-    ask(replaced, () => start(replaced ? { ...request, overwrite: true } : request, label));
+    ask(replaced, () => startRun(replaced ? { ...request, overwrite: true } : request, label));
   }
 
   return (

@@ -4,7 +4,7 @@ import { cutText } from "../../../../shared/text.ts";
 import type { PipelineRequest } from "../../../../shared/types/pipeline.ts";
 import type { Project } from "../../../../shared/types/project.ts";
 import { type TrackedPipeline, usePipelines } from "../../stores/pipelines/pipelines.ts";
-import { isWaiting, stageText, targetName } from "../../stores/pipelines/runTexts.ts";
+import { isWaiting, nameOfRun, stageText, targetName } from "../../stores/pipelines/runTexts.ts";
 import { problemOf, problemTitle } from "../../stores/pipelines/standingFailures.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { useSessions } from "../../stores/sessions/sessions.ts";
@@ -22,9 +22,6 @@ import { panelRuns } from "./panelRuns.ts";
 import styles from "./RunCards.module.css";
 
 const RESULT_LENGTH = 900;
-/** A chat's run tells only its first step, in the agent's own words. */
-const nameOfRun = ({ label, sessionId }: TrackedPipeline) =>
-  sessionId ? "对话任务" : label || "流水线";
 
 type OnRetry = (request: PipelineRequest, label: string) => unknown;
 

@@ -46,6 +46,7 @@ export default function WorkbenchPage() {
   const project = useProjects(({ details }) => (projectId ? details[projectId] : undefined));
   const isLoading = useProjects(({ detailLoading }) => detailLoading === projectId);
   const failure = useProjects((state) => state.detailFailure);
+  const [soughtId, setSoughtId] = useState<string | null>(null);
   const { loadDetail } = useProjects.getState();
   const [view, setView] = useState<WorkbenchView>({
     tab: "editor",
@@ -54,10 +55,10 @@ export default function WorkbenchPage() {
   });
   useTextGuard();
 
-  // Before the first paint, so that neither the loading state nor the missing project flashes up.
+  // Before the first paint, so that the loading state doesn't flash up.
   useLayoutEffect(() => {
     // The cached copy shows at once; it may be older than what is stored.
-    if (projectId) void loadDetail(projectId, true);
+    if (projectId) void loadDetail(projectId, true).then(() => setSoughtId(projectId));
     return useChapterEditor.getState().enter(projectId);
   }, [projectId, loadDetail]);
 
@@ -68,7 +69,7 @@ export default function WorkbenchPage() {
   if (project) return <Workbench project={project} view={view} setView={setView} />;
   return (
     <PageFrame>
-      {projectId && isLoading ? (
+      {projectId && (isLoading || soughtId !== projectId) ? (
         <PageLoading label="载入作品数据…" />
       ) : projectId && failure ? (
         <FailedState title={failure} onRetry={() => void loadDetail(projectId, true)} />

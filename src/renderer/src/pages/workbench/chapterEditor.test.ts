@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { PROJECT_MISSING } from "../../../../shared/projectMissing.ts";
 import type { Chapter, Project, TypedText } from "../../../../shared/types/project.ts";
 import { calls, later, script } from "../../api/scriptedApi.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
@@ -104,6 +105,23 @@ test("a failed save keeps the chapter open with its text, and is tried again", a
   await vi.advanceTimersByTimeAsync(10_000);
   expect(storedText("a")).toBe("甲一");
   expect(editor()).toMatchObject({ dirty: false, saveFailed: false });
+});
+
+test("nobody has to stay with a work that is gone: its text is held until the work is back", async () => {
+  const held = vi.fn();
+  script({
+    ...core,
+    "projects.saveText": () => Promise.reject(new Error(PROJECT_MISSING)),
+    "typed.keep": held,
+  });
+  editor().type("甲一");
+  expect(await editor().settle()).toBe(true);
+  editor().leave();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(held).toHaveBeenLastCalledWith(
+    expect.stringMatching("^chapters/p/a/"),
+    expect.objectContaining({ text: "甲一" }),
+  );
 });
 
 test("it is saved only when the text on the screen is", async () => {

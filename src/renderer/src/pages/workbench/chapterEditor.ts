@@ -1,5 +1,6 @@
 import { create } from "zustand";
 import { messageOf } from "../../../../shared/messageOf.ts";
+import { PROJECT_MISSING } from "../../../../shared/projectMissing.ts";
 import type { Project, StoredText } from "../../../../shared/types/project.ts";
 import { api } from "../../api/bridge.ts";
 import { rememberChapter } from "../../stores/projects/lastChapter.ts";
@@ -158,6 +159,10 @@ export const useChapterEditor = create<ChapterEditor>((set, get) => {
   async function saveToLeave(): Promise<boolean> {
     while (get().dirty) {
       if (await saver.flush()) continue;
+      if (whyNotSaved === PROJECT_MISSING) {
+        toast("这部作品已经不在了。你写的还留着，作品回来后，下次打开程序时会放进去。", "info");
+        return true;
+      }
       toast("这一章还没有保存，先留在这里。", "error");
       return false;
     }

@@ -88,6 +88,7 @@ test("only a run that takes the place of something asks first, and says of what"
     "自己写了梗概的 1 章原样留下，另外新增 2 章。",
   );
   expect(question("volume-outline", {})).toBe("已有的 1 章会换成新的提纲，另外新增 2 章。");
+  expect(question("volume-outline", {}, true)).toBe("已有提纲的 1 章原样留下，另外新增 2 章。");
   const scenes = [{}, {}] as Chapter["scenes"];
   expect(question("volume-outline", { scenes })).toContain("场次与镜头一并换掉");
   const shots = [{}] as Chapter["shots"];

@@ -67,6 +67,7 @@ export async function startRun(request: PipelineRequest, label: string): Promise
   // Text that is saved after the start would count as written against this run.
   await useChapterEditor.getState().flush();
   const requestId = await usePipelines.getState().run(request, label);
-  if (!requestId) toast("没有启动成功，请再试一次。", "error");
+  if (requestId) toast(`已启动：${label}`, "info");
+  else toast("没有启动成功，请再试一次。", "error");
   return requestId;
 }

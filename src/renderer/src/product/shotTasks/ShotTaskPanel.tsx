@@ -3,7 +3,8 @@ import { useEffect } from "react";
 import { useStore } from "zustand";
 import type { DoubaoVideoTask } from "../../../../shared/types/doubao.ts";
 import { TASK_STATUS_BADGE, TASK_STATUS_TEXT } from "../../stores/doubao/taskLabels.ts";
-import { useVideoTasks } from "../../stores/doubao/videoTasks.ts";
+import { useVideoTasks, videoPlace } from "../../stores/doubao/videoTasks.ts";
+import { openVideo } from "../../studio/openVideo.ts";
 import { useTimeAgo } from "../../text/useTimeAgo.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
@@ -101,7 +102,7 @@ function TaskRow({
             </Button>
           )}
           {(task.videoUrl || task.localPath) && (
-            <Button size="sm" icon={<ExternalLink />} onClick={() => shotTasks.openVideo(task)}>
+            <Button size="sm" icon={<ExternalLink />} onClick={() => openVideo(videoPlace(task))}>
               {task.videoUrl ? "打开" : "复制路径"}
             </Button>
           )}

@@ -13,7 +13,6 @@ import {
 } from "../../stores/doubao/videoTasks.ts";
 import { copyAndTell } from "../../stores/ui/copyAndTell.ts";
 import { useUi } from "../../stores/ui/ui.ts";
-import { openOutside } from "../../studio/openOutside.ts";
 import type { TaskPrefix } from "./taskFacts.ts";
 
 /** Whatever length the prompt asks for. */
@@ -56,8 +55,6 @@ export interface ShotTasks {
   typeBackfill(place: string): void;
   closeBackfill(): void;
   submitBackfill(): Promise<void>;
-  /** Opens a video's address, or copies its path. */
-  openVideo(task: DoubaoVideoTask): void;
   remove(task: DoubaoVideoTask): Promise<void>;
 }
 
@@ -157,11 +154,6 @@ export function newShotTasks(prefix: TaskPrefix, texts: ShotTaskTexts): ShotTask
     typeBackfill: (place) => changeBackfill({ place }),
     closeBackfill: () => state.setState({ backfill: null }),
     submitBackfill,
-    openVideo(task) {
-      const place = videoPlace(task);
-      if (/^https?:\/\//i.test(place)) openOutside(place);
-      else void copyAndTell(place, "本地路径已复制", "复制失败");
-    },
     remove,
   };
 }

@@ -1,7 +1,7 @@
 import type { StoreApi } from "zustand";
 import { type KeptReply, promptRun } from "../../studio/promptRun.ts";
 import { isSameProduct, productNameNow } from "../currentProduct.ts";
-import type { ProductProfile } from "../profile.ts";
+import { normalizeProductProfile, type ProductProfile } from "../profile.ts";
 
 /** What a reply was written from. */
 export interface Brief<Form> {
@@ -41,24 +41,26 @@ export function newBriefs<Form extends { productName: string }>(
   }
 
   function briefOf(reply: KeptReply | null): Brief<Form> {
-    const { profile, form } = getState();
+    const now = getState();
     // Replies of earlier versions have no source.
-    if (!reply?.source) return { profile, form };
+    if (!reply?.source) return { profile: profileOf(now), form: now.form };
     const then: Brief<Form> = JSON.parse(reply.source);
     const product = Object.fromEntries(productFields.map((field) => [field, then.form[field]]));
-    return {
-      profile: { ...then.profile, name: productNameNow(then.profile.name) },
-      form: { ...form, ...product, productName: productNameNow(then.form.productName) },
-    };
+    const productName = productNameNow(then.form.productName);
+    const form = { ...now.form, ...product, productName };
+    return { profile: profileOf({ profile: then.profile, form }), form };
   }
 
   return {
     source,
     briefOf,
     isOutdated: (reply) => productIn(briefOf(reply).form) !== productIn(getState().form),
-    areForOneProduct: (...replies) => {
-      const [name = "", other = ""] = replies.map((reply) => briefOf(reply).form.productName);
-      return isSameProduct(name, other);
+    areForOneProduct(reply, other) {
+      const { form } = briefOf(reply);
+      const { form: otherForm } = briefOf(other);
+      return form.productName.trim()
+        ? isSameProduct(form.productName, otherForm.productName)
+        : productIn(form) === productIn(otherForm);
     },
     takeForm(outdated) {
       for (const run of runs) {
@@ -69,4 +71,12 @@ export function newBriefs<Form extends { productName: string }>(
       }
     },
   };
+}
+
+/** What is told of a product beside the form. The form may name another than the profile. */
+function profileOf<Form extends { productName: string }>({ profile, form }: Brief<Form>) {
+  const name = form.productName.trim();
+  return !name || !profile.name || isSameProduct(profile.name, name)
+    ? { ...profile, name: productNameNow(profile.name) }
+    : normalizeProductProfile({ ...form, name });
 }

@@ -1,6 +1,11 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import type { AccountState, BalanceInfo, GatewayToken } from "../../../../shared/types/account.ts";
-import { calls, script } from "../../api/scriptedApi.ts";
+import type {
+  AccountResult,
+  AccountState,
+  BalanceInfo,
+  GatewayToken,
+} from "../../../../shared/types/account.ts";
+import { calls, later, script } from "../../api/scriptedApi.ts";
 import { cleanError, useAccount } from "./account.ts";
 
 vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
@@ -38,7 +43,7 @@ test("a login brings the account, balance and tokens; what isn't read is told", 
   });
   expect(await store().login("u", "p")).toEqual(done());
   expect(calls[0]).toEqual(["account.login", { username: "u", password: "p", remember: true }]);
-  expect(store()).toMatchObject({ state: loggedIn, balance, tokens, working: null, error: null });
+  expect(store()).toMatchObject({ state: loggedIn, balance, tokens, working: [], error: null });
   expect(Object.keys(store().unread)).toContain("topupOptions");
 });
 
@@ -48,7 +53,7 @@ test.each([
 ])("a login refused with %j shows %s", async (message, error) => {
   script({ "account.login": () => ({ ok: false, message }) });
   await store().login("u", "p", false);
-  expect(store()).toMatchObject({ state: null, working: null, error });
+  expect(store()).toMatchObject({ state: null, working: [], error });
   expect(calls).toHaveLength(1);
 });
 
@@ -56,14 +61,14 @@ test("a call that fails is a result with its sentence", async () => {
   script({});
   const result = await store().bindKey("k");
   expect(result).toEqual({ ok: false, message: store().error });
-  expect(store().working).toBeNull();
+  expect(store().working).toEqual([]);
 });
 
 test("tokens change in the list, a new one is kept for its notice", async () => {
   useAccount.setState({ tokens, balance });
   script({
     "account.tokenToggle": () => {
-      expect(store().workingTokenId).toBe(2);
+      expect(store().working).toEqual(["token-2"]);
       return done();
     },
     "account.tokenDelete": done,
@@ -74,7 +79,7 @@ test("tokens change in the list, a new one is kept for its notice", async () => 
     { id: 2, status: 2 },
   ]);
   await store().deleteToken(1);
-  expect(store()).toMatchObject({ tokens: [{ id: 2 }], workingTokenId: null });
+  expect(store()).toMatchObject({ tokens: [{ id: 2 }], working: [] });
 
   script({
     "account.tokenCreate": () => ({ ...done(), token: tokens[0] }),
@@ -100,8 +105,8 @@ test("a failed balance request keeps the old balance; a logout leaves nothing", 
   useAccount.setState({ balance, tokens, boundModels: ["m"], newToken: tokens[0] ?? null });
   script({ "account.topupRedeem": done, "account.logout": () => loggedOut });
   expect(await store().redeem("c")).toEqual(done());
+  await expect.poll(() => store().error).not.toBeNull();
   expect(store().balance).toBe(balance);
-  expect(store().error).not.toBeNull();
 
   expect(await store().logout()).toBe(true);
   expect(store()).toMatchObject({
@@ -110,9 +115,26 @@ test("a failed balance request keeps the old balance; a logout leaves nothing", 
     tokens: null,
     boundModels: [],
     newToken: null,
-    working: null,
+    working: [],
     error: null,
   });
+});
+
+test("who pays has the gateway's answer at once, and each button waits for its own", async () => {
+  const [paid, redeemed, read] = [later<AccountResult>(), later<AccountResult>(), later<never>()];
+  script({
+    "account.topupCreate": () => paid.promise,
+    "account.topupRedeem": () => redeemed.promise,
+    "account.balance": () => read.promise,
+  });
+  const paying = store().createTopup(10, "alipay");
+  const redeeming = store().redeem("c");
+  redeemed.give(done());
+  expect(await redeeming).toEqual(done());
+  expect(store().working).toEqual(["topup"]);
+  paid.give(done());
+  expect(await paying).toEqual(done());
+  expect(store().working).toEqual([]);
 });
 
 test("a login that the gateway refuses in passing makes room for the next", async () => {

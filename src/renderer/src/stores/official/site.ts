@@ -1,10 +1,18 @@
 import { useCallback } from "react";
 import { BRAND } from "../../../../shared/brand.ts";
-import type { OfficialMarketItem } from "../../../../shared/types/official.ts";
-import { api } from "../../api/bridge.ts";
+import type { OfficialMarketItem, OfficialStatus } from "../../../../shared/types/official.ts";
+import { api, hasDesktopBridge } from "../../api/bridge.ts";
 import { useToast } from "../ui/ui.ts";
 
 export const SITE_HOST = new URL(BRAND.siteUrl).host;
+
+/** A plain browser shows samples. */
+export const SITE_DATA = hasDesktopBridge ? "官网实时数据" : "示例数据";
+
+export function onlineText({ version }: Pick<OfficialStatus, "version">): string {
+  const online = hasDesktopBridge ? "官网在线" : "示例官网";
+  return version ? `${online} · v${version}` : online;
+}
 
 /** Where an item's picture is, or an empty text: the site also names pictures by their path on it. */
 export function iconSrc({ iconUrl = "" }: Pick<OfficialMarketItem, "iconUrl">): string {

@@ -24,6 +24,11 @@ export function stageText(run: Standing): string {
   return isWaiting(run) ? "排队中" : labelOf(STAGE_TEXT, run.stage);
 }
 
+/** A chat's run tells only its first step, in the agent's own words. */
+export function nameOfRun({ label, sessionId }: Pick<TrackedPipeline, "label" | "sessionId">) {
+  return sessionId ? "对话任务" : label || "流水线";
+}
+
 type Work = Pick<TrackedPipeline, "kind" | "request">;
 
 /** The id of the volume or chapter that the run works on; empty for the whole book. */

@@ -1,6 +1,6 @@
-import { isPlaceholder } from "../../../../shared/chapterState.ts";
+import { hasPlan, isPlaceholder } from "../../../../shared/chapterState.ts";
 import type { ProjectTarget, Volume } from "../../../../shared/types/project.ts";
-import { openChapters, stayingChapters, staysInPlan } from "../../../../shared/volumePlan.ts";
+import { openChapters, stayingChapters, whatStays } from "../../../../shared/volumePlan.ts";
 import type { Question } from "../../widgets/useQuestion.tsx";
 import { nameOf } from "./volumes.ts";
 
@@ -17,27 +17,38 @@ export function outlineQuestion(volumes: readonly Volume[]): Question | null {
   };
 }
 
-/** What a new plan of the volume leaves, takes the place of and adds; null when nothing stands there yet. */
-export function replanQuestion(volume: Volume, target: ProjectTarget): Question | null {
+/**
+ * What a new plan of the volume leaves, takes the place of and adds; null when nothing stands there yet.
+ * `resume`: it goes on where the last one ended.
+ */
+export function replanQuestion(
+  volume: Volume,
+  target: ProjectTarget,
+  resume?: boolean,
+): Question | null {
   const { chapters } = volume;
   if (chapters.every((chapter) => isPlaceholder(chapter) && !chapter.synopsis.trim())) return null;
-  const open = openChapters(volume, target);
+  const stays = whatStays(volume, target, resume);
+  const open = openChapters(volume, target, stays);
   if (open.length === 0) return null;
-  const staying = stayingChapters(chapters);
+  const staying = stayingChapters(chapters, stays);
+  const going = chapters.filter((chapter) => !stays(chapter));
+  const isNew = !going.some(hasPlan);
   const replaced = open.filter(({ id }) => id).length;
   const added = open.length - replaced;
-  const dropped = staying ? 0 : chapters.length - replaced;
-  const losesScenes = chapters.some((each) => !staysInPlan(each) && each.scenes.length > 0);
+  const dropped = going.length - replaced;
   const parts = [
     staying && `${staying}原样留下`,
-    replaced > 0 && `${staying ? "其余" : "已有的"} ${replaced} 章会换成新的提纲`,
+    replaced > 0 &&
+      `${staying ? "其余" : "已有的"} ${replaced} 章会${isNew ? "写上" : "换成新的"}提纲`,
     dropped > 0 && `最后 ${dropped} 章会去掉`,
-    losesScenes && "其中的场次与镜头一并换掉",
+    going.some(({ scenes }) => scenes.length > 0) && "其中的场次与镜头一并换掉",
     added > 0 && `另外新增 ${added} 章`,
   ];
+  const action = isNew ? "开始规划" : "重新规划";
   return {
-    title: `重新规划「${nameOf(volume)}」？`,
+    title: `${action}「${nameOf(volume)}」？`,
     desc: `${parts.filter(Boolean).join("，")}。`,
-    confirm: "重新规划",
+    confirm: action,
   };
 }

@@ -121,7 +121,7 @@ export function valueSaver<V>(
     });
     if (isStored && !next) letGo();
     // What is held is from then on typed over what is stored now.
-    else if (isStored && heldValue) hold();
+    else if (isStored ? heldValue : heldValue?.value !== save.value) hold();
     if (!isStored && !isFailureTold) tellFailure(failure);
     isFailureTold = !isStored;
     if (isDue) send();

@@ -63,6 +63,11 @@ export function isAnswering(session: Pick<Session, "status"> | null | undefined)
   return session?.status === "thinking" || session?.status === "streaming";
 }
 
+/** Nobody knows yet which sessions there are. */
+export function isUnread({ sessions, loading }: Pick<SessionsStore, "sessions" | "loading">) {
+  return loading && sessions.length === 0;
+}
+
 export const useSessions = create<SessionsStore>((set, get) => {
   /** As far as they have come, by their ids. */
   const growing = new Map<string, { sessionId: string; reply: ShownMessage }>();

@@ -1,4 +1,4 @@
-import { defaultChannel, isMediaChannel } from "../../../../shared/channels.ts";
+import { defaultChannel, isMediaChannel, withFirst } from "../../../../shared/channels.ts";
 import type { AppSettings, ProviderConfig } from "../../../../shared/types/settings.ts";
 import type { SettingsChange } from "./settings.ts";
 
@@ -36,11 +36,6 @@ export function chooseModel(model: string): SettingsChange {
       ...{ activeProviderId: id, activeModel: model },
     };
   };
-}
-
-/** A channel's first model is the one that answers when the channel becomes the default. */
-export function withFirst(models: readonly string[], first: string): string[] {
-  return [first, ...models.filter((model) => model !== first)];
 }
 
 /** The default's place goes to the channel that answers from now on. */

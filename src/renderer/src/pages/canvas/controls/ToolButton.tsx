@@ -23,7 +23,8 @@ export function ToolButton({
       {...rest}
       className={classNames(styles.button, className)}
       title={label}
-      aria-label={label}
+      // Words on the button are its name.
+      aria-label={children ? undefined : label}
       aria-pressed={active}
       // The next Space is meant for the canvas again.
       onMouseDown={(event) => {

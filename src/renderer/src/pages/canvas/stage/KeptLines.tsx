@@ -1,5 +1,6 @@
 import { useCallback } from "react";
 import type { KeptCard } from "../../../../../shared/types/canvas.ts";
+import { NODE_WIDTH } from "../../../canvas/cardSizes.ts";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
 import { NAMES_ALONE_BELOW } from "../../../canvas/viewport.ts";
 import { KeptLine } from "../panels/KeptLine.tsx";
@@ -23,11 +24,14 @@ function LineInPlace({ kept }: { kept: KeptCard }) {
       followView(() => {
         const { nodes, viewport } = useCanvas.getState();
         const { x, y, zoom } = viewport;
+        const isFar = zoom < NAMES_ALONE_BELOW;
         const card = nodes.find(({ id }) => id === node.id);
-        const corner = card ?? node;
-        const above = card ? "translateY(calc(-100% - 8px))" : "";
-        line.style.transform = `translate(${x + corner.x * zoom}px, ${y + corner.y * zoom}px) ${above}`;
-        line.toggleAttribute("data-far", zoom < NAMES_ALONE_BELOW);
+        const { type, ...corner } = card ?? node;
+        // From afar at the other corner: a card's name begins at this one.
+        const left = corner.x + (isFar ? NODE_WIDTH[type] : 0);
+        const shift = isFar ? "-100%, -50%" : card ? "0, calc(-100% - 8px)" : "0";
+        line.style.transform = `translate(${x + left * zoom}px, ${y + corner.y * zoom}px) translate(${shift})`;
+        line.toggleAttribute("data-far", isFar);
       }),
     [node],
   );

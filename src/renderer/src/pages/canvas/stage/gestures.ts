@@ -23,6 +23,21 @@ export function isInGesture(): boolean {
   return giveUp !== null;
 }
 
+/** At once, or when the gesture that is going on is over. Answers how to give it up. */
+export function afterGesture(act: () => void): () => void {
+  if (!isInGesture()) {
+    act();
+    return () => {};
+  }
+  const stop = useStage.subscribe(() => {
+    if (isInGesture()) return;
+    stop();
+    // What ends the gesture has its own last changes to make.
+    queueMicrotask(act);
+  });
+  return stop;
+}
+
 /** Follows the pointer until its button is let go, over the whole window. */
 function follow({ move, release, end }: Gesture, endsOnBlur = false): void {
   giveUp?.();

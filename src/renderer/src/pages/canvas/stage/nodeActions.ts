@@ -68,5 +68,5 @@ export async function generateChapter(projectId: string, chapter: ChapterView): 
   const run = { kind: "chapter-draft", projectId, targetId: chapter.refId } as const;
   const requestId = await usePipelines.getState().run(run, "本章正文");
   if (requestId) toast("已启动「本章正文」生成，可在工坊查看进度", "info");
-  else toast("启动失败，请检查模型配置", "error");
+  else toast("没有启动，请重试", "error");
 }

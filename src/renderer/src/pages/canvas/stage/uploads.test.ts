@@ -33,6 +33,7 @@ test("an upload keeps what the creator noted on the card, and names the last fil
   canvas().updateNodeData(id, { note: "要逆光\n不要人" });
   uploadFiles([picture("渡口.png")]);
   uploadToNode(id, picture("灯.png"));
+  uploadToNode(id, picture("手机.heic"));
   expect(dataOf(id)?.note).toMatch(/^要逆光\n不要人\n本地文件：灯\.png[^\n]*$/);
 });
 

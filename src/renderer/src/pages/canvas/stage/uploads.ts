@@ -126,11 +126,16 @@ function addNodes(media: readonly MediaFile[]): Upload[] {
   return media.map((one, n) => fillNode({ id: ids[n] ?? "" }, one));
 }
 
-/** Any file: it becomes what the node shows or links to. */
+/** Any file but a picture that can't be drawn: it becomes what the node shows or links to. */
 export function uploadToNode(nodeId: string, file: File): void {
   const node = nodeOf(nodeId);
   if (!node) {
     toast("上传失败：节点不存在", "error");
+    return;
+  }
+  const refusal = pictureRefusal(file);
+  if (refusal) {
+    toast(refusal, "error");
     return;
   }
   const its = upload(file, node.data?.note);

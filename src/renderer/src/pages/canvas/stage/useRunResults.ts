@@ -3,23 +3,7 @@ import { useCanvas } from "../../../canvas/useCanvas.ts";
 import { useProjects } from "../../../stores/projects/projects.ts";
 import { onPipelineEvent } from "../../../stores/ui/ui.ts";
 import { freeStage } from "./freeStage.ts";
-import { isInGesture } from "./gestures.ts";
-import { useStage } from "./useStage.ts";
-
-/** At once, or when the gesture that is going on is over. Answers how to give it up. */
-function afterGesture(act: () => void): () => void {
-  if (!isInGesture()) {
-    act();
-    return () => {};
-  }
-  const stop = useStage.subscribe(() => {
-    if (isInGesture()) return;
-    stop();
-    // What ends the gesture has its own last changes to make.
-    queueMicrotask(act);
-  });
-  return stop;
-}
+import { afterGesture } from "./gestures.ts";
 
 /** When a run ends, the open canvas shows what it made. */
 export function useRunResults(projectId: string): void {

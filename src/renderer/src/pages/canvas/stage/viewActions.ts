@@ -55,6 +55,8 @@ export function focusNode(nodeId: string, zoom?: number): void {
 }
 
 const REVEALED_MARGIN = 24;
+/** What the line about pointer and keys takes of the stage's upper end, with a margin. */
+const COVERED_BY_HINT = 48;
 
 /** What the toolbar and the zoom bar take of the stage's lower end: on a narrow one they stand in rows. */
 function coveredByBars(stageWidth: number): number {
@@ -69,10 +71,11 @@ export function revealNode(nodeId: string): void {
   if (!node) return;
   const card = nodeScreenRect(node, NODE_HEIGHT[node.type], viewport);
   const stage = freeStage();
-  const shift = (start: number, length: number, room: number) =>
-    Math.max(REVEALED_MARGIN - start, Math.min(0, room - REVEALED_MARGIN - start - length));
-  const x = shift(card.x, card.width, stage.width);
-  const y = shift(card.y, card.height, stage.height - coveredByBars(stage.width));
+  const shift = (start: number, length: number, least: number, room: number) =>
+    Math.max(least - start, Math.min(0, room - REVEALED_MARGIN - start - length));
+  const x = shift(card.x, card.width, REVEALED_MARGIN, stage.width);
+  const free = stage.height - coveredByBars(stage.width);
+  const y = shift(card.y, card.height, COVERED_BY_HINT, free);
   if (x !== 0 || y !== 0) setViewport({ x: viewport.x + x, y: viewport.y + y });
 }
 

@@ -66,17 +66,33 @@ test("times are written with the minute carried", () => {
 
 test("a stored scene is repaired, and a new work's stays without keyframes", () => {
   const project = { id: "p1", kind: "short_drama", title: " 纸灯渡 " } as const;
-  expect(sanitizeDirectorScene({ keyframes: [], updatedAt: "then", stray: 1 }, project)).toEqual({
+  expect(sanitizeDirectorScene({ keyframes: [], updatedAt: "then", newer: 1 }, project)).toEqual({
     name: "纸灯渡",
     environment: "雨夜 · 街巷 · 低饱和冷调",
     keyframes: [],
     updatedAt: "then",
+    newer: 1,
   });
-  const stored = [{ id: "a", durationSec: 300, motion: "航拍" }, { id: "a" }, 7, { id: "kf-3" }];
+  const stored = [
+    { id: "a", durationSec: 300, motion: "航拍", camera: { newer: 1 }, newer: 1 },
+    { id: "a" },
+    7,
+    { id: "kf-3" },
+  ];
   const repaired = sanitizeDirectorScene({ keyframes: stored }).keyframes;
   expect(repaired.map(({ id }) => id)).toEqual(["a", "a-2", "kf-3", "kf-3-4"]);
-  expect(repaired[0]).toMatchObject({ durationSec: 60, motion: "航拍", label: "镜头 1" });
-  expect(repaired[2]).toMatchObject({ durationSec: 4, motion: "静止", prompt: "" });
+  expect(repaired[0]).toMatchObject({
+    durationSec: 60,
+    motion: "航拍",
+    camera: { newer: 1 },
+    newer: 1,
+  });
+  expect(repaired[2]).toMatchObject({
+    label: "镜头 3",
+    durationSec: 4,
+    motion: "静止",
+    prompt: "",
+  });
   expect(sanitizeDirectorScene(undefined, project).keyframes[0]?.id).toBe("kf-p1-1");
 });
 

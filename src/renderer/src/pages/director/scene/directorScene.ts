@@ -67,11 +67,12 @@ function sanitizeKeyframe(raw: unknown, index: number, usedIds: Set<string>): Di
   let id = textOr(stored.id, `kf-${position}`).trim();
   while (usedIds.has(id)) id += `-${position}`;
   usedIds.add(id);
-  const { prompt, durationSec } = stored;
+  const { camera, prompt, durationSec } = stored;
   return {
+    ...stored,
     id,
     label: textOr(stored.label, `镜头 ${position}`).trim(),
-    camera: clampCamera(stored.camera),
+    camera: { ...(isRecord(camera) && camera), ...clampCamera(camera) },
     prompt: typeof prompt === "string" ? prompt : "",
     durationSec: Number.isFinite(durationSec)
       ? round1(clampDuration(durationSec as number))
@@ -80,13 +81,14 @@ function sanitizeKeyframe(raw: unknown, index: number, usedIds: Set<string>): Di
   };
 }
 
-/** Repairs a stored scene. One without keyframes stays so; fields that it doesn't know are dropped. */
+/** Repairs a stored scene. One without keyframes stays so, and so do fields that only a newer version knows. */
 export function sanitizeDirectorScene(raw: unknown, project?: SceneProject): DirectorScene {
   if (raw === undefined || raw === null) return createDefaultDirectorScene(project);
   const stored = isRecord(raw) ? raw : {};
   const usedIds = new Set<string>();
   const keyframes = Array.isArray(stored.keyframes) ? stored.keyframes : [];
   return {
+    ...stored,
     name: textOr(stored.name, defaultName(project)),
     environment: textOr(stored.environment, defaultEnvironment(project)),
     keyframes: keyframes.map((keyframe, index) => sanitizeKeyframe(keyframe, index, usedIds)),

@@ -113,7 +113,8 @@ function InstallFoot({
         disabled={isInstalled}
         busy={installing}
         busyText="处理中…"
-        onClick={onInstall}
+        // The second click of two may fall on a configuration that nobody has read.
+        onClick={({ detail }) => detail < 2 && onInstall()}
       >
         {isInstalled ? doneLabel : label}
       </Button>

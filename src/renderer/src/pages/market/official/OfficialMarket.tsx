@@ -1,6 +1,6 @@
 import { Globe } from "lucide-react";
 import { useEffect, useState } from "react";
-import { SITE_HOST, useOpenSite } from "../../../stores/official/site.ts";
+import { SITE_DATA, SITE_HOST, useOpenSite } from "../../../stores/official/site.ts";
 import { useOfficialStatus } from "../../../stores/official/useOfficialStatus.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { CardGrid, SkeletonGrid } from "../../../widgets/CardGrid.tsx";
@@ -107,11 +107,12 @@ export function OfficialMarket({ onOpenThirdParty }: { onOpenThirdParty: () => v
           end={
             <>
               <Globe aria-hidden />
-              {SITE_HOST} · 官网实时数据
+              {SITE_HOST} · {SITE_DATA}
             </>
           }
         >
-          {filters.q && `「${filters.q}」· `}共 <b>{total}</b> 个条目{narrowedTo(filters)}
+          {filters.q && `「${filters.q}」· `}共 <b>{list.loading && total === 0 ? "…" : total}</b>{" "}
+          个条目{narrowedTo(filters)}
         </FilterCount>
       </Filters>
       {list.loading && <SkeletonGrid />}

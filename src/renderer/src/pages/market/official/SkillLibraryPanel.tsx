@@ -1,5 +1,5 @@
 import { ArrowRight, Globe, RefreshCw } from "lucide-react";
-import { SITE_HOST } from "../../../stores/official/site.ts";
+import { SITE_DATA, SITE_HOST } from "../../../stores/official/site.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { EmptyCard } from "../../../widgets/EmptyCard.tsx";
@@ -25,7 +25,7 @@ export function SkillLibraryPanel({
           <Badge soft tone={offline ? "warning" : "gold"}>
             {offline ? "官网不可达" : "暂无结果"}
           </Badge>
-          砚羽官方技能市场 · 官网实时数据
+          砚羽官方技能市场 · {SITE_DATA}
         </>
       }
       title="砚羽 Skill 技能市场"

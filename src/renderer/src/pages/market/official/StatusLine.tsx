@@ -1,5 +1,6 @@
 import { Globe, RefreshCw } from "lucide-react";
 import type { OfficialStatus } from "../../../../../shared/types/official.ts";
+import { onlineText } from "../../../stores/official/site.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { FilterLine } from "../../../widgets/Filters.tsx";
 import { IconButton } from "../../../widgets/IconButton.tsx";
@@ -59,5 +60,5 @@ function toneOf(status: OfficialStatus | null): Tone {
 function textOf(status: OfficialStatus | null): string {
   if (!status) return "正在连接官网…";
   if (!status.ok) return "官网不可达";
-  return status.version ? `官网在线 · v${status.version}` : "官网在线";
+  return onlineText(status);
 }

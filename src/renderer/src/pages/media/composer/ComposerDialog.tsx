@@ -1,4 +1,7 @@
 import { Flame, PenLine, Scissors, Sparkles } from "lucide-react";
+import { useEffect, useState } from "react";
+import { lengthFor } from "../../../../../shared/platformLength.ts";
+import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { GrowingReply } from "../../../studio/GrowingReply.tsx";
 import { PromptButton } from "../../../studio/PromptButton.tsx";
 import { StudioErrorInView } from "../../../studio/StudioError.tsx";
@@ -6,6 +9,7 @@ import { useSessionPrompt } from "../../../studio/useSessionPrompt.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { BadgeRow } from "../../../widgets/BadgeRow.tsx";
 import { Button } from "../../../widgets/Button.tsx";
+import { ConfirmDialog } from "../../../widgets/ConfirmDialog.tsx";
 import { Field } from "../../../widgets/Field.tsx";
 import { Form } from "../../../widgets/Form.tsx";
 import { Markdown } from "../../../widgets/Markdown.tsx";
@@ -36,61 +40,88 @@ export function ComposerDialog({ topic }: { topic: RadarTopic }) {
   const { platform, angle, tone } = useComposer();
   const prompt = useSessionPrompt(ARTICLE_RUN);
   const { isRunning, text, error, reply } = prompt;
+  const [isAsking, setIsAsking] = useState(false);
   const generate = () => void generateArticle();
+  const isWhole = !isRunning && reply?.cutOff === false;
+
+  // It became whole while the program was ending.
+  useEffect(() => {
+    if (isWhole) openArticle();
+  }, [isWhole]);
+
+  function close() {
+    if (isRunning) return;
+    if (reply) setIsAsking(true);
+    else closeCompose();
+  }
 
   return (
-    <Modal
-      open
-      title="AI 创作文章"
-      maskClosable={!isRunning}
-      onClose={() => {
-        if (!isRunning) closeCompose();
-      }}
-      footer={
-        <>
-          <Button onClick={closeCompose}>取消</Button>
-          <PromptButton icon={<Sparkles />} prompt={prompt} busyText="生成中…" onClick={generate}>
-            {text ? "重新生成" : "生成初稿"}
-          </PromptButton>
-        </>
-      }
-    >
-      <Form>
-        <TopicBlock topic={topic} />
-        <div className={styles.choice}>
-          <PlatformChoice
-            label="主平台（决定口吻与结构）"
-            platforms={PLATFORM_IDS}
-            chosen={[platform]}
-            disabled={isRunning}
-            onPress={(platform) => useComposer.setState({ platform })}
-          />
-          <Note>{platformStyle[platform]}</Note>
-        </div>
-        <Field label="创作角度（可选）">
-          <TextField
-            value={angle}
-            placeholder="例如：普通人怎么抓住这波机会"
-            disabled={isRunning}
-            onChange={(angle) => useComposer.setState({ angle })}
-          />
-        </Field>
-        <Field label="表达风格">
-          <SegmentedControl
-            segments={ARTICLE_TONES.map((value) => ({ value, label: value, disabled: isRunning }))}
-            value={tone}
-            onChange={(tone) => useComposer.setState({ tone })}
-          />
-        </Field>
-        <Note>
-          提示词要求 800~1200 字，含钩子开头、3~5 个分点与结尾 CTA；生成会消耗
-          token，事实需自行核实。
-        </Note>
-        {error && <StudioErrorInView message={error} onRetry={generate} />}
-        {isRunning && <ReplyBox text={text} />}
-        {!isRunning && reply && <Beginning text={reply.text} />}
-      </Form>
-    </Modal>
+    <>
+      <Modal
+        open
+        title="AI 创作文章"
+        maskClosable={!isRunning}
+        onClose={close}
+        footer={
+          <>
+            <Button disabled={isRunning} onClick={close}>
+              取消
+            </Button>
+            <PromptButton icon={<Sparkles />} prompt={prompt} busyText="生成中…" onClick={generate}>
+              {text || reply ? "重新生成" : "生成初稿"}
+            </PromptButton>
+          </>
+        }
+      >
+        <Form>
+          <TopicBlock topic={topic} />
+          <div className={styles.choice}>
+            <PlatformChoice
+              label="主平台（决定口吻与结构）"
+              platforms={PLATFORM_IDS}
+              chosen={[platform]}
+              disabled={isRunning}
+              onPress={(platform) => useComposer.setState({ platform })}
+            />
+            <Note>{platformStyle[platform]}</Note>
+          </div>
+          <Field label="创作角度（可选）">
+            <TextField
+              value={angle}
+              placeholder="例如：普通人怎么抓住这波机会"
+              disabled={isRunning}
+              onChange={(angle) => useComposer.setState({ angle })}
+            />
+          </Field>
+          <Field label="表达风格">
+            <SegmentedControl
+              segments={ARTICLE_TONES.map((value) => ({
+                value,
+                label: value,
+                disabled: isRunning,
+              }))}
+              value={tone}
+              onChange={(tone) => useComposer.setState({ tone })}
+            />
+          </Field>
+          <Note>
+            提示词要求 {lengthFor([platform]).join("~")} 字，含钩子开头、3~5 个分点与结尾
+            CTA；生成会消耗 token，事实需自行核实。
+          </Note>
+          {error && <StudioErrorInView message={error} onRetry={generate} />}
+          {isRunning && <ReplyBox text={text} />}
+          {!isRunning && reply?.cutOff && <Beginning text={reply.text} />}
+        </Form>
+      </Modal>
+      <ConfirmDialog
+        open={isAsking}
+        onClose={() => setIsAsking(false)}
+        title="放弃这篇没写完的稿子？"
+        desc={`已写出的部分不会放进编辑器，但仍留在「${PAGE_LABEL.chat}」里。`}
+        dangerText="放弃"
+        onConfirm={closeCompose}
+      />
+    </>
   );
 }
 
@@ -101,7 +132,7 @@ function ReplyBox({ text }: { text: string }) {
       {text ? (
         <GrowingReply text={text} />
       ) : (
-        <p role="status">
+        <p>
           <Spinner /> 正在拆解热点、按平台风格起草…
         </p>
       )}

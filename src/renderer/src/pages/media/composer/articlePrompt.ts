@@ -1,3 +1,4 @@
+import { lengthFor } from "../../../../../shared/platformLength.ts";
 import type { HotTopic } from "../../../../../shared/types/hotnews.ts";
 import type { PublishPlatform } from "../../../../../shared/types/publish.ts";
 import { platformName } from "../drafts/platforms.ts";
@@ -18,8 +19,8 @@ export const platformStyle: Record<PublishPlatform, string> = {
     "抖音视频口播稿：3 秒钩子开场，短句、口语、有节奏；每个分点都能直接念出来，关键句可加「（字幕）」提示；结尾引导关注、评论或私信。",
 };
 
-const REQUIREMENTS = [
-  "1. 正文 800~1200 字，按中文字符计算，标题、话题标签和字数统计都不算在内。",
+const requirements = (length: string) => [
+  `1. 正文 ${length} 字，按中文字符计算，标题、话题标签和字数统计都不算在内。`,
   "2. 结构完整：开头是钩子，前两行就给出悬念、冲突或好处；中间 3~5 个分点，每个分点有小标题，并带来新信息或具体案例；结尾按平台习惯引导行动（评论、收藏、关注或转发）。",
   "3. 事实与合规：热点事实必须可核实，不编造数据、引语或来源，拿不准的信息标注「（待核实）」；不用绝对化用语，不作医疗承诺，不承诺收益。",
   "4. 去 AI 味：不用「在这个信息爆炸的时代」「总的来说」「首先/其次/最后」这类模板句；长短句交替，写具体的动作和细节；少用破折号、排比和空洞的形容词。",
@@ -50,6 +51,6 @@ export function buildArticlePrompt({ topic, platform, angle = "", tone }: Articl
     platformStyle[platform],
     "",
     "【硬性要求】",
-    ...REQUIREMENTS,
+    ...requirements(lengthFor([platform]).join("~")),
   ].join("\n");
 }

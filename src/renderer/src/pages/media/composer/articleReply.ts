@@ -1,55 +1,137 @@
+import { MEASURE_BEHIND } from "../../../../../shared/smallTalk.ts";
 import { linesOf } from "../../../../../shared/text.ts";
 import type { HotTopic } from "../../../../../shared/types/hotnews.ts";
+import type { PublishPlatform } from "../../../../../shared/types/publish.ts";
 import { withoutDressing } from "../../../../../shared/withoutDressing.ts";
+import { withoutMarkdown } from "./withoutMarkdown.ts";
 
 export interface ParsedArticle {
   /** Empty when the reply names none. */
   title: string;
   body: string;
+  /** The hashtags behind the article, where the platform's text is given them from the draft's own. */
+  tags: string[];
 }
 
 const LONGEST_TITLE_LINE = 40;
 const TAGS_AT_MOST = 5;
 
-/** "# 标题" on a line of its own: the title is the next one. */
-const LABEL_ALONE = /^[#*\s]*(?:标题|title)[*\s]*[:：]?[*\s]*\n+(?=.*\n)/i;
-const LABELLED = /^(?:标题|title)\s*[:：]\s*(.+)$/i;
-/** Some models announce the article first: "好的，以下是稿件：". */
-const GREETING = /^.*[:：。！!]\n(?=[#*\s]*(?:标题|title)[*\s]*[:：])/i;
-const QUOTES = /^["“”'‘’]+|(?<!["“”'‘’])["“”'‘’]+$/g;
+/** "标题：", "📌 小红书标题一：", "【标题】" or "标题备选（任选其一）". */
+const TITLE_LABEL = new RegExp(
+  "^[^\\p{L}\\p{N}]{0,12}" +
+    "(?:(?:文章|笔记|视频|主|推荐|建议|备选|小红书|头条号?|公众号|抖音(?:视频)?)?标题|title)" +
+    "(?:备选|推荐|建议|选项)?\\s?[一二三四五1-9]?(?:[（(][^（）()]{1,20}[）)])?" +
+    "(?:[】\\]*\\s]{0,4}[:：|｜]|[】\\]]|[*\\s]{0,4}$)[*\\s]*",
+  "iu",
+);
+const LIST_ITEM = /^\s*(?:\d{1,2}[.、)）]|\d\uFE0F?\u20E3|[①-⑨]|[-*•])\s*/;
+/** Behind a blank line the article's own list would begin with the first. */
+const LATER_ITEM = /^\s*(?:[2-9](?:[.、)）]|\uFE0F?\u20E3)|[②-⑨])/;
+/** Around all of it: not those of “别急”和“慢点”. */
+const QUOTED = /^["“”'‘’]+([^"“”'‘’]+)["“”'‘’]+$/;
 const SENTENCE_END = /[。！？!?；;]$/;
+/** A heading, or wholly in bold: a title may then ask or call. */
+const MARKED = /^\s*(?:#{1,6}\s.*|\*\*[^*]+\*\*\s*)$/;
+const MARKED_SENTENCE_END = /[。；;]$/;
+const TAGS_LABEL =
+  /^[^\p{L}\p{N}#＃]{0,12}(?:推荐|热门|话题)?(?:标签|话题)(?:[】\]*]{0,3}\s?[:：]|[】\]])[*\s]*/u;
+/** What a model adds for the creator, behind the hashtags. */
+const ADVICE = /^[^\p{L}\p{N}]*(?:发布|配图|封面|运营|小)(?:建议|提示|说明|贴士|文案)/u;
 
-export function parseArticleOutput(reply: string): ParsedArticle {
-  const text = reply.replaceAll("\r\n", "\n").trim();
-  const article = text.replace(GREETING, "").trimStart().replace(LABEL_ALONE, "");
-  const [first = "", ...rest] = linesOf(article);
-  const line = withoutMarks(first);
-  const [, labelled] = LABELLED.exec(line) ?? [];
-  const isTitle = rest.length > 0 && line.length <= LONGEST_TITLE_LINE && !SENTENCE_END.test(line);
-  if (labelled === undefined && !isTitle) return { title: "", body: withoutMarkdown(text) };
-  const title = labelled === undefined ? line : labelled.trim().replace(QUOTES, "");
+export function parseArticleOutput(reply: string, platform: PublishPlatform): ParsedArticle {
+  const text = withoutDressing(reply);
+  const lines = linesOf(text);
+  const { title, end } = titleOf(lines);
   // No reply leaves the editor empty.
-  return { title, body: withoutMarkdown(withoutDressing(rest.join("\n")) || text) };
+  const article = withoutDressing(lines.slice(end).join("\n")) || text;
+  const { body, tags } = tagsApart(withoutMarkdown(article).trim());
+  if (platform === "xiaohongshu" || tags.length === 0) return { title, body, tags };
+  return { title, body: `${body}\n\n${tags.map((tag) => `#${tag}`).join(" ")}`, tags: [] };
 }
 
-/** No platform reads Markdown. */
-const withoutMarkdown = (text: string) =>
-  text.replace(/^#{1,6}[ \t]+/gm, "").replace(/\*\*(?=\S)([^*\n]+)\*\*/g, "$1");
+/** The article, and the hashtags in its last lines. */
+function tagsApart(article: string): { body: string; tags: string[] } {
+  const lines = linesOf(article);
+  const end = lines.findLastIndex((line) => hashtagsIn(line).length > 0) + 1;
+  const isText = (line: string) =>
+    hashtagsIn(line).length === 0 && line.replace(TAGS_LABEL, "").trim() !== "";
+  const start = lines.slice(0, end).findLastIndex(isText) + 1;
+  const next = lines[nextText(lines, end)] ?? "";
+  if (start === 0 || (next && !ADVICE.test(next))) return { body: article, tags: [] };
+  const tags = lines.slice(start, end).flatMap(hashtagsIn);
+  return { body: lines.slice(0, start).join("\n"), tags };
+}
 
-/** Models like to write the title as a heading, in bold, or both. */
+/** The title, and the place of the first line behind it. */
+function titleOf(lines: readonly string[]): { title: string; end: number } {
+  const start = labelPlace(lines);
+  if (start < 0) return bareTitleOf(lines);
+  const behindLabel = lines[start]?.replace(TITLE_LABEL, "").trim();
+  const at = behindLabel ? start : nextText(lines, start + 1);
+  const line = behindLabel || (lines[at] ?? "");
+  const isList = !behindLabel && LIST_ITEM.test(line);
+  const title = withoutMarks(isList ? line.replace(LIST_ITEM, "") : line).replace(QUOTED, "$1");
+
+  // Further ones to choose from stay in the chat.
+  let end = at + 1;
+  for (let next = end; next < lines.length; next = nextText(lines, end)) {
+    const other = lines[next] ?? "";
+    const isNextItem = isList && (next === end ? LIST_ITEM : LATER_ITEM).test(other);
+    if (!isNextItem && !TITLE_LABEL.test(other)) break;
+    end = next + 1;
+  }
+  return { title, end };
+}
+
+/** Of the line with the title's label: the first, or the one behind "好的，以下是稿件：". */
+function labelPlace(lines: readonly string[]): number {
+  const [first = ""] = lines;
+  if (TITLE_LABEL.test(first)) return 0;
+  const next = /[:：。！!]$/.test(first) ? nextText(lines, 1) : lines.length;
+  return TITLE_LABEL.test(lines[next] ?? "") ? next : -1;
+}
+
+function nextText(lines: readonly string[], from: number): number {
+  let at = from;
+  while (at < lines.length && !lines[at]?.trim()) at += 1;
+  return at;
+}
+
+function bareTitleOf([first = "", ...rest]: readonly string[]): { title: string; end: number } {
+  const title = withoutMarks(first);
+  const sentenceEnd = MARKED.test(first) ? MARKED_SENTENCE_END : SENTENCE_END;
+  const isTitle =
+    rest.length > 0 &&
+    title.length <= LONGEST_TITLE_LINE &&
+    !sentenceEnd.test(title) &&
+    hashtagsIn(first).length === 0;
+  return isTitle ? { title, end: 1 } : { title: "", end: 0 };
+}
+
+/** Models like to write the title as a heading, in bold, or both, and to count its characters. */
 function withoutMarks(line: string): string {
-  return line
-    .trim()
+  return withoutMarkdown(line)
     .replace(/^#+\s*/, "")
-    .replaceAll("**", "")
-    .trim();
+    .replace(/\*{2,3}/g, "")
+    .trim()
+    .replace(MEASURE_BEHIND, "");
 }
 
-/** The topic tags that an article about it begins with. */
-export function buildTopicNote({ tags = [] }: Pick<HotTopic, "tags">): string {
-  return tags
+/** Of a line that holds nothing else. */
+function hashtagsIn(line: string): string[] {
+  const words = line
+    .replace(TAGS_LABEL, "")
+    .replaceAll("[话题]", "")
+    .split(/[\s、，,]+/);
+  const isTags = words.every((word) => !word || /^[#＃][^#＃]/.test(word));
+  return isTags ? words.flatMap((word) => word.split(/[#＃]+/).filter(Boolean)) : [];
+}
+
+/** The tags that an article begins with: its own, then those of its topic. */
+export function buildTopicNote({ tags = [] }: Pick<HotTopic, "tags">, own: string[] = []): string {
+  const ofTopic = tags
     .slice(0, TAGS_AT_MOST)
     .map((tag) => tag.trim().replace(/^#/, "").trim())
-    .filter((tag) => tag !== "")
-    .join(" ");
+    .filter((tag) => tag !== "");
+  return [...new Set([...own, ...ofTopic])].join(" ");
 }

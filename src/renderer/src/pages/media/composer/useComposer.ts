@@ -5,8 +5,8 @@ import { useRoute } from "../../../shell/router.ts";
 import { keepTyped } from "../../../stores/typed/keepTyped.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
 import { promptRun } from "../../../studio/promptRun.ts";
-import { tellElsewhere } from "../../../studio/tellElsewhere.ts";
-import { platformName } from "../drafts/platforms.ts";
+import { tellReply } from "../../../studio/tellReply.ts";
+import { PLATFORM_IDS, platformName } from "../drafts/platforms.ts";
 import { openComposed } from "../drafts/useDraftEditor.ts";
 import type { RadarTopic } from "../radar/topics.ts";
 import { selectTopic } from "../radar/useRadar.ts";
@@ -44,7 +44,7 @@ export function openCompose(topic: RadarTopic): void {
   useComposer.setState({ ...CLOSED, topic });
 }
 
-/** Gives up the run under way; its reply stays in its chat. */
+/** What was written of an article stays in its chat. */
 export function closeCompose(): void {
   useComposer.setState(CLOSED);
   articleRun.reset();
@@ -56,7 +56,7 @@ export async function generateArticle(): Promise<void> {
   if (!topic) return;
   const prompt = buildArticlePrompt({ topic, platform, angle, tone });
   const session = `自媒体·${platformName(platform)}`;
-  const { text } = await tellElsewhere(session, articleRun.run(session, prompt));
+  const { text } = await tellReply(session, articleRun.run(session, prompt, platform), "");
   if (text === null) return;
   openArticle();
   if (useRoute.getState().page === "media") {
@@ -66,15 +66,17 @@ export async function generateArticle(): Promise<void> {
 
 /** Takes what the model wrote, be it a beginning, into the editor. */
 export function openArticle(): void {
-  const { topic, platform } = useComposer.getState();
+  const { topic, platform: chosen } = useComposer.getState();
   const { reply } = articleRun.state.getState();
   if (!topic || !reply) return;
-  const { title, body } = parseArticleOutput(reply.text);
+  // Another one may have been chosen since.
+  const platform = PLATFORM_IDS.find((id) => id === reply.source) ?? chosen;
+  const { title, body, tags } = parseArticleOutput(reply.text, platform);
   const article = {
     title: cutText(title || topic.title, TITLE_LENGTH),
     content: body,
     platforms: [platform],
-    note: buildTopicNote(topic),
+    note: buildTopicNote(topic, tags),
     topicId: topic.id,
   };
   openComposed(article, reply.cutOff);

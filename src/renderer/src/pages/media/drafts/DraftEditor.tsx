@@ -1,5 +1,6 @@
 import { Copy, Save, Send, TriangleAlert } from "lucide-react";
 import { useState } from "react";
+import { lengthFor } from "../../../../../shared/platformLength.ts";
 import type { PublishDraft } from "../../../../../shared/types/publish.ts";
 import { copyAndTell } from "../../../stores/ui/copyAndTell.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
@@ -28,9 +29,6 @@ import {
   toggleFormPlatform,
   useDraftEditor,
 } from "./useDraftEditor.ts";
-
-const SHORTEST = 800;
-const LONGEST = 1200;
 
 interface DraftEditorProps {
   /** Gets the draft once it is saved as ready. */
@@ -130,7 +128,7 @@ function OpenEditor({ form, onPublish }: DraftEditorProps & { form: DraftForm })
                 </Note>
               )}
             </div>
-            <ContentField content={form.content} />
+            <ContentField form={form} />
             <div className={styles.pair}>
               <Field label="话题标签（note）" hint="小红书会把这些标签拼成 #话题；最多取前 8 个。">
                 <TextField
@@ -165,9 +163,10 @@ function OpenEditor({ form, onPublish }: DraftEditorProps & { form: DraftForm })
   );
 }
 
-function ContentField({ content }: { content: string }) {
+function ContentField({ form: { content, platforms } }: { form: DraftForm }) {
   const words = countWords(content);
-  const isGood = words >= SHORTEST && words <= LONGEST;
+  const [shortest, longest] = lengthFor(platforms);
+  const isGood = words >= shortest && words <= longest;
   const tone = words === 0 ? "neutral" : isGood ? "success" : "warning";
   return (
     <div>
@@ -178,7 +177,7 @@ function ContentField({ content }: { content: string }) {
             <b className={styles.words} data-tone={tone}>
               {words.toLocaleString()} 字
             </b>
-            {" · 建议 800~1200 字"}
+            {` · 建议 ${shortest}~${longest} 字`}
           </>
         }
       >
@@ -194,9 +193,9 @@ function ContentField({ content }: { content: string }) {
       </Field>
       {tone === "warning" && (
         <Note className={styles.lengthHint} tone="warning" icon={<TriangleAlert aria-hidden />}>
-          {words > LONGEST
-            ? "超过 1200 字，发布前建议压缩到目标区间。"
-            : "不足 800 字，可补一个案例或把分点展开。"}
+          {words > longest
+            ? `超过 ${longest} 字，发布前建议压缩到目标区间。`
+            : `不足 ${shortest} 字，可补一个案例或把分点展开。`}
         </Note>
       )}
     </div>

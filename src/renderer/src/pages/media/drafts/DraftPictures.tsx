@@ -1,5 +1,6 @@
 import { ImagePlus, X } from "lucide-react";
 import { useRef } from "react";
+import { pictureAt } from "../../../api/bridge.ts";
 import { IconButton } from "../../../widgets/IconButton.tsx";
 import { Spinner } from "../../../widgets/Spinner.tsx";
 import styles from "./DraftPictures.module.css";
@@ -16,7 +17,7 @@ export function DraftPictures({ images }: { images: readonly string[] }) {
         {images.map((image, place) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the same picture may be there twice
           <div key={place} className={styles.picture}>
-            <img src={image} alt={`配图 ${place + 1}`} />
+            <img src={pictureAt(image)} alt={`配图 ${place + 1}`} />
             <IconButton
               size="sm"
               icon={<X />}

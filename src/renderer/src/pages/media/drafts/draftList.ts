@@ -18,22 +18,6 @@ export function filterDraftsByStatus(
   return status === "all" ? drafts : drafts.filter((draft) => draft.status === status);
 }
 
-/** In its own place, or in front when it is new. */
-export function upsertDraft(drafts: readonly PublishDraft[], draft: PublishDraft): PublishDraft[] {
-  const isThere = drafts.some(({ id }) => id === draft.id);
-  return isThere
-    ? drafts.map((other) => (other.id === draft.id ? draft : other))
-    : [draft, ...drafts];
-}
-
-export function patchDraft(
-  drafts: readonly PublishDraft[],
-  id: string,
-  patch: Partial<PublishDraft>,
-): PublishDraft[] {
-  return drafts.map((draft) => (draft.id === id ? { ...draft, ...patch } : draft));
-}
-
 /** The draft that was just saved, in the list answered: by its id, or a new one by what it holds. */
 export function findSavedDraft(
   answer: readonly PublishDraft[],

@@ -1,8 +1,9 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { PublishDraft } from "../../../../../shared/types/publish.ts";
-import { calls, script } from "../../../api/scriptedApi.ts";
+import { calls, later, script } from "../../../api/scriptedApi.ts";
 import { findSavedDraft } from "./draftList.ts";
 import { draftStatusMeta, nextDraftStatus } from "./draftStatus.ts";
+import { onPickImages } from "./pictures.ts";
 import {
   closeEditor,
   hasUnsavedDraft,
@@ -15,11 +16,9 @@ import {
 } from "./useDraftEditor.ts";
 import { useDrafts } from "./useDrafts.ts";
 
-// A plain browser: nothing there keeps the drafts.
-vi.mock("../../../api/bridge.ts", async () => ({
-  ...(await import("../../../api/scriptedApi.ts")),
-  hasDesktopBridge: false,
-}));
+vi.mock("../../../api/bridge.ts", () => import("../../../api/scriptedApi.ts"));
+
+vi.mock("../../../browser/readFileAsDataUrl.ts", () => ({ readFileAsDataUrl: async () => "" }));
 
 const draft = (id: string, fields: Partial<PublishDraft> = {}): PublishDraft => ({
   id,
@@ -44,8 +43,13 @@ test("a new draft is found by what it holds, not by its place", () => {
   expect(findSavedDraft(answer, { ...sent, id: "known" }, new Set())?.id).toBe("known");
 });
 
-test("a save sends the text as typed, and an empty answer leaves the page its own list", async () => {
-  script({ "publish.save": () => [] });
+test("a save sends the text as typed, and goes on with what was stored", async () => {
+  const fields: Partial<PublishDraft> = {
+    title: "未命名草稿",
+    content: "\n亮了\n",
+    platforms: ["xiaohongshu"],
+  };
+  script({ "publish.save": () => [draft("a", fields)] });
   openNewDraft();
   expect(await saveForm()).toBeNull();
   expect(calls).toEqual([]);
@@ -53,12 +57,36 @@ test("a save sends the text as typed, and an empty answer leaves the page its ow
   toggleFormPlatform("xiaohongshu");
   patchForm({ title: " ", content: "\n亮了\n" });
   const saved = await saveForm("ready");
-  const fields = { title: "未命名草稿", content: "\n亮了\n", platforms: ["xiaohongshu"] };
   expect(calls).toEqual([["publish.save", { ...fields, images: [], note: "", status: "ready" }]]);
-  expect(saved?.id).toMatch(/^pub-local-\d+$/);
-  patchForm({ title: "灯" });
+  expect(useDrafts.getState().drafts).toEqual([saved]);
+  expect(useDraftEditor.getState().form).toMatchObject({ ...fields, id: "a" });
+});
+
+test.each([
+  ["one that was typed here joins it as a draft of its own", "雨停了", undefined, "雨停了"],
+  ["a new title alone leaves it", "亮了", "a", "别处写的"],
+])("over a text that another program has stored, %s", async (_, content, id, saved) => {
+  script({
+    "publish.drafts": () => [draft("a", { content: "别处写的" })],
+    "publish.save": () => [],
+  });
+  openEdit(draft("a"));
+  patchForm({ title: "钟", content });
   await saveForm();
-  expect(useDrafts.getState().drafts).toMatchObject([{ ...fields, id: saved?.id, title: "灯" }]);
+  const [, sent] = calls.find(([name]) => name === "publish.save") ?? [];
+  expect({ id: undefined, ...(sent as object) }).toMatchObject({ id, title: "钟", content: saved });
+});
+
+test("pictures on their way into a draft don't end in the next one", async () => {
+  const kept = later<string>();
+  script({ "publish.keepPicture": () => kept.promise, "publish.dropPictures": () => {} });
+  openEdit(draft("a"));
+  const picking = onPickImages([new File([], "灯.png", { type: "image/png" })]);
+  openEdit(draft("b"));
+  kept.give("/a.png");
+  await picking;
+  expect(useDraftEditor.getState().form).toMatchObject({ id: "b", images: [] });
+  expect(calls).toContainEqual(["publish.dropPictures", ["/a.png"]]);
 });
 
 test("closing would lose only what was changed", () => {

@@ -8,8 +8,8 @@ import type {
 import { api } from "../../../api/bridge.ts";
 import { keepTyped } from "../../../stores/typed/keepTyped.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
-import { draftTitle, findSavedDraft, upsertDraft } from "./draftList.ts";
-import { showAnswer, useDrafts } from "./useDrafts.ts";
+import { draftTitle, findSavedDraft } from "./draftList.ts";
+import { showDrafts, useDrafts } from "./useDrafts.ts";
 
 export interface DraftForm {
   /** Null until the draft is in the queue. */
@@ -24,7 +24,6 @@ export interface DraftForm {
   status: DraftStatus;
   topicId?: string;
   publishedAt?: string;
-  createdAt?: string;
 }
 
 const EMPTY_FORM: DraftForm = {
@@ -116,7 +115,7 @@ export function closeEditor(): void {
 }
 
 function formOf(draft: PublishDraft): DraftForm {
-  const { id, title, content, status, topicId, publishedAt, createdAt } = draft;
+  const { id, title, content, status, topicId, publishedAt } = draft;
   const { platforms, images = [], note = "" } = draft;
   return {
     id,
@@ -128,7 +127,6 @@ function formOf(draft: PublishDraft): DraftForm {
     status,
     topicId,
     publishedAt,
-    createdAt,
   };
 }
 
@@ -147,14 +145,19 @@ export function toggleFormPlatform(platform: PublishPlatform): void {
 
 /** Answers null when nothing was saved; the creator knows why then, and the form is as it was. */
 export async function saveForm(status?: DraftStatus): Promise<PublishDraft | null> {
-  const { form, isSaving } = state();
+  const { form, kept, isSaving } = state();
   if (!form || isSaving) return null;
   if (!form.title.trim() && !form.content.trim()) {
     toast("标题和正文不能都为空", "error");
     return null;
   }
   setState({ isSaving: true });
-  const { id, content, images, note, topicId, publishedAt } = form;
+  const { images, note, topicId, publishedAt } = form;
+  // Another program may have stored another text since the editor opened: neither goes.
+  const storedNow = (form.id && (await storedText(form.id))) ?? kept.content;
+  const content = form.content === kept.content ? storedNow : form.content;
+  const isSplit = ![kept.content, content].includes(storedNow);
+  const id = isSplit ? null : form.id;
   const sent = {
     ...(id && { id }),
     title: draftTitle(form.title),
@@ -169,17 +172,12 @@ export async function saveForm(status?: DraftStatus): Promise<PublishDraft | nul
   const idsBefore = new Set(useDrafts.getState().drafts.map((draft) => draft.id));
   try {
     const answer = await api.publish.save(sent);
-    const now = new Date().toISOString();
-    const own: PublishDraft = {
-      ...sent,
-      id: id ?? `pub-local-${Date.now()}`,
-      createdAt: form.createdAt ?? now,
-      updatedAt: now,
-    };
-    const saved = findSavedDraft(answer, sent, idsBefore) ?? own;
-    showAnswer(answer, (drafts) => upsertDraft(drafts, own));
+    showDrafts(answer);
+    const saved = findSavedDraft(answer, sent, idsBefore);
+    if (!saved) throw new Error("保存草稿失败，请重试");
     const stored = formOf(saved);
     setState({ form: stored, kept: stored });
+    if (isSplit) toast("这篇草稿在别处改过，你写的另存成了一篇。", "info");
     return saved;
   } catch (error) {
     toast(messageOf(error, "保存草稿失败，请重试"), "error");
@@ -187,4 +185,9 @@ export async function saveForm(status?: DraftStatus): Promise<PublishDraft | nul
   } finally {
     setState({ isSaving: false });
   }
+}
+
+async function storedText(draftId: string): Promise<string | undefined> {
+  const drafts = await api.publish.drafts().catch(() => []);
+  return drafts.find(({ id }) => id === draftId)?.content;
 }

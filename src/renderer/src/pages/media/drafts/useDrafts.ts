@@ -1,7 +1,7 @@
 import { create } from "zustand";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { PublishDraft } from "../../../../../shared/types/publish.ts";
-import { api, hasDesktopBridge } from "../../../api/bridge.ts";
+import { api } from "../../../api/bridge.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
 
 interface Drafts {
@@ -29,14 +29,15 @@ export async function refreshDrafts(): Promise<void> {
   }
 }
 
-/**
- * Shows the list that a change was answered with. In a plain browser, where nothing keeps the drafts,
- * the answer is empty: `change` then does the same to the page's own list.
- */
-export function showAnswer(
-  answer: PublishDraft[],
-  change: (own: PublishDraft[]) => PublishDraft[],
-): void {
-  const isOwn = answer.length === 0 && !hasDesktopBridge;
-  setState(({ drafts }) => ({ drafts: isOwn ? change(drafts) : answer, error: null }));
+/** Shows the stored drafts, and those that another program stores, until the function returned is called. */
+export function enterDrafts(): () => void {
+  void refreshDrafts();
+  return api.on.changedElsewhere((projectId) => {
+    if (projectId === null) void refreshDrafts();
+  });
+}
+
+/** For the list that a change is answered with. */
+export function showDrafts(drafts: PublishDraft[]): void {
+  setState({ drafts, error: null });
 }

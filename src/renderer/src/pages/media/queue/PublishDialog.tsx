@@ -1,4 +1,4 @@
-import { ExternalLink } from "lucide-react";
+import { ExternalLink, Scissors } from "lucide-react";
 import { useState } from "react";
 import type { PublishDraft } from "../../../../../shared/types/publish.ts";
 import { countWords } from "../../../text/format.ts";
@@ -13,7 +13,7 @@ import { draftStatusMeta } from "../drafts/draftStatus.ts";
 import { PlatformChoice } from "../drafts/PlatformChoice.tsx";
 import { platformName } from "../drafts/platforms.ts";
 import styles from "./PublishDialog.module.css";
-import { confirmPublish } from "./publishing.ts";
+import { confirmPublish, copiedPart } from "./publishing.ts";
 
 /** The last step here: the creator confirms on the platform's own page. */
 export function PublishDialog({ draft, onClose }: { draft: PublishDraft; onClose: () => void }) {
@@ -22,6 +22,7 @@ export function PublishDialog({ draft, onClose }: { draft: PublishDraft; onClose
   const [isPublishing, setIsPublishing] = useState(false);
   const { label, badge } = draftStatusMeta(status);
   const name = platformName(platform);
+  const part = copiedPart(draft, platform);
 
   async function confirm() {
     setIsPublishing(true);
@@ -75,6 +76,11 @@ export function PublishDialog({ draft, onClose }: { draft: PublishDraft; onClose
             <Note>多平台会逐个来：这次先处理 {name}，其余平台可在队列里继续。</Note>
           )}
         </div>
+        {part && (
+          <Notice tone="warning" icon={<Scissors aria-hidden />}>
+            {name}放不下全文，只会复制{part}。想发完整的一篇，请先取消，把正文压缩后再发布。
+          </Notice>
+        )}
         <Notice title="需在平台页面确认发布">
           点击确认后：1) 复制 {name} 适配文案到剪贴板；2) 打开平台创作页； 3)
           本地草稿标记为「已发布」。桌面端不会自动点击发布按钮，也不会绕过平台风控。

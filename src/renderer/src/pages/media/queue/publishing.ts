@@ -1,25 +1,35 @@
 import { messageOf } from "../../../../../shared/messageOf.ts";
+import { fittingPart } from "../../../../../shared/platformLength.ts";
 import type { PublishDraft, PublishPlatform } from "../../../../../shared/types/publish.ts";
 import { api } from "../../../api/bridge.ts";
 import { copyText } from "../../../browser/clipboard.ts";
 import { copyAndTell } from "../../../stores/ui/copyAndTell.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
-import { patchDraft } from "../drafts/draftList.ts";
+import { countWords } from "../../../text/format.ts";
 import { draftStatusMeta, nextDraftStatus } from "../drafts/draftStatus.ts";
 import { platformName } from "../drafts/platforms.ts";
-import { showAnswer } from "../drafts/useDrafts.ts";
+import { showDrafts } from "../drafts/useDrafts.ts";
 
 const { toast } = useUi.getState();
 
+/** How much of the text is copied, where the platform doesn't take all of it. */
+export function copiedPart({ content }: PublishDraft, platform: PublishPlatform): string {
+  const copied = countWords(fittingPart(content, platform));
+  const all = countWords(content);
+  return copied < all ? `正文 ${all.toLocaleString()} 字中的前 ${copied} 字` : "";
+}
+
+function copiedText(draft: PublishDraft, platform: PublishPlatform): string {
+  const part = copiedPart(draft, platform);
+  return `已复制${platformName(platform)}适配文案${part && `（${part}）`}`;
+}
+
 /** Copies what the creator pastes into the platform's own page. */
-export async function copyDraftFor({ id }: PublishDraft, platform: PublishPlatform): Promise<void> {
+export async function copyDraftFor(draft: PublishDraft, platform: PublishPlatform): Promise<void> {
   try {
-    const { ok, text } = await api.publish.copyForPlatform({ id, platform });
+    const { ok, text } = await api.publish.copyForPlatform({ id: draft.id, platform });
     if (!ok) toast("未找到该草稿，可能已被删除", "error");
-    else {
-      const done = `已复制${platformName(platform)}适配文案`;
-      await copyAndTell(text, done, "复制失败，请检查剪贴板权限后重试");
-    }
+    else await copyAndTell(text, copiedText(draft, platform), "复制失败，请检查剪贴板权限后重试");
   } catch (error) {
     toast(messageOf(error, "复制失败"), "error");
   }
@@ -40,15 +50,13 @@ async function updateDraft(id: string, status: PublishDraft["status"]): Promise<
     status,
     ...(status === "published" && { publishedAt: new Date().toISOString() }),
   };
-  const answer = await api.publish.update(id, patch);
-  showAnswer(answer, (drafts) => patchDraft(drafts, id, patch));
+  showDrafts(await api.publish.update(id, patch));
 }
 
 /** A failure is told, and thrown again for the dialog that asked. */
 export async function confirmDelete({ id }: PublishDraft): Promise<void> {
   try {
-    const answer = await api.publish.remove(id);
-    showAnswer(answer, (drafts) => drafts.filter((draft) => draft.id !== id));
+    showDrafts(await api.publish.remove(id));
     toast("草稿已删除", "success");
   } catch (error) {
     toast(messageOf(error, "删除失败"), "error");
@@ -61,9 +69,10 @@ export async function confirmDelete({ id }: PublishDraft): Promise<void> {
  * the page opened. Answers whether all went well; the creator publishes on that page.
  */
 export async function confirmPublish(
-  { id }: PublishDraft,
+  draft: PublishDraft,
   platform: PublishPlatform,
 ): Promise<boolean> {
+  const { id } = draft;
   try {
     const { ok, text } = await api.publish.copyForPlatform({ id, platform });
     if (!ok) throw new Error("平台适配文案生成失败，请先保存草稿后重试");
@@ -71,8 +80,7 @@ export async function confirmPublish(
     await api.publish.openPlatform(platform);
     await updateDraft(id, "published");
     if (isCopied) {
-      const name = platformName(platform);
-      toast(`已复制${name}适配文案并打开发布页；请在平台页面确认发布`, "success");
+      toast(`${copiedText(draft, platform)}并打开发布页；请在平台页面确认发布`, "success");
     } else toast("已打开发布页；剪贴板写入失败，请手动复制文案后发布");
     return true;
   } catch (error) {

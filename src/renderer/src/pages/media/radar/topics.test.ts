@@ -3,6 +3,7 @@ import {
   collectTopicTags,
   deriveSourceTabs,
   filterHotTopics,
+  hotFeedNotice,
   mergeTopicInsights,
   NO_FILTER,
   type RadarTopic,
@@ -76,4 +77,12 @@ test("tags are counted, then in the order of the dictionary", () => {
     "工作流",
     "AI",
   ]);
+});
+
+test("topics that are earlier ones say so", () => {
+  const failed = { id: "a", name: "a", count: 0, error: "HTTP 502" };
+  const feed = { topics: [topic("a")], fetchedAt: "", mode: "remote" as const };
+  expect(hotFeedNotice({ ...feed, sources: [failed] }, true)).toContain("上一次的热榜");
+  const sources = [failed, { ...failed, count: 1, error: undefined }];
+  expect(hotFeedNotice({ ...feed, sources }, true)).toContain("其余来源");
 });

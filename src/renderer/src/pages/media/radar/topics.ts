@@ -138,14 +138,14 @@ export function summarizeRelevance(topics: readonly RadarTopic[]): Record<Releva
 /** What the creator should know of where the topics come from; empty when all is well. */
 export function hotFeedNotice({ mode, sources }: HotTopicFeed, hasOwnFeeds: boolean): string {
   const failed = sources.filter(({ error }) => error);
+  const why = failed[0]?.error?.replace(/。$/, "");
   if (mode === "remote") {
+    if (sources.every(({ count }) => count === 0)) {
+      return `这次没有拉取到热点${why ? `（${why}）` : ""}，先展示上一次的热榜。`;
+    }
     return failed.length > 0 ? `${failed.length} 个数据源拉取失败，已展示其余来源的热点。` : "";
   }
-  const [reason] = failed;
-  if (reason) {
-    const why = reason.error?.replace(/。$/, "");
-    return `数据源都没有拉取成功（${why}），先展示内置示例热榜。`;
-  }
+  if (why) return `数据源都没有拉取成功（${why}），先展示内置示例热榜。`;
   // They were added since, or answered with nothing that can be read as a topic.
   if (hasOwnFeeds)
     return "设置里的数据源还没有带来热点，先展示内置示例热榜；点「刷新」再拉取一次。";

@@ -63,6 +63,8 @@ export async function loadFeed(refresh = false): Promise<void> {
   try {
     const feed = await api.hotnews.feed(refresh ? { refresh } : {});
     if (load !== newestLoad) return;
+    // Nothing new came: what was analysed and filtered stays.
+    if (feed.fetchedAt === state().feed?.fetchedAt) return setState({ feed, feedLoading: false });
     setState({
       feed,
       topics: feed.topics,

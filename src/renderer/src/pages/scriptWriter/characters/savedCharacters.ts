@@ -3,6 +3,7 @@ import type { CharacterCard } from "../../../../../shared/types/project.ts";
 import { forgetKept, keptByWork } from "../../../stores/projects/keptByWork.ts";
 import { useProjects } from "../../../stores/projects/projects.ts";
 import { keepTyped } from "../../../stores/typed/keepTyped.ts";
+import { changeAgain, changeOf } from "../../../stores/typed/recordChange.ts";
 import type { CharacterDraft } from "./characterDrafts.ts";
 import { mergeCharacterCards } from "./mergeCharacters.ts";
 
@@ -13,9 +14,17 @@ interface ReplacedCard {
 
 /** By work, the cards that saves have changed. */
 export const useReplacedCards = keptByWork<readonly ReplacedCard[]>();
-keepTyped("replacedCards", useReplacedCards, (works) => works, []);
+const kept = keepTyped("replacedCards", useReplacedCards, (works) => works, []);
 
 const isSame = (a: CharacterCard, b: CharacterCard) => JSON.stringify(a) === JSON.stringify(b);
+
+/** The card as it was before it was replaced, with what has been changed in it since. */
+function asBefore(card: CharacterCard, replaced: readonly ReplacedCard[]): CharacterCard {
+  const its = replaced.filter(({ after }) => after.id === card.id);
+  const { before, after } = its.find(({ after }) => isSame(after, card)) ?? its[0] ?? {};
+  const change = changeOf(after, before);
+  return change ? (changeAgain(card, change).value as CharacterCard) : card;
+}
 
 /** Merges the drafts into the characters as they are stored now. A failure reaches the caller. */
 export async function saveCharacters(
@@ -24,28 +33,32 @@ export async function saveCharacters(
 ): Promise<void> {
   const earlier = useReplacedCards.getState()[projectId] ?? [];
   let replaced: ReplacedCard[] = [];
-  const saved = await useProjects.getState().editProject(projectId, ({ characters: before }) => {
+  const offer = (cards: readonly ReplacedCard[]) =>
+    useReplacedCards.setState({ [projectId]: cards });
+  const saving = useProjects.getState().editProject(projectId, ({ characters: before }) => {
     const characters = mergeCharacterCards(before, drafts, Date.now());
     replaced = before
       .map((card, place) => ({
         // Through several saves the way leads back to what stood there first.
-        before: earlier.find(({ after }) => isSame(after, card))?.before ?? card,
+        before: asBefore(card, earlier),
         after: characters[place] ?? card,
       }))
       .filter(({ before, after }) => !isSame(before, after));
+    // The program may end as soon as the new ones are stored.
+    offer([...earlier, ...replaced]);
+    void kept.write();
     return { characters };
   });
-  if (!saved) throw new Error(PROJECT_MISSING);
-  useReplacedCards.setState({ [projectId]: replaced });
+  const isSaved = await saving.finally(() => offer(earlier));
+  if (!isSaved) throw new Error(PROJECT_MISSING);
+  offer(replaced);
 }
 
-/** Puts the replaced cards back, but for those that have been changed again. */
+/** Puts the replaced cards back. */
 export async function takeCharactersBack(projectId: string): Promise<void> {
   const replaced = useReplacedCards.getState()[projectId] ?? [];
   const saved = await useProjects.getState().editProject(projectId, ({ characters }) => ({
-    characters: characters.map(
-      (card) => replaced.find(({ after }) => isSame(after, card))?.before ?? card,
-    ),
+    characters: characters.map((card) => asBefore(card, replaced)),
   }));
   if (!saved) throw new Error(PROJECT_MISSING);
   forgetKept(useReplacedCards, projectId);

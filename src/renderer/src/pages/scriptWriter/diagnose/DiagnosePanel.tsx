@@ -89,7 +89,7 @@ export function DiagnosePanel({ project, chapter }: WriterPanelProps) {
         toast(UNCLEAR, "error");
         return;
       }
-      script.put(found?.text ?? draft, { isPassage: found?.place === "passage" });
+      script.put(found?.text ?? draft, { isMade: true });
       toast("已套用到编辑区（自由剧本模式不写回作品）", "success");
       return;
     }

@@ -95,7 +95,7 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
     }
     const next = applyDialogueRewrite(text, passage, rewrite);
     const { start } = passage;
-    script.put(next, { isPassage: true });
+    script.put(next, { isMade: true });
     changeWork(key, {
       backup: text ? { text, place } : null,
       place: { text: next, passage: { start, end: start + rewrite.trim().length } },

@@ -16,6 +16,7 @@ import { unitOf } from "../units.ts";
 import {
   chooseChapter,
   chooseWork,
+  isOpening,
   toFreeMode,
   toWorkMode,
   useScriptWriter,
@@ -91,6 +92,7 @@ function WorkSelect() {
   const { mode, projectId } = useScriptWriter();
   const briefs = sortStudioBriefs(useProjects((state) => state.briefs));
   const isListed = briefs.some(({ id }) => id === projectId);
+  const isUnknown = useScriptWriter(isOpening);
   return (
     <Select
       aria-label="选择作品"
@@ -102,7 +104,7 @@ function WorkSelect() {
         // An address may name a work that isn't there: none of the others may look chosen.
         ...(isListed || !projectId
           ? []
-          : [{ value: projectId, label: "选择作品", disabled: true }]),
+          : [{ value: projectId, label: isUnknown ? "加载中…" : "选择作品", disabled: true }]),
       ]}
       onChange={(id) => (id ? chooseWork(id) : toFreeMode())}
     />
@@ -111,6 +113,7 @@ function WorkSelect() {
 
 function ChapterSelect({ project, chapter }: { project: Project | null; chapter: Chapter | null }) {
   const chapters = project ? flattenChapters(project) : [];
+  const isUnknown = useScriptWriter(isOpening);
   return (
     <Select
       aria-label="选择集 / 章"
@@ -123,7 +126,7 @@ function ChapterSelect({ project, chapter }: { project: Project | null; chapter:
               value: id,
               label: `${place + 1}. ${title}`,
             }))
-          : [{ value: "", label: "（暂无章节）" }]
+          : [{ value: "", label: isUnknown ? "加载中…" : "（暂无章节）" }]
       }
       onChange={chooseChapter}
     />

@@ -33,7 +33,8 @@ interface StepState {
   tone: Tone;
 }
 
-function stateOf(id: WriterStepId, isDone: boolean, isCurrent: boolean): StepState {
+function stateOf(id: WriterStepId, isDone: boolean | undefined, isCurrent: boolean): StepState {
+  if (isDone === undefined) return { label: "…", tone: "neutral" };
   if (isDone) return { label: "已完成", tone: "success" };
   if (isCurrent) return { label: "进行中", tone: "gold" };
   if (TOOL_STEPS.includes(id)) return { label: "AI 工具", tone: "primary" };
@@ -46,7 +47,8 @@ export function WriterStepNav({
   onSelect,
 }: {
   step: WriterStepId;
-  done: Readonly<Record<WriterStepId, boolean>>;
+  /** Null while the work isn't known. */
+  done: Readonly<Record<WriterStepId, boolean>> | null;
   onSelect: (step: WriterStepId) => void;
 }) {
   return (
@@ -59,19 +61,18 @@ export function WriterStepNav({
         {WRITER_STEPS.map(({ id, label, desc }, place) => {
           const Icon = STEP_ICONS[id];
           const isCurrent = id === step;
-          const state = stateOf(id, done[id], isCurrent);
+          const isDone = done?.[id];
+          const state = stateOf(id, isDone, isCurrent);
           return (
             <li key={id}>
               <button
                 type="button"
-                className={classNames(styles.step, done[id] && styles.done)}
+                className={classNames(styles.step, isDone && styles.done)}
                 aria-current={isCurrent ? "step" : undefined}
                 title={desc}
                 onClick={() => onSelect(id)}
               >
-                <span className={styles.number}>
-                  {done[id] ? <Check aria-hidden /> : place + 1}
-                </span>
+                <span className={styles.number}>{isDone ? <Check aria-hidden /> : place + 1}</span>
                 <span className={styles.label}>
                   <Icon aria-hidden />
                   {label}

@@ -49,12 +49,16 @@ function PlanRuns({ project, hasResult }: { project: Project; hasResult: boolean
     ask(stored && outlineQuestion(stored.volumes), () => startWriterRun("outline", project.id));
   }
 
-  async function askToPlanVolume(targetId: string) {
+  async function askToPlanVolume(targetId: string, resume?: boolean) {
     const stored = await readStored();
     const standing = stored?.volumes.find(({ id }) => id === targetId);
-    const question = standing && replanQuestion(standing, project.target);
+    const question = standing && replanQuestion(standing, project.target, resume);
     ask(question, () =>
-      startWriterRun("volume-outline", project.id, { targetId, overwrite: Boolean(question) }),
+      startWriterRun("volume-outline", project.id, {
+        targetId,
+        resume,
+        overwrite: Boolean(question),
+      }),
     );
   }
 
@@ -119,7 +123,7 @@ function PlanRuns({ project, hasResult }: { project: Project; hasResult: boolean
       <RunProgress
         kind="volume-outline"
         project={project}
-        onRetry={({ request }) => request?.targetId && askToPlanVolume(request.targetId)}
+        onRetry={({ request }) => request?.targetId && askToPlanVolume(request.targetId, true)}
       />
       {!hasResult && !isBusy && (
         <Note>还没有生成结果。先点「生成全书大纲」建立卷章结构，再对单卷生成逐集提纲。</Note>

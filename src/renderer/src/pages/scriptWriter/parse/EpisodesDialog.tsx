@@ -1,5 +1,6 @@
 import { Split } from "lucide-react";
 import { useState } from "react";
+import { isNumbered } from "../../../../../shared/chapterNumbers.ts";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { Project } from "../../../../../shared/types/project.ts";
 import { useProjects } from "../../../stores/projects/projects.ts";
@@ -11,7 +12,7 @@ import { Button } from "../../../widgets/Button.tsx";
 import { Modal } from "../../../widgets/Modal.tsx";
 import { Row } from "../../../widgets/Row.tsx";
 import { clip } from "../replyLines.ts";
-import { titleWith, withParts } from "./divideScript.ts";
+import { hasNewText, titleWith, withParts } from "./divideScript.ts";
 import type { EpisodePart } from "./episodeParts.ts";
 
 interface EpisodesDialogProps {
@@ -34,7 +35,10 @@ export function EpisodesDialog({
   const [isSaving, setSaving] = useState(false);
   const toast = useToast();
   const chapters = flattenChapters(project).map(({ chapter }) => chapter);
-  const replaces = parts.some(({ number }) => chapters[number - 1]?.content.trim());
+  const replacesText = (part: EpisodePart) => {
+    const chapter = chapters[part.number - 1];
+    return chapter?.content.trim() && hasNewText(chapter, part);
+  };
   const close = () => {
     if (!isSaving) onClose();
   };
@@ -63,7 +67,7 @@ export function EpisodesDialog({
       maskClosable={!isSaving}
       footer={
         <>
-          {replaces && <p>换下的正文会留在各集里，可以换回来。</p>}
+          {parts.some(replacesText) && <p>换下的正文会留在各集里，可以换回来。</p>}
           <Button disabled={isSaving} onClick={onWhole}>
             全部放进本集
           </Button>
@@ -86,11 +90,15 @@ export function EpisodesDialog({
         return (
           <Row
             key={number}
-            title={[`第 ${number} 集`, title].filter(Boolean).join(" · ")}
-            detail={`${countWords(text).toLocaleString("zh-CN")} 字 · ${clip(text, 60)}`}
+            title={`第 ${number} 集${title && !isNumbered(title) ? ` · ${title}` : ""}`}
+            detail={
+              text
+                ? `${countWords(text).toLocaleString("zh-CN")} 字 · ${clip(text, 60)}`
+                : "只有标题，没有正文"
+            }
             trailing={
               (!chapter && <Badge tone="success">新增</Badge>) ||
-              (chapter?.content.trim() && <Badge tone="warning">换下现有正文</Badge>)
+              (replacesText(part) && <Badge tone="warning">换下现有正文</Badge>)
             }
           />
         );

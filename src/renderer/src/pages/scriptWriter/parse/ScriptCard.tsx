@@ -97,8 +97,8 @@ export function ScriptCard({ project, chapter }: { project: Project; chapter: Ch
 
   function goOnDivided() {
     const place = episodes.findIndex((each) => each.chapter.id === chapter.id);
-    const own = parts.find(({ number }) => number === place + 1);
-    markDivided(key, script.text, own?.text ?? chapter.content);
+    const own = parts.find(({ number }) => number === place + 1)?.text;
+    markDivided(key, script.text, own || chapter.content);
     setPressed(null);
     if (pressed !== "parse" || !own) return;
     if (scenes > 0) setAsking(true);

@@ -9,6 +9,7 @@ import {
   mapChapters,
   volumeOfChapter,
 } from "../../../stores/projects/volumes.ts";
+import { isSameText } from "../replacedTexts.ts";
 import type { EpisodePart } from "./episodeParts.ts";
 
 /**
@@ -35,11 +36,16 @@ export function withParts(project: Project, parts: readonly EpisodePart[]): Volu
 
 function withPart(chapter: Chapter, part: EpisodePart): Chapter {
   const { id: chapterId } = chapter;
+  const put = { chapterId, text: part.text, isDraft: true };
   return {
-    ...withPut(chapter, { chapterId, text: part.text, isDraft: true }),
+    ...(hasNewText(chapter, part) ? withPut(chapter, put) : chapter),
     title: titleWith(chapter, part),
   };
 }
+
+/** A heading alone takes no text's place. */
+export const hasNewText = ({ content }: Pick<Chapter, "content">, { text }: EpisodePart) =>
+  text !== "" && !isSameText(text, content);
 
 /** A title of the episode's own stays. */
 export const titleWith = ({ title }: Pick<Chapter, "title">, part: EpisodePart) =>

@@ -4,10 +4,9 @@ import { withParts } from "./divideScript.ts";
 import { episodeParts } from "./episodeParts.ts";
 
 const numbersAndTitles = (lines: string[], episodes = 3) =>
-  episodeParts(lines.join("\n沈砚：谁写的？\n"), episodes).map(({ number, title }) => [
-    number,
-    title,
-  ]);
+  episodeParts(lines.map((line) => `${line}\n沈砚：谁写的？\n`).join(""), episodes).map(
+    ({ number, title }) => [number, title],
+  );
 
 test.each([
   [["第1集", "第2集"], ""],
@@ -15,6 +14,7 @@ test.each([
   [["## 第 1 集 · 《灯塔》", "**第2话 灯塔**"], "灯塔"],
   [["【第一集】灯塔", "第一集 完", "第二集里，灯塔灭了。", "【第二集】灯塔"], "灯塔"],
   [["EP01 灯塔", "EP02 灯塔"], "灯塔"],
+  [["第１集 灯塔", "第1集 END", "第２集 灯塔"], "灯塔"],
   [["Episode 1: 灯塔", "episode 2 - 灯塔"], "灯塔"],
 ])("%j are two episodes", (lines, title) => {
   expect(numbersAndTitles(lines)).toEqual([
@@ -33,6 +33,12 @@ test.each([
   expect(numbersAndTitles(lines)).toEqual([]);
 });
 
+test("a list of episodes is no script of them", () => {
+  expect(episodeParts("第1集 灯塔\n第2集 码头\n第3集 潮信\n\n灯塔 其一\n沈砚：谁？", 3)).toEqual(
+    [],
+  );
+});
+
 test("episodes beyond the hundredth are counted on", () => {
   const lines = ["第九十九集", "第一百集", "第一百零一集", "第一百零二集"];
   expect(numbersAndTitles(lines, 98).map(([number]) => number)).toEqual([99, 100, 101, 102]);
@@ -45,12 +51,14 @@ test("each part goes into its own episode, and nothing that stood there is lost"
   const project = {
     kind: "short_drama",
     volumes: [
-      { id: "one", chapters: [episode("a", "第1集", "旧稿"), episode("b", "老周的名册")] },
+      {
+        id: "one",
+        chapters: [episode("a", "第1集", "旧稿"), episode("b", "老周的名册", "写好的第2集")],
+      },
       { id: "two", chapters: [episode("c", "第1集")] },
     ],
   } as unknown as Project;
-  const script =
-    "剧名：长夜灯塔\n第1集 灯塔\n一\n第2集 码头\n二\n第3集\n三\n第4集\n四\n第5集 潮信\n五";
+  const script = "剧名：长夜灯塔\n第1集 灯塔\n一\n第2集 码头\n第3集\n三\n第4集\n四\n第5集 潮信\n五";
   const [one, two] = withParts(project, episodeParts(script, 3)) ?? [];
   expect(one?.chapters).toMatchObject([
     {
@@ -60,7 +68,8 @@ test("each part goes into its own episode, and nothing that stood there is lost"
       scenes: [{ id: "scene" }],
       keptTexts: [{ text: "旧稿" }],
     },
-    { title: "老周的名册", content: "第2集 码头\n二" },
+    // Nothing but its heading stands in the script.
+    { title: "老周的名册", content: "写好的第2集" },
   ]);
   expect(two?.chapters).toMatchObject([
     { title: "第1集", content: "第3集\n三" },

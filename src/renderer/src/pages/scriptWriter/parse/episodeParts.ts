@@ -6,6 +6,7 @@ export interface EpisodePart {
   number: number;
   /** Empty where the heading gives none. */
   title: string;
+  /** Empty where nothing but the heading stands. */
   text: string;
 }
 
@@ -14,18 +15,19 @@ const MARKS = "^[#*【\\[\\s]*";
 const REST = "(?![^\\s:：·.．、，,|｜/（(【《\\]】*—–-])(.*)";
 
 const HEADINGS = [
-  `${MARKS}(?:《[^》]*》\\s*)?第\\s*([\\d一二三四五六七八九十百零]+)\\s*[集话]${REST}`,
+  `${MARKS}(?:《[^》]*》\\s*)?第\\s*([\\d０-９一二三四五六七八九十百零]+)\\s*[集话]${REST}`,
   `${MARKS}(?:EP|Episode)[\\s.]*(\\d+)${REST}`,
 ].map((heading) => new RegExp(heading, "i"));
 
 const LONGEST_TITLE = 30;
 
 /** How an episode ends: "第一集 完". */
-const ITS_END = /^[（(]?(?:完|终|结束|剧终)[）)]?$/;
+const ITS_END = /^[（(]?(?:完|终|结束|剧终|end)[）)]?$/i;
 
 /**
- * The parts of a script whose headings count several episodes one by one. None where they don't, or where
- * the first is neither among the work's episodes nor the next new one.
+ * The parts of a script whose headings count several episodes one by one. None where they don't, where the
+ * first is neither among the work's episodes nor the next new one, or where most have nothing below them:
+ * that is a list of episodes.
  */
 export function episodeParts(script: string, episodes: number): EpisodePart[] {
   const lines = script.split(/(?<=\n)/);
@@ -36,15 +38,13 @@ export function episodeParts(script: string, episodes: number): EpisodePart[] {
   const first = headings[0]?.number ?? 0;
   const isCounted = headings.every(({ number }, place) => number === first + place);
   if (headings.length < 2 || !isCounted || first < 1 || first > episodes + 1) return [];
-  return headings.map(({ number, title, place }, index) => ({
-    number,
-    title,
+  const parts = headings.map(({ number, title, place }, index) => {
     // What stands above the first heading goes with it.
-    text: lines
-      .slice(index === 0 ? 0 : place, headings[index + 1]?.place)
-      .join("")
-      .trim(),
-  }));
+    const own = lines.slice(index === 0 ? 0 : place, headings[index + 1]?.place);
+    const hasText = own.filter((line) => line.trim()).length > 1;
+    return { number, title, text: hasText ? own.join("").trim() : "" };
+  });
+  return parts.filter(({ text }) => text).length >= parts.length / 2 ? parts : [];
 }
 
 function readHeading(line: string): Omit<EpisodePart, "text"> | null {
@@ -52,7 +52,7 @@ function readHeading(line: string): Omit<EpisodePart, "text"> | null {
     const [, number, rest] = heading.exec(line.trimEnd()) ?? [];
     if (number === undefined || rest === undefined) continue;
     const title = titleIn(rest);
-    const isSentence = title.length > LONGEST_TITLE || /[。，；：…]$/.test(rest);
+    const isSentence = title.length > LONGEST_TITLE || /[。，；：]$/.test(rest);
     if (!isSentence && !ITS_END.test(title)) return { number: readNumber(number), title };
   }
   return null;
@@ -61,7 +61,8 @@ function readHeading(line: string): Omit<EpisodePart, "text"> | null {
 const titleIn = (rest: string) =>
   withoutBrackets(rest.replace(/^[\s:：·.．、，,|｜/*\]】—–-]+/, "").replace(/[\s*#\]】]+$/, ""));
 
-function readNumber(text: string): number {
+function readNumber(written: string): number {
+  const text = written.normalize("NFKC");
   const [, hundreds = "", rest = text] = /^(.)百零?(.*)$/.exec(text) ?? [];
   return cnNumber(hundreds) * 100 + cnNumber(rest);
 }

@@ -9,16 +9,19 @@ import { Card } from "../../../widgets/Card.tsx";
 import { Notice } from "../../../widgets/Notice.tsx";
 import { TextArea, TextField } from "../../../widgets/TextField.tsx";
 import { labelOf } from "../../../widgets/tone.ts";
+import { useLongList } from "../../../widgets/useLongList.ts";
 import { WayBackLine } from "../../../widgets/WayBackLine.tsx";
 import styles from "./ShotTable.module.css";
-import { cellOf, cellsOf, type ShotEdit, type ShotField } from "./shotEdit.ts";
+import { cellOf, cellsOf, type ShotField } from "./shotEdit.ts";
 import {
   dropBeside,
   editField,
   keptEdits,
   saveShotEdits,
   takeBeside,
-  useShotEdits,
+  useBeside,
+  useHasFailed,
+  useShotEdit,
 } from "./useShotEdits.ts";
 
 const FIELD_TEXT: Record<ShotField, string> = {
@@ -36,7 +39,9 @@ interface ShotTableProps {
 
 /** The shots of a chapter; words, prompt and seconds are written where they stand. */
 export function ShotTable({ place, shots, selectedId, onMakeVideo }: ShotTableProps) {
-  const { edits, beside, hasFailed } = useShotEdits(place);
+  const beside = useBeside(place);
+  const hasFailed = useHasFailed(place);
+  const drawn = useLongList(shots);
   const { projectId, chapterId } = place;
   const save = () => void saveShotEdits({ projectId, chapterId });
   const shotIds = shots.map(({ id }) => id).join();
@@ -80,25 +85,22 @@ export function ShotTable({ place, shots, selectedId, onMakeVideo }: ShotTablePr
           <thead>
             <tr>
               <th className={styles.order}>#</th>
-              <th className={styles.size}>景别</th>
-              <th className={styles.move}>运镜</th>
-              <th className={styles.action}>画面</th>
+              <th>景别</th>
+              <th>运镜</th>
+              <th>画面</th>
               <th>台词</th>
               <th>提示词</th>
-              <th className={styles.seconds}>时长</th>
-              <th className={styles.ways}>操作</th>
+              <th>时长</th>
+              <th>操作</th>
             </tr>
           </thead>
           <tbody>
-            {shots.map((shot) => (
+            {drawn.map((shot) => (
               <ShotRow
                 key={shot.id}
+                place={place}
                 shot={shot}
-                edit={edits[shot.id]}
                 isSelected={shot.id === selectedId}
-                onType={(field, text) =>
-                  editField(place, shot.id, field, text, String(shot[field]))
-                }
                 onLeave={save}
                 onMakeVideo={() => onMakeVideo(shot.id)}
               />
@@ -111,25 +113,24 @@ export function ShotTable({ place, shots, selectedId, onMakeVideo }: ShotTablePr
 }
 
 function ShotRow({
+  place,
   shot,
-  edit,
   isSelected,
-  onType,
   onLeave,
   onMakeVideo,
 }: {
+  place: ChapterPlace;
   shot: Shot;
-  edit: ShotEdit | undefined;
   isSelected: boolean;
-  onType: (field: ShotField, text: string) => void;
   onLeave: () => void;
   onMakeVideo: () => void;
 }) {
-  const { order, shotSize, cameraMovement, actionSummary } = shot;
+  const { id, order, shotSize, cameraMovement, actionSummary } = shot;
+  const edit = useShotEdit(place, id);
   const cell = (field: ShotField) => ({
     "aria-label": `镜头 ${order} 的${FIELD_TEXT[field]}`,
     value: edit?.[field] ?? String(shot[field]),
-    onChange: (text: string) => onType(field, text),
+    onChange: (text: string) => editField(place, id, field, text, String(shot[field])),
     onBlur: onLeave,
   });
   return (

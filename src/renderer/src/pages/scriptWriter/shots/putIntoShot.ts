@@ -19,7 +19,7 @@ const NONE: ReplacedPrompts = { prompts: [] };
 const useReplaced = keptByWork<ReplacedPrompts>();
 const { getState: replaced, setState } = useReplaced;
 
-keepTyped(
+const kept = keepTyped(
   "replacedPrompts",
   useReplaced,
   (all) => Object.fromEntries(Object.entries(all).filter(([, { prompts }]) => prompts.length > 0)),
@@ -54,11 +54,18 @@ export async function putIntoShot(
     visualPrompt,
     ...(durationSec !== undefined && { durationSec: String(durationSec) }),
   };
-  const { isWhole, before } = await layOverShots(place, { [shotId]: edit });
-  if (!isWhole) throw new Error("这个镜头已经不在了，没有写入");
-  const own = before.find(({ id }) => id === shotId)?.visualPrompt ?? "";
-  if (isSameText(withoutParameters(own), withoutParameters(visualPrompt))) return;
   const key = keyOf(place, shotId);
   const { prompts } = replaced()[key] ?? NONE;
-  setState({ [key]: { prompts: withReplaced(prompts, own, visualPrompt, comesBack) } });
+  let own = "";
+  const { isWhole } = await layOverShots(place, { [shotId]: edit }, {}, (shots) => {
+    own = shots.find(({ id }) => id === shotId)?.visualPrompt ?? "";
+    // The program may end as soon as the new one is stored.
+    setState({ [key]: { prompts: [own, ...prompts].filter(Boolean) } });
+    void kept.write();
+  });
+  if (!isWhole) throw new Error("这个镜头已经不在了，没有写入");
+  const isSame = isSameText(withoutParameters(own), withoutParameters(visualPrompt));
+  setState({
+    [key]: { prompts: isSame ? prompts : withReplaced(prompts, own, visualPrompt, comesBack) },
+  });
 }

@@ -13,6 +13,7 @@ import {
   cellsOf,
   editsBeyond,
   type SeenTexts,
+  type ShotEdit,
   type ShotEdits,
   type ShotField,
   sortEdits,
@@ -49,9 +50,15 @@ const keyOf = ({ projectId, chapterId }: ChapterPlace) => `${projectId}/${chapte
 
 const keptOf = (place: ChapterPlace): Kept => state()[keyOf(place)] ?? NOTHING;
 
-export function useShotEdits(place: ChapterPlace): Kept {
-  return useEdits((all) => all[keyOf(place)]) ?? NOTHING;
-}
+export const useHasFailed = (place: ChapterPlace): boolean =>
+  useEdits((all) => all[keyOf(place)]?.hasFailed ?? false);
+
+export const useBeside = (place: ChapterPlace): ShotEdits =>
+  useEdits((all) => all[keyOf(place)]?.beside ?? NOTHING.beside);
+
+/** Of one shot: a key that is typed draws no other's row. */
+export const useShotEdit = (place: ChapterPlace, shotId: string): ShotEdit | undefined =>
+  useEdits((all) => all[keyOf(place)]?.edits[shotId]);
 
 function keep({ projectId, chapterId }: ChapterPlace, fields: Partial<Kept>): void {
   const place = { projectId, chapterId };
@@ -143,17 +150,17 @@ function putBeside(place: ChapterPlace, shotId: string, field: ShotField, text: 
 
 /**
  * Writes exactly these fields over the shots as they are stored now, and nothing where nothing changes.
- * Answers whether all the shots were there, what stays beside texts that weren't `seen`, and the shots as
- * they stood before; a failure reaches the caller.
+ * Answers whether all the shots were there, and what stays beside texts that weren't `seen`; a failure
+ * reaches the caller. `leaving` gets the shots before they are written over.
  */
 export async function layOverShots(
   { projectId, chapterId }: ChapterPlace,
   edits: ShotEdits,
   seen: SeenTexts = {},
-): Promise<{ isWhole: boolean; beside: ShotEdits; before: readonly Shot[] }> {
+  leaving: (shots: readonly Shot[]) => void = () => {},
+): Promise<{ isWhole: boolean; beside: ShotEdits }> {
   let isWhole = false;
   let beside: ShotEdits = {};
-  let before: readonly Shot[] = [];
   await useProjects.getState().editProject(projectId, (project) => {
     let isChanged = false;
     isWhole = false;
@@ -161,7 +168,7 @@ export async function layOverShots(
       if (chapter.id !== chapterId) return chapter;
       const sorted = sortEdits(chapter.shots, edits, seen);
       beside = sorted.beside;
-      before = chapter.shots;
+      leaving(chapter.shots);
       const shots = withEdits(chapter.shots, sorted.fitting);
       isWhole = Object.keys(edits).every((shotId) => shots.some(({ id }) => id === shotId));
       isChanged = shots.some((shot, index) => shot !== chapter.shots[index]);
@@ -169,7 +176,7 @@ export async function layOverShots(
     });
     return isChanged ? { volumes } : null;
   });
-  return { isWhole, beside, before };
+  return { isWhole, beside };
 }
 
 // Leaving a cell saves it; a window that closes has its cell still open.

@@ -4,6 +4,7 @@ import type { DoubaoVideoTask } from "../../../../../shared/types/doubao.ts";
 import type { Project } from "../../../../../shared/types/project.ts";
 import { TASK_STATUS_BADGE, TASK_STATUS_TEXT } from "../../../stores/doubao/taskLabels.ts";
 import { loadVideoTasks, useVideoTasks, videoPlace } from "../../../stores/doubao/videoTasks.ts";
+import { openVideo } from "../../../studio/openVideo.ts";
 import { VideoPlaceForm } from "../../../studio/VideoPlaceForm.tsx";
 import { useTimeAgo } from "../../../text/useTimeAgo.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
@@ -15,7 +16,7 @@ import { useLongList } from "../../../widgets/useLongList.ts";
 import { shotName } from "./shotName.ts";
 import { summarizeTasks } from "./taskRules.ts";
 import styles from "./VideoTaskList.module.css";
-import { openVideo, removeVideoTask, submitBackfill } from "./videoTasks.ts";
+import { removeVideoTask, submitBackfill } from "./videoTasks.ts";
 
 /** The videos asked for in a work, and those that belong to none. */
 export function VideoTaskList({ project }: { project: Project }) {
@@ -111,12 +112,12 @@ function TaskItem({
           {place}
         </Button>
       )}
-      {status === "pending" && !isFilled && (
+      {status !== "done" && !isFilled && (
         <Button size="sm" icon={<Link />} onClick={() => onFill(true)}>
           回填视频链接
         </Button>
       )}
-      {status === "pending" && isFilled && (
+      {status !== "done" && isFilled && (
         <VideoPlaceForm
           onSave={(place) => submitBackfill(task, place)}
           onClose={() => onFill(false)}

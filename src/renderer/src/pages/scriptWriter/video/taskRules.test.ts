@@ -13,7 +13,7 @@ test.each([
   ["error", "running", true],
   ["done", "done", true],
   ["done", "pending", false],
-  ["error", "done", false],
+  ["error", "done", true],
   ["running", "pending", false],
 ] as const)("a task that is %s may become %s: %s", (from, to, isAllowed) => {
   expect(canTaskTransition(from, to)).toBe(isAllowed);

@@ -9,7 +9,8 @@ const TASK_FLOW: Readonly<Record<DoubaoTaskStatus, readonly DoubaoTaskStatus[]>>
   pending: ["running", "done", "error"],
   running: ["done", "error"],
   done: [],
-  error: ["pending", "running"],
+  // A video that the bridge gave up on may turn up on the Doubao page.
+  error: ["pending", "running", "done"],
 };
 
 export function canTaskTransition(from: DoubaoTaskStatus, to: DoubaoTaskStatus): boolean {

@@ -1,5 +1,4 @@
 import { create } from "zustand";
-import { isWebAddress } from "../../../../../shared/isWebAddress.ts";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { DoubaoGenerateRequest, DoubaoVideoTask } from "../../../../../shared/types/doubao.ts";
 import { api } from "../../../api/bridge.ts";
@@ -9,7 +8,6 @@ import {
   makeVideoTask,
 } from "../../../stores/doubao/videoTasks.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
-import { openOutside } from "../../../studio/openOutside.ts";
 import { applyTaskPatch } from "./taskRules.ts";
 
 /** It outlives the panel, as a video that is being made does. */
@@ -59,7 +57,7 @@ export async function submitBackfill(task: DoubaoVideoTask, typed: string): Prom
     toast("请粘贴视频链接或本地路径", "error");
     return false;
   }
-  const patch = { status: "done", videoUrl: place } as const;
+  const patch = { status: "done", videoUrl: place, error: null } as const;
   try {
     applyTaskPatch(task, patch);
     await changeVideoTask(task.id, patch);
@@ -78,9 +76,4 @@ export async function removeVideoTask({ id }: DoubaoVideoTask): Promise<void> {
   } catch (error) {
     toast(messageOf(error, "删除失败"), "error");
   }
-}
-
-export function openVideo(place: string): void {
-  if (isWebAddress(place)) openOutside(place, "无法打开链接");
-  else toast(`本地视频：${place}`);
 }

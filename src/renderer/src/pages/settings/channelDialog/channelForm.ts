@@ -1,6 +1,6 @@
-import { GATEWAY_CHANNEL_ID, isUsable } from "../../../../../shared/channels.ts";
+import { GATEWAY_CHANNEL_ID, isUsable, withFirst } from "../../../../../shared/channels.ts";
 import type { AppSettings, ProviderConfig } from "../../../../../shared/types/settings.ts";
-import { withChannel, withFirst } from "../../../stores/settings/channelChanges.ts";
+import { withChannel } from "../../../stores/settings/channelChanges.ts";
 import type { SettingsChange } from "../../../stores/settings/settings.ts";
 import { withScheme } from "../../../text/withScheme.ts";
 import { unfilled } from "../../../widgets/unfilled.ts";

@@ -5,7 +5,7 @@ import type { OfficialStatus } from "../../../../../shared/types/official.ts";
 import { BrandMark } from "../../../shell/BrandMark.tsx";
 import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { go } from "../../../shell/router.ts";
-import { useOpenSite } from "../../../stores/official/site.ts";
+import { onlineText, useOpenSite } from "../../../stores/official/site.ts";
 import { useOfficialStatus } from "../../../stores/official/useOfficialStatus.ts";
 import { useUpdateCheck } from "../../../stores/updates/useUpdateCheck.ts";
 import { useTimeAgo } from "../../../text/useTimeAgo.ts";
@@ -121,7 +121,7 @@ function StatusBadge({ status, loading }: { status: OfficialStatus | null; loadi
   let text = "检测官网…";
   if (status?.ok) {
     tone = "success";
-    text = status.version ? `官网在线 · v${status.version}` : "官网在线";
+    text = onlineText(status);
   } else if (status || !loading) {
     tone = "danger";
     text = "官网不可达";

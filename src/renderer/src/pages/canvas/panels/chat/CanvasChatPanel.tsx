@@ -4,9 +4,7 @@ import { useStore } from "zustand";
 import { useCanvas } from "../../../../canvas/useCanvas.ts";
 import { ConnectChannel } from "../../../../pickers/ConnectChannel.tsx";
 import { ModelSelect } from "../../../../pickers/ModelSelect.tsx";
-import { stillOffered } from "../../../../pickers/modelGroups.ts";
-import { useModels } from "../../../../stores/models/models.ts";
-import { useSettings } from "../../../../stores/settings/settings.ts";
+import { useOfferedModel } from "../../../../pickers/useOfferedModel.ts";
 import { StillAwaited } from "../../../../studio/StillAwaited.tsx";
 import { Button } from "../../../../widgets/Button.tsx";
 import { Field } from "../../../../widgets/Field.tsx";
@@ -38,9 +36,7 @@ export function CanvasChatPanel(props: CanvasChatPanelProps) {
 function Panel({ projectId, onClose, onFocusNode }: CanvasChatPanelProps) {
   const chat = chatAbout(projectId);
   const { turns, input, request, cancelled, setInput, send, cancel, undo } = useStore(chat);
-  const chosenModel = useCanvas((state) => state.chatModel);
-  const settings = useSettings((state) => state.settings);
-  const catalog = useModels((state) => state.catalog);
+  const model = useOfferedModel(useCanvas((state) => state.chatModel));
   const setChatModel = useCanvas((state) => state.setChatModel);
   const list = useRef<HTMLDivElement>(null);
   const textBox = useRef<HTMLTextAreaElement>(null);
@@ -80,7 +76,7 @@ function Panel({ projectId, onClose, onFocusNode }: CanvasChatPanelProps) {
             size="sm"
             side="below"
             placeholder="选择文本模型"
-            value={stillOffered(chosenModel, settings, catalog)}
+            value={model}
             onChange={setChatModel}
           />
         </Field>

@@ -22,6 +22,7 @@ function answers(...replies: (object | Promise<object>)[]): void {
     "projects.get": (id) => ({ ...sampleProject(), id }),
     "projects.update": () => null,
     "canvas.chat": () => replies.shift() as never,
+    "canvas.stopChat": () => {},
   });
 }
 
@@ -71,6 +72,7 @@ test("a cancelled answer changes nothing", async () => {
   const sent = chat.getState().send("新建");
   chat.getState().cancel();
   expect(chat.getState()).toMatchObject({ request: null, cancelled: true });
+  expect(calls.at(-1)).toEqual(["canvas.stopChat", "p"]);
   answer.give({ reply: "建好了", ops: [create("迟到")] });
   await sent;
   expect(freeTitles()).not.toContain("迟到");

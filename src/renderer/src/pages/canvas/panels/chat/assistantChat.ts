@@ -11,6 +11,7 @@ import { onProjectRemoved } from "../../../../stores/projects/projects.ts";
 import { typedForm } from "../../../../stores/typed/typedForm.ts";
 import { useUi } from "../../../../stores/ui/ui.ts";
 import { freeStage } from "../../stage/freeStage.ts";
+import { afterGesture } from "../../stage/gestures.ts";
 import { assistantRequest, readWith } from "./assistantRequest.ts";
 
 export interface ShownTurn extends CanvasChatTurn {
@@ -37,7 +38,7 @@ export interface AssistantChat {
   setInput: (text: string) => void;
   /** `onCreated` hears of the last node that the answer makes. */
   send: (text: string, onCreated?: (nodeId: string) => void) => Promise<void>;
-  /** The core goes on, but its answer counts no more. */
+  /** The model isn't asked any further, and what it answers counts no more. */
   cancel: () => void;
   undo: (turnId: string) => void;
 }
@@ -160,6 +161,8 @@ export function assistantChat(projectId: string): StoreApi<AssistantChat> {
         set({ request, cancelled: false });
         try {
           const answer = await api.canvas.chat(request);
+          // The view goes to what is new: a card that is being dragged would land elsewhere.
+          await new Promise<void>((resolve) => void afterGesture(resolve));
           while (isAwaited() && !ownCanvas()) await canvasChange();
           const asked = { nodes: canvas.nodes, told: readWith(request) };
           if (isAwaited()) applyAnswer(answer, asked, onCreated);
@@ -170,7 +173,11 @@ export function assistantChat(projectId: string): StoreApi<AssistantChat> {
         if (isAwaited()) set({ request: null });
       },
 
-      cancel: () => set({ request: null, cancelled: true }),
+      cancel: () => {
+        if (!get().request) return;
+        set({ request: null, cancelled: true });
+        void api.canvas.stopChat(projectId);
+      },
 
       undo: (turnId) => {
         const undo = get().turns.find(({ id }) => id === turnId)?.undo;

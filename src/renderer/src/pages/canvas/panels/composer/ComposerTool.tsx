@@ -11,7 +11,7 @@ export function ComposerTool({
 }: {
   icon: ReactNode;
   label: string;
-  /** The tooltip and the accessible name. */
+  /** The tooltip. */
   title?: string;
   /** For a tool that opens something. */
   pressed?: boolean;
@@ -24,7 +24,6 @@ export function ComposerTool({
       variant="quiet"
       icon={icon}
       title={title}
-      aria-label={title}
       aria-pressed={pressed}
       onClick={onPress}
     >

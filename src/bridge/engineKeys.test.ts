@@ -1,0 +1,19 @@
+import { expect, test } from "vitest";
+import { isEngineKey } from "./engineKeys.ts";
+
+const key = (name: string, held: object = {}) => ({
+  key: name,
+  code: "",
+  ctrlKey: false,
+  metaKey: false,
+  shiftKey: false,
+  altKey: false,
+  ...held,
+});
+
+test("closing a tab ends no program, closing the window does", () => {
+  expect(isEngineKey(key("w", { ctrlKey: true }), false)).toBe(true);
+  expect(isEngineKey(key("F4", { ctrlKey: true }), false)).toBe(true);
+  expect(isEngineKey(key("F4", { altKey: true }), false)).toBe(false);
+  expect(isEngineKey(key("w", { metaKey: true }), true)).toBe(false);
+});

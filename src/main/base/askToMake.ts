@@ -1,0 +1,24 @@
+import { fetchWhole, type HttpAnswer, type HttpRequest } from "./http.ts";
+import { type FailureKind, RequestFailure } from "./httpFailure.ts";
+
+const UNANSWERED: readonly FailureKind[] = ["timeout", "reset", "broken"];
+/** A proxy's words for the same; the second is one that many servers stand behind. */
+const PROXY_TIMEOUTS = [504, 524];
+
+/**
+ * Has a server make something that is paid for. Fails with `unanswered` where it may have arrived there and
+ * only its answer is missing: a second request would be paid for, too.
+ */
+export async function askToMake(
+  url: string,
+  limitMs: number,
+  request: HttpRequest,
+  unanswered: Error,
+): Promise<HttpAnswer> {
+  const answer = await fetchWhole(url, limitMs, request).catch((error) => {
+    const isUnanswered = error instanceof RequestFailure && UNANSWERED.includes(error.kind);
+    throw isUnanswered ? unanswered : error;
+  });
+  if (PROXY_TIMEOUTS.includes(answer.status)) throw unanswered;
+  return answer;
+}
