@@ -3,7 +3,7 @@ import * as fsPromises from "node:fs/promises";
 import { afterEach, expect, test, vi } from "vitest";
 import type { OperationFunction, OperationName } from "../shared/contract.ts";
 import { workPictureAddress } from "../shared/pictureAddresses.ts";
-import { makeEdit } from "../shared/projectEdit.ts";
+import { makeEdit } from "../shared/work/projectEdit.ts";
 import { startTestAccount, USER } from "./services/account/testAccount.ts";
 import type { TestCore } from "./testing/testCore.ts";
 import { writeSkills } from "./testing/testSkills.ts";

@@ -11,6 +11,16 @@ export function cutText(text: string, length: number): string {
   return text.slice(0, splitsPair ? length - 1 : length);
 }
 
+/** The beginning of a text, with "…" where it goes on. */
+export function clip(text: string, length: number): string {
+  return text.length > length ? `${cutText(text, length)}…` : text;
+}
+
+/** The same on one line. */
+export function clipLine(text: string, length: number): string {
+  return clip(collapseBlanks(text).trim(), length);
+}
+
 export function collapseBlanks(text: string): string {
   return text.replace(/\s+/g, " ");
 }

@@ -7,8 +7,8 @@ import {
   sceneOf,
   shotOf,
 } from "../../src/renderer/src/canvas/sampleProject.ts";
-import { newChapter } from "../../src/shared/newChapter.ts";
 import type { Project } from "../../src/shared/types/project.ts";
+import { newChapter } from "../../src/shared/work/newChapter.ts";
 import type { App } from "../window/launch.ts";
 import type { Row } from "./rows.ts";
 

@@ -4,8 +4,8 @@ import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { MockReply, MockRequest } from "../../src/main/selfcheck/mockLlm.ts";
 import { characterOf, sceneOf, shotOf } from "../../src/renderer/src/canvas/sampleProject.ts";
-import { newChapter } from "../../src/shared/newChapter.ts";
 import type { CanvasNode } from "../../src/shared/types/canvas.ts";
+import { newChapter } from "../../src/shared/work/newChapter.ts";
 import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
 
@@ -98,6 +98,12 @@ test("in the fifth episode everything happens in the fifth episode, but for what
   const placesInBlock = others.map(({ x, y }) => [x - (first?.x ?? 0), y - (first?.y ?? 0)]);
   expect(placesInBlock).toEqual(numbered(11, (n) => [(n % 4) * 264, Math.floor(n / 4) * 248]));
   expect(await episodesInView()).toEqual(["5"]);
+  const [hint, card] = await Promise.all(
+    [`${STAGE} p:has(kbd)`, `[data-node-id=${first?.id}]`].map((selector) =>
+      page.$eval(selector, (element) => element.getBoundingClientRect().toJSON()),
+    ),
+  );
+  expect(card.top).toBeGreaterThan(hint.bottom);
 
   await press("画布助手");
   await page.locator("textarea[aria-label=画布助手输入框]").fill("给第8集加一张尾声分镜");
@@ -107,8 +113,8 @@ test("in the fifth episode everything happens in the fifth episode, but for what
     .poll(async () => (await stored()).some(({ type }) => type === "storyboard"))
     .toBe(true);
   const nodes = await stored();
-  const card = nodes.find(({ type }) => type === "storyboard");
+  const epilogue = nodes.find(({ type }) => type === "storyboard");
   const episode = nodes.find(({ id }) => id === "n-chapter-8");
-  expect(card).toMatchObject({ x: (episode?.x ?? 0) - 324, y: episode?.y });
+  expect(epilogue).toMatchObject({ x: (episode?.x ?? 0) - 324, y: episode?.y });
   rmSync(folder, { recursive: true });
 });

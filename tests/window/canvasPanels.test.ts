@@ -103,8 +103,9 @@ test("an answer that comes while a card is dragged waits until it is put down", 
   const { page } = app;
   await addNode("文本");
   for (let time = 0; time < 3; time += 1) await press("缩小");
-  const zoom = await page.$eval("[aria-label=缩放控制]", (bar) =>
-    Number.parseInt(bar.textContent, 10),
+  const zoom = await page.$eval(
+    "[aria-label=缩放控制]",
+    (bar) => Number.parseInt(bar.textContent, 10) / 100,
   );
   await press("画布助手");
   await page.keyboard.type("给我三个点子，不急");
@@ -121,7 +122,7 @@ test("an answer that comes while a card is dragged waits until it is put down", 
   await page.mouse.move(right + 100, down);
   await page.mouse.up();
   await expect.poll(titles).toEqual(["新建文本", "雨声", "灯影", "船歌"]);
-  expect((await storedNodes())[0]?.x).toBeCloseTo(x + 100 / (zoom / 100), -1);
+  expect((await storedNodes())[0]?.x).toBeCloseTo(x + 100 / zoom, -1);
   await press("关闭画布助手");
 });
 
@@ -203,6 +204,9 @@ test("whatever takes a card or its text away, 换回来 brings it back whole, af
   await app.restart();
   await open(`canvas/${projectId}`);
   await press("关闭引导");
+  // From afar each is only a sign.
+  for (let time = 0; time < 4; time += 1) await press("缩小");
+  await app.page.waitForSelector("[data-far] [role=status]");
   const lineOf = (words: string) =>
     `::-p-xpath(//*[@role="status"][contains(., "${words}")]//button[contains(., "换")])`;
   expect((await textOf("对白"))?.replace("她笑", "")).toBe(own("对白"));

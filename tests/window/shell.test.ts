@@ -37,6 +37,27 @@ test("the keyboard reaches every page of the rail, and goes on in the page", asy
   }
 });
 
+test("at twice the size the columns fold beside the page, and open for the keyboard", async () => {
+  await app.page.setViewport({ width: 540, height: 350, deviceScaleFactor: 2 });
+  await app.page.evaluate(() => {
+    location.hash = "#/chat";
+  });
+  const list = await app.page.waitForSelector("::-p-aria([name=新建会话])");
+  expect(await app.page.$eval("main", (page) => page.clientWidth)).toBeGreaterThan(400);
+  const isReached = () =>
+    list?.evaluate((button) => {
+      const { x, y } = button.getBoundingClientRect();
+      return button.contains(document.elementFromPoint(x + 9, y + 9));
+    });
+  expect(await isReached()).toBe(false);
+  await app.page.focus("nav button:last-of-type");
+  await app.page.keyboard.press("Tab");
+  while (!(await list?.evaluate((button) => button === document.activeElement)))
+    await app.page.keyboard.press("Tab");
+  await expect.poll(isReached).toBe(true);
+  await app.page.setViewport(null);
+});
+
 test("the window starts in the last theme, then takes the core's", async () => {
   await button("切换主题").click();
   await expect.poll(() => app.page.evaluate(() => localStorage.getItem("tm.theme"))).toBe("light");

@@ -1,6 +1,5 @@
-import { isWritten } from "../../shared/chapterState.ts";
-import { openEntries } from "../../shared/continuity.ts";
 import { PROJECT_KIND_META } from "../../shared/kinds.ts";
+import { clip } from "../../shared/text.ts";
 import {
   type Chapter,
   type CharacterCard,
@@ -8,9 +7,11 @@ import {
   type Project,
   type Volume,
 } from "../../shared/types/project.ts";
+import { isWritten } from "../../shared/work/chapterState.ts";
+import { openEntries } from "../../shared/work/continuity.ts";
 import { chaptersInReadingOrder, previousChapters } from "./chapters.ts";
 import { LEDGER_ROOM, ledgerNotes } from "./ledger.ts";
-import { clip, KIND_UNIT, ROLE_LABEL, trimToBudget } from "./prompts/shared.ts";
+import { KIND_UNIT, ROLE_LABEL, trimToBudget } from "./prompts/shared.ts";
 import { matchWorldbook, pickRelevantCharacters } from "./relevance.ts";
 
 /** Characters that the two trimmed layers may take; their headings come on top. */

@@ -1,6 +1,6 @@
-import { chapterNumber, isChapterHeading } from "../../shared/chapterHeading.ts";
 import type { Chapter, Project, Volume } from "../../shared/types/project.ts";
 import { withoutDressing } from "../../shared/withoutDressing.ts";
+import { chapterNumber, isChapterHeading } from "../../shared/work/chapterHeading.ts";
 import { buildChapterContext } from "./context.ts";
 import { buildPrompt, type PromptPair } from "./prompts/dispatcher.ts";
 import { KIND_UNIT } from "./prompts/shared.ts";

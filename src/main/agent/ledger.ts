@@ -1,5 +1,4 @@
-import { castOf } from "../../shared/cast.ts";
-import { openEntries } from "../../shared/continuity.ts";
+import { clip } from "../../shared/text.ts";
 import type {
   Chapter,
   CharacterCard,
@@ -7,8 +6,9 @@ import type {
   Project,
   Volume,
 } from "../../shared/types/project.ts";
+import { castOf } from "../../shared/work/cast.ts";
+import { openEntries } from "../../shared/work/continuity.ts";
 import { chaptersInReadingOrder } from "./chapters.ts";
-import { clip } from "./prompts/shared.ts";
 import { chapterWords, pickRelevantCharacters } from "./relevance.ts";
 
 export const LEDGER_WORD: Record<ContinuityEntry["type"], string> = {
@@ -54,7 +54,7 @@ export function ledgerNotes(
 
 /** The foreshadowing that no chapter has taken up yet, the newest first, as far as the room goes. */
 export function openForeshadows(project: Project, room: number): string[] {
-  const entries = newestFirst(project).map(({ entry }) => entry);
+  const entries = openByChapter(project).map(({ entry }) => entry);
   return thoseThatFit(entries.filter(({ type }) => type === "foreshadow").map(entryLine), room);
 }
 
@@ -118,7 +118,7 @@ function byRelevance(project: Project, chapter: Chapter) {
     if (person && (cast.some(({ id }) => id === person) || isHere(person))) return 0;
     return concerned.some((name) => entry.description.includes(name)) ? 1 : 2;
   };
-  const ranked = newestFirst(project)
+  const ranked = openByChapter(project)
     .map((placed) => ({ ...placed, rank: rankOf(placed) }))
     .toSorted((a, b) => a.rank - b.rank);
   const count = ranked.filter(({ rank }) => rank === 0).length;
@@ -142,10 +142,10 @@ interface PlacedEntry {
 }
 
 /**
- * The open entries by their chapters. One whose chapter can't be told, by its id or by a title that no other
+ * The open entries by their chapters, the latest first. One whose chapter can't be told, by its id or by a title that no other
  * chapter has, belongs to that of the entries before it.
  */
-function newestFirst(project: Project): PlacedEntry[] {
+function openByChapter(project: Project): PlacedEntry[] {
   const chapters = chaptersInReadingOrder(project);
   const ids = chapters.map(({ id }) => id);
   const titles = chapters.map(({ title }) => title);

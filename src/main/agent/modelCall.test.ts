@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
-import { isUnfinished } from "../../shared/brokenOff.ts";
 import { GATEWAY_CHANNEL_ID } from "../../shared/channels.ts";
-import { withKeptBack } from "../../shared/keptTexts.ts";
 import type { PipelineKind } from "../../shared/types/pipeline.ts";
+import { isUnfinished } from "../../shared/work/brokenOff.ts";
+import { withKeptBack } from "../../shared/work/keptTexts.ts";
 import { getSettingsSync, setSettings } from "../services/settings/settings.ts";
 import { chapterOf, reloadChapter, startTestBed, storeProject, volumeOf } from "./testBed.ts";
 

@@ -4,7 +4,6 @@ import {
   countChineseWords,
   limitEnglishWords,
   locateChapter,
-  shortenForLabel,
   toCharacterCard,
   toContinuityEntry,
   toScene,
@@ -93,15 +92,10 @@ test.each([
   expect(countChineseWords(text)).toBe(count);
 });
 
-test("prompts are cut by words, labels by characters", () => {
+test("prompts are cut by words", () => {
   expect(limitEnglishWords(" a  beautiful girl ", 3)).toBe("a  beautiful girl");
   expect(limitEnglishWords("a  beautiful\ngirl", 2)).toBe("a beautiful");
   expect(limitEnglishWords(undefined, 2)).toBe("");
-
-  expect(shortenForLabel(` ${"字".repeat(60)}\n`)).toBe("字".repeat(60));
-  expect(shortenForLabel("字".repeat(61))).toBe(`${"字".repeat(60)}…`);
-  expect(shortenForLabel("甲\n\t乙丙", 3)).toBe("甲 乙…");
-  expect(shortenForLabel("甲🦊乙", 2), "no half of a character").toBe("甲…");
 });
 
 test("a chapter is found with its volume, the first volume winning", () => {

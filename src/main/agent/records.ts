@@ -1,5 +1,4 @@
 import { randomCharacters } from "../../shared/randomCharacters.ts";
-import { collapseBlanks, cutText } from "../../shared/text.ts";
 import type {
   Chapter,
   CharacterCard,
@@ -118,11 +117,6 @@ export function limitEnglishWords(text: string | null | undefined, max: number):
 }
 
 /** One line of at most `max` characters, followed by "…" when something was cut. */
-export function shortenForLabel(text: string, max = 60): string {
-  const line = collapseBlanks(text).trim();
-  return line.length <= max ? line : `${cutText(line, max)}…`;
-}
-
 export function locateChapter(
   project: Project,
   chapterId: string,

@@ -1,5 +1,5 @@
-import { sceneHeadings } from "../../shared/sceneHeadings.ts";
 import { cutText } from "../../shared/text.ts";
+import { sceneHeadings } from "../../shared/work/sceneHeadings.ts";
 import { SCRIPT_AT_ONCE } from "./prompts/episodes.ts";
 
 /** A piece of a script; `isScene`: a scene begins with it. */

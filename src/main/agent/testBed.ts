@@ -1,11 +1,11 @@
 import { onTestFinished } from "vitest";
-import { newChapter } from "../../shared/newChapter.ts";
 import type {
   PipelineEvent,
   PipelineRequest,
   PipelineResult,
 } from "../../shared/types/pipeline.ts";
 import type { Chapter, Project, ProjectKind, Volume } from "../../shared/types/project.ts";
+import { newChapter } from "../../shared/work/newChapter.ts";
 import { type MockLlmOptions, type MockRequest, startMockLlm } from "../selfcheck/mockLlm.ts";
 import { createProject, getProjectSync, updateProject } from "../services/projects/projects.ts";
 import { setSettings } from "../services/settings/settings.ts";

@@ -5,7 +5,6 @@ import { newDataRoot } from "../testing/testCore.ts";
 import { fileVersion, temporaryFor, writeFileAtomic, writePiecesAtomic } from "./files.ts";
 
 vi.mock("node:fs", { spy: true });
-vi.mock("node:fs/promises", { spy: true });
 
 afterEach(() => {
   vi.resetAllMocks();

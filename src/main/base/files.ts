@@ -54,18 +54,22 @@ export function writeFileAtomic(
     } finally {
       closeSync(file);
     }
-    const version = patiently(CHANGE_PATIENCE_MS, () => {
-      if (!mayReplace()) return null;
-      const written = statSync(temporary);
-      renameSync(temporary, path);
-      return versionOfNew(written, path);
-    });
-    if (version === null) removeHalf(temporary);
-    return version;
+    return patiently(CHANGE_PATIENCE_MS, () => takePlace(path, temporary, mayReplace));
   } catch (error) {
     removeHalf(temporary);
     throw error;
   }
+}
+
+/** In one go: between the question and the answer another program may put a file there. */
+function takePlace(path: string, temporary: string, mayReplace: MayReplace): string | null {
+  if (!mayReplace()) {
+    removeHalf(temporary);
+    return null;
+  }
+  const written = statSync(temporary);
+  renameSync(temporary, path);
+  return versionOfNew(written, path);
 }
 
 /** On a full disk the half of a text would take the room that the next try, or another file, needs. */
@@ -97,15 +101,7 @@ export async function writePiecesAtomic(
     } finally {
       await file.close();
     }
-    const version = await whenFree(async () => {
-      if (!mayReplace()) return null;
-      const written = statSync(temporary);
-      // At once: until then another program may put a file there.
-      renameSync(temporary, path);
-      return versionOfNew(written, path);
-    });
-    if (version === null) removeHalf(temporary);
-    return version;
+    return await whenFree(async () => takePlace(path, temporary, mayReplace));
   } catch (error) {
     removeHalf(temporary);
     throw writeFailure(error);
@@ -137,9 +133,16 @@ export function heldSentence(title: string, path: string): string {
   return `${title}暂时读不出来：${basename(path)} 正被另一个程序占用，或没有读取权限。请关闭那个程序，或稍后再试。`;
 }
 
-/** For a file that a sync program is bringing. */
-export function arrivingSentence(title: string, path: string): string {
-  return `${title}暂时不能改动：${basename(path)} 还没有同步完。请一分钟后再试。`;
+/** What keeps a file from being read: a program that has it open, or one that is still bringing it. */
+export type HeldBy = "program" | "sync";
+
+/** Why a change that the creator asks for can't be made while its file is held. */
+export function heldRefusal(title: string, path: string, by: HeldBy): DiskRefusal {
+  return new DiskRefusal(
+    by === "program"
+      ? heldSentence(title, path)
+      : `${title}暂时不能改动：${basename(path)} 还没有同步完。请一分钟后再试。`,
+  );
 }
 
 /** Renames a file or a folder, also one that another program still holds for a moment. */

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { newChapter } from "../../shared/newChapter.ts";
 import type { Project } from "../../shared/types/project.ts";
+import { newChapter } from "../../shared/work/newChapter.ts";
 import { toJson } from "./files.ts";
 import { jsonPieces } from "./jsonPieces.ts";
 

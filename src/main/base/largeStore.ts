@@ -11,6 +11,7 @@ import {
   type Change,
   changeAgain,
   HELD_RETRY_MS,
+  isDue,
   isToBeRead,
   makeWay,
   openMemory,
@@ -102,8 +103,6 @@ export function createLargeStore<T, F>(options: StoreOptions<T, F>): LargeStore<
     if (memory.held) writeIn(memory, HELD_RETRY_MS);
     else if (isDue(memory)) writeIn(memory, delayMs);
   }
-
-  const isDue = ({ changes, lacks }: Memory<T>) => changes.length > 0 || lacks === "all";
 
   async function write(what: "changes" | "all"): Promise<void> {
     const { memory } = state();

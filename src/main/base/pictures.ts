@@ -11,7 +11,7 @@ import {
 } from "../../shared/pictureAddresses.ts";
 import { getDataDir, getProjectsDir } from "./dataFolder.ts";
 import { removeWhenFree, writeFailure, writePiecesAtomic } from "./files.ts";
-import { readPictureFile } from "./pictureFile.ts";
+import { readMediaFile } from "./mediaFile.ts";
 import { runState } from "./runState.ts";
 
 export interface Picture {
@@ -95,7 +95,7 @@ export function removeChatPictures(sessionId: string): Promise<void> {
  */
 export async function readPicture(address: string, range?: string): Promise<Picture | null> {
   const place = pictureFileIn(address);
-  if (place) return readPictureFile(place, range);
+  if (place) return readMediaFile(place, range);
   const file = fileAt(address);
   const body = file && (await readFile(file.path).catch(() => null));
   return body ? { type: file.type, body } : null;
@@ -118,17 +118,21 @@ async function write(path: string, picture: Buffer[]): Promise<void> {
 }
 
 function fileAt(address: string): { path: string; type: string } | null {
+  const place = placeIn(address);
+  const [, type] = NAME.exec(place?.name ?? "") ?? [];
+  return place && type ? { path: join(place.folder, place.name), type: `image/${type}` } : null;
+}
+
+function placeIn(address: string): { folder: string; name: string } | null {
   const ofWork = workPictureIn(address);
+  if (ofWork) {
+    const { projectId, name } = ofWork;
+    return /[/\\]/.test(projectId) ? null : { folder: workFolder(projectId), name };
+  }
   const ofChat = chatPictureIn(address);
-  const { name } = ofWork ?? ofChat ?? { name: address.slice(PICTURES.length) };
-  const [, type] = NAME.exec(name) ?? [];
-  if (!type || !address.startsWith(PICTURES) || /[/\\]/.test(ofWork?.projectId ?? "")) return null;
-  const folder = ofWork
-    ? workFolder(ofWork.projectId)
-    : ofChat
-      ? chatFolder(ofChat.sessionId)
-      : draftsFolder();
-  return { path: join(folder, name), type: `image/${type}` };
+  if (ofChat) return { folder: chatFolder(ofChat.sessionId), name: ofChat.name };
+  if (!address.startsWith(PICTURES)) return null;
+  return { folder: draftsFolder(), name: address.slice(PICTURES.length) };
 }
 
 function draftsFolder(): string {

@@ -5,6 +5,7 @@ import { onQuit } from "./quit.ts";
 import { runState } from "./runState.ts";
 import {
   HELD_RETRY_MS,
+  isDue,
   isToBeRead,
   makeWay,
   openMemory,
@@ -72,8 +73,6 @@ export function createStore<T, F>(options: StoreOptions<T, F>): Store<T> {
     if (!memory.held && isDue(memory)) writeIn(memory, delayMs);
     return memory;
   }
-
-  const isDue = ({ changes, lacks }: Memory<T>) => changes.length > 0 || lacks === "all";
 
   /** False when another program has just put a file there: that one has to be read first. */
   function write(memory: Memory<T>, record: T): boolean {

@@ -4,12 +4,12 @@ import { frozen } from "../../shared/frozen.ts";
 import { readAs, type Shape } from "../../shared/shape.ts";
 import { getDataDir } from "./dataFolder.ts";
 import {
-  arrivingSentence,
   changedAt,
   copyBeside,
-  DiskRefusal,
+  type DiskRefusal,
   fileVersion,
-  heldSentence,
+  type HeldBy,
+  heldRefusal,
   type JsonFile,
   readJsonFile,
   setAside,
@@ -59,7 +59,7 @@ export interface StoreMemory<T, C extends Change<T> = Change<T>> {
   /** The one that it lies in. */
   folder: string;
   /** Why the present file can't be read: another program keeps it, or hasn't brought it whole. */
-  held: { by: "program" | "sync"; version: string; since: number } | null;
+  held: { by: HeldBy; version: string; since: number } | null;
   /** What the file lacks of `stored`: single entries are written with the next change, or at the end. */
   lacks: "nothing" | "entries" | "all";
   /** What has to be done with the old file before another takes its place. */
@@ -134,6 +134,11 @@ export function isToBeRead<T, F>(
     : present !== version;
 }
 
+/** Whether anything has to be written soon. */
+export function isDue<T>({ changes, lacks }: Pick<StoreMemory<T>, "changes" | "lacks">): boolean {
+  return changes.length > 0 || lacks === "all";
+}
+
 /** Lays what was made and changed here over the file as it is now. */
 export function readAgain<T, F>(
   options: StoreOptions<T, F>,
@@ -191,11 +196,8 @@ export function makeWay<T, F>(options: StoreOptions<T, F>, memory: StoreMemory<T
 }
 
 /** Why a change that the creator asks for can't be made now. */
-export function refusal<T, F>(
-  { title = "", name }: StoreOptions<T, F>,
-  by: "program" | "sync",
-): DiskRefusal {
-  return new DiskRefusal((by === "program" ? heldSentence : arrivingSentence)(title, name));
+export function refusal<T, F>({ title = "", name }: StoreOptions<T, F>, by: HeldBy): DiskRefusal {
+  return heldRefusal(title, name, by);
 }
 
 function contentOf<T, F>(

@@ -1,5 +1,6 @@
 import { isNamed } from "../../../shared/canvas/isNamed.ts";
 import { CANVAS_TYPE_TEXT, isFreeNodeType, NODE_TYPES } from "../../../shared/canvas/nodeTypes.ts";
+import { clipLine } from "../../../shared/text.ts";
 import type {
   CanvasOutline,
   CanvasOutlineNode,
@@ -7,7 +8,6 @@ import type {
 } from "../../../shared/types/canvas.ts";
 import type { Project, ProjectKind } from "../../../shared/types/project.ts";
 import { asText } from "../../base/asText.ts";
-import { shortenForLabel } from "../records.ts";
 
 const SUMMARY_NODE_LIMIT = 80;
 /** The lowest first, all after the creator's own. */
@@ -19,6 +19,7 @@ const RANK: Record<CanvasStructuralType, number> = {
   shot: 5,
 };
 const CHARACTER_LIMIT = 12;
+const TITLE_LENGTH = 60;
 const PREMISE_LIMIT = 160;
 
 const GENRE_LABEL: Partial<Record<ProjectKind, string>> = {
@@ -85,7 +86,7 @@ function nodeLine(node: CanvasOutlineNode): string {
 }
 
 function nodeTitle({ id, data }: CanvasOutlineNode): string {
-  return shortenForLabel(asText(data?.title)) || id;
+  return clipLine(asText(data?.title), TITLE_LENGTH) || id;
 }
 
 export function summarizeProject(project: Project | null): string {
@@ -93,7 +94,7 @@ export function summarizeProject(project: Project | null): string {
   const { title, kind, premise, volumes, characters } = project;
   const genre = GENRE_LABEL[kind] ?? "短剧";
   const chapters = volumes.reduce((sum, volume) => sum + volume.chapters.length, 0);
-  const story = shortenForLabel(premise, PREMISE_LIMIT);
+  const story = clipLine(premise, PREMISE_LIMIT);
   const names = characters.slice(0, CHARACTER_LIMIT).map(({ name }) => name);
   return [
     `作品：《${title}》（${genre}，${chapters} 章/集）`,

@@ -1,7 +1,7 @@
-import { isWritten } from "../../../shared/chapterState.ts";
 import { RUN_TARGETS, type RunTarget } from "../../../shared/runTargets.ts";
 import type { PipelineKind, PipelineRequest } from "../../../shared/types/pipeline.ts";
 import type { Chapter, Project, Volume } from "../../../shared/types/project.ts";
+import { isWritten } from "../../../shared/work/chapterState.ts";
 import { getProject } from "../../services/projects/projects.ts";
 import { byOrder } from "../chapters.ts";
 import { bareWord, findByNumber, findByTitle, firstWord, onlyOne } from "./targetWords.ts";

@@ -1,11 +1,11 @@
 import { messageOf } from "../../../shared/messageOf.ts";
+import { clipLine } from "../../../shared/text.ts";
 import type { PipelineKind } from "../../../shared/types/pipeline.ts";
 import type { ChatAnswer, ChatMessage, Session } from "../../../shared/types/session.ts";
 import { pushToRenderer } from "../../base/push.ts";
 import { updateSessionStatus } from "../../services/sessions/sessions.ts";
 import { BusinessException } from "../errors.ts";
 import { isProjectBusy } from "../projectLock.ts";
-import { shortenForLabel } from "../records.ts";
 import { runPipeline } from "../runPipeline.ts";
 import { requestFor, resolveTarget } from "./commandTargets.ts";
 import { replyDirect } from "./notes.ts";
@@ -65,7 +65,7 @@ async function execPipelineAsync(
   message: ChatMessage,
 ): Promise<void> {
   const argument = message.content.slice(commandWord(message.content).length).trim();
-  const wish = argument ? `：${shortenForLabel(argument, 80)}` : "";
+  const wish = argument ? `：${clipLine(argument, 80)}` : "";
   // A run that waits has no progress to show.
   const queued = isProjectBusy(projectId) ? "\n这部作品还有任务没做完，这一条排在后面。" : "";
   await replyDirect(
@@ -104,5 +104,5 @@ async function runCommand(
       },
     },
   );
-  return ok ? `✅ ${message}\n\n${shortenForLabel(text, 400)}` : `❌ ${message}`;
+  return ok ? `✅ ${message}\n\n${clipLine(text, 400)}` : `❌ ${message}`;
 }

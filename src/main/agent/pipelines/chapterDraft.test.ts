@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { isUnfinished, withoutBreak } from "../../../shared/brokenOff.ts";
+import { isUnfinished, withoutBreak } from "../../../shared/work/brokenOff.ts";
 import {
   chapterOf,
   reload,

@@ -1,8 +1,8 @@
-import { withBreak } from "../../../shared/brokenOff.ts";
-import { hasPlan } from "../../../shared/chapterState.ts";
-import { replaceableText, withDraft } from "../../../shared/keptTexts.ts";
 import type { Chapter } from "../../../shared/types/project.ts";
-import { wayToNewText } from "../../../shared/volumePlan.ts";
+import { withBreak } from "../../../shared/work/brokenOff.ts";
+import { hasPlan } from "../../../shared/work/chapterState.ts";
+import { replaceableText, withDraft } from "../../../shared/work/keptTexts.ts";
+import { wayToNewText } from "../../../shared/work/volumePlan.ts";
 import { leaveArtifact } from "../artifacts.ts";
 import { sendAsking } from "../askingStep.ts";
 import { changeChapter, requireChapter } from "../chapters.ts";

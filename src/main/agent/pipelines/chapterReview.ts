@@ -1,6 +1,6 @@
-import { hasPlan } from "../../../shared/chapterState.ts";
-import { replaceableText, withDraft } from "../../../shared/keptTexts.ts";
 import type { Chapter, Project, ReviewResult, Volume } from "../../../shared/types/project.ts";
+import { hasPlan } from "../../../shared/work/chapterState.ts";
+import { replaceableText, withDraft } from "../../../shared/work/keptTexts.ts";
 import { leaveArtifact } from "../artifacts.ts";
 import { sendAsking } from "../askingStep.ts";
 import { changeChapter, requireChapter } from "../chapters.ts";

@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
-import { isOfOldScript, withListsBack } from "../../../shared/keptLists.ts";
 import type { PipelineKind, PipelineRequest } from "../../../shared/types/pipeline.ts";
 import type { Chapter, Scene } from "../../../shared/types/project.ts";
+import { withListsBack } from "../../../shared/work/keptLists.ts";
+import { isOfOldScript } from "../../../shared/work/madeFrom.ts";
 import { updateProject } from "../../services/projects/projects.ts";
 import { toCharacterCard } from "../records.ts";
 import {

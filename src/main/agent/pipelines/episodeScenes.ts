@@ -1,14 +1,13 @@
-import { castOf } from "../../../shared/cast.ts";
+import type { Chapter, Project, RestOfList, Scene } from "../../../shared/types/project.ts";
+import { castOf } from "../../../shared/work/cast.ts";
 import {
   allLists,
   isSameList,
-  restFrom,
-  unfinishedRun,
   withLists,
   withUnfinishedLists,
-  wordsOf,
-} from "../../../shared/keptLists.ts";
-import type { Chapter, Project, RestOfList, Scene } from "../../../shared/types/project.ts";
+} from "../../../shared/work/keptLists.ts";
+import { madeFrom } from "../../../shared/work/madeFrom.ts";
+import { restFrom, unfinishedRun } from "../../../shared/work/unfinishedRun.ts";
 import { leaveArtifacts } from "../artifacts.ts";
 import { changeChapter, requireChapter } from "../chapters.ts";
 import { BusinessException } from "../errors.ts";
@@ -66,7 +65,7 @@ export const runEpisodeScenes: RunFunction = async (req, project, send, signal) 
       return toScene({ ...scene, ...castOf(fresh.characters, scene.characterNames) }, order);
     });
     const shots = shotsSoFar(standing, unfinished?.lists.scenes);
-    const lists = { scenes, ...shots, ...wordsOf(chapter) };
+    const lists = { scenes, ...shots, ...madeFrom(chapter) };
     const restOfScenes = restFrom(chapter, req.instruction, reached());
     const change = endedEarly
       ? withUnfinishedLists(standing, { ...lists, restOfScenes })

@@ -1,5 +1,5 @@
-import { holdsText } from "../../../shared/chapterState.ts";
 import type { Volume } from "../../../shared/types/project.ts";
+import { holdsText } from "../../../shared/work/chapterState.ts";
 import { leaveArtifacts } from "../artifacts.ts";
 import { askInTurns } from "../jsonStep.ts";
 import { parseOutline } from "../parsers.ts";

@@ -1,21 +1,21 @@
-import { castOf } from "../../../shared/cast.ts";
+import { clipLine } from "../../../shared/text.ts";
+import type { Chapter, Project, RestOfList, Scene, Shot } from "../../../shared/types/project.ts";
+import { castOf } from "../../../shared/work/cast.ts";
 import {
   allLists,
   isSameList,
-  restFrom,
-  unfinishedRun,
   withLists,
   withUnfinishedLists,
-  wordsOf,
-} from "../../../shared/keptLists.ts";
-import type { Chapter, Project, RestOfList, Scene, Shot } from "../../../shared/types/project.ts";
+} from "../../../shared/work/keptLists.ts";
+import { madeFrom } from "../../../shared/work/madeFrom.ts";
+import { restFrom, unfinishedRun } from "../../../shared/work/unfinishedRun.ts";
 import { leaveArtifacts } from "../artifacts.ts";
 import { changeChapter, requireChapter } from "../chapters.ts";
 import { BusinessException } from "../errors.ts";
 import type { Json } from "../json.ts";
 import { askInTurns, type Turn } from "../jsonStep.ts";
 import { parseShots, type SceneResolver } from "../parsers.ts";
-import { type ShotDraft, shortenForLabel, toShot } from "../records.ts";
+import { type ShotDraft, toShot } from "../records.ts";
 import { ok } from "../results.ts";
 import type { RunFunction } from "../run.ts";
 import { scriptOfScenes } from "../scriptParts.ts";
@@ -70,7 +70,7 @@ export const runSceneShots: RunFunction = async (req, project, send, signal) => 
     // The shots belong to the scenes that they were made for.
     const home = isSameList(standing.scenes, scenes) ? standing : chapter;
     const { restOfScenes } = home;
-    const lists = { scenes: home.scenes, restOfScenes, shots, ...wordsOf(chapter) };
+    const lists = { scenes: home.scenes, restOfScenes, shots, ...madeFrom(chapter) };
     const restOfShots = restFrom(chapter, req.instruction, reached());
     const change = endedEarly
       ? withUnfinishedLists(standing, { ...lists, restOfShots })
@@ -87,7 +87,7 @@ export const runSceneShots: RunFunction = async (req, project, send, signal) => 
   const text = shots
     .map((shot) => {
       const look = `${shot.shotSize}/${shot.cameraMovement} ${shot.mediaType}`;
-      const action = shortenForLabel(shot.actionSummary, 40);
+      const action = clipLine(shot.actionSummary, 40);
       return `镜${shot.order}[场${numberOf(shot.sceneId)}] ${look}｜${action}｜${shot.durationSec}s`;
     })
     .join("\n");

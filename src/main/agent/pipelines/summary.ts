@@ -1,5 +1,5 @@
-import { standingEntries } from "../../../shared/continuity.ts";
 import type { Chapter, ContinuityEntry, Project } from "../../../shared/types/project.ts";
+import { standingEntries } from "../../../shared/work/continuity.ts";
 import { leaveArtifact } from "../artifacts.ts";
 import { changeChapter, requireChapter } from "../chapters.ts";
 import { BusinessException } from "../errors.ts";

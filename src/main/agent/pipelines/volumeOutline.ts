@@ -1,9 +1,9 @@
-import { isPlaceholder } from "../../../shared/chapterState.ts";
 import { fingerprint } from "../../../shared/fingerprint.ts";
-import { withLists } from "../../../shared/keptLists.ts";
-import { newChapter } from "../../../shared/newChapter.ts";
 import type { PipelineRequest } from "../../../shared/types/pipeline.ts";
 import type { Chapter, Project, Volume } from "../../../shared/types/project.ts";
+import { isPlaceholder } from "../../../shared/work/chapterState.ts";
+import { withLists } from "../../../shared/work/keptLists.ts";
+import { newChapter } from "../../../shared/work/newChapter.ts";
 import {
   nothingToPlan,
   type OpenChapter,
@@ -11,7 +11,7 @@ import {
   type Stays,
   stayingChapters,
   whatStays,
-} from "../../../shared/volumePlan.ts";
+} from "../../../shared/work/volumePlan.ts";
 import { leaveArtifacts } from "../artifacts.ts";
 import { byOrder } from "../chapters.ts";
 import { BusinessException } from "../errors.ts";

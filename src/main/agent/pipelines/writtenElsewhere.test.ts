@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
-import { newChapter } from "../../../shared/newChapter.ts";
 import type { PipelineKind } from "../../../shared/types/pipeline.ts";
 import type { Chapter, Project } from "../../../shared/types/project.ts";
+import { newChapter } from "../../../shared/work/newChapter.ts";
 import type { MockReply } from "../../selfcheck/mockLlm.ts";
 import { updateProject } from "../../services/projects/projects.ts";
 import { parseCharacters } from "../parsers.ts";

@@ -1,8 +1,8 @@
 import { describe, expect, test } from "vitest";
-import { newChapter } from "../../../shared/newChapter.ts";
 import { RUN_TARGETS } from "../../../shared/runTargets.ts";
 import type { PipelineKind } from "../../../shared/types/pipeline.ts";
 import type { Chapter, Project, ProjectKind, Volume } from "../../../shared/types/project.ts";
+import { newChapter } from "../../../shared/work/newChapter.ts";
 import {
   buildPrompt,
   buildRedraftPrompt,

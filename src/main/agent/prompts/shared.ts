@@ -1,5 +1,5 @@
 import { PROJECT_KIND_META } from "../../../shared/kinds.ts";
-import { cutText } from "../../../shared/text.ts";
+import { clipLine, cutText } from "../../../shared/text.ts";
 import {
   type Chapter,
   type CharacterCard,
@@ -9,7 +9,6 @@ import {
   type ProjectKind,
   type Volume,
 } from "../../../shared/types/project.ts";
-import { shortenForLabel } from "../records.ts";
 import type { PromptPair, PromptSection } from "./types.ts";
 
 /** The persona that opens every prompt. The chapter review cuts off the leading "你是". */
@@ -105,8 +104,8 @@ export function volumesPreview(
 
 function chapterInShort(chapter: Chapter, share: number, longestOpening: number): string {
   const { order, title, summary, content, synopsis } = chapter;
-  const opening = shortenForLabel(content, Math.min(share, longestOpening));
-  const told = shortenForLabel(summary, share) || opening || shortenForLabel(synopsis, share);
+  const opening = clipLine(content, Math.min(share, longestOpening));
+  const told = clipLine(summary, share) || opening || clipLine(synopsis, share);
   return `  第${order}章《${title}》${told}`;
 }
 
@@ -127,7 +126,7 @@ export function volumeChaptersPreview({ chapters }: Pick<Volume, "chapters">): s
   if (chapters.length === 0) return "（本卷暂无章节，从第 1 章开始规划）";
   return chapters
     .map(({ order, title, summary, synopsis, content }) => {
-      const told = summary || synopsis || shortenForLabel(content, 120);
+      const told = summary || synopsis || clipLine(content, 120);
       return `· 第${order}章《${title}》：${told || NO_PREMISE}`;
     })
     .join("\n");
@@ -152,12 +151,6 @@ export function renderSections(sections: PromptSection[]): string {
     .filter(({ body }) => body)
     .map(({ title, body }) => `【${title}】\n${body}`)
     .join("\n\n");
-}
-
-/** The beginning of a text; empty without one. */
-export function clip(text: string | undefined, max: number): string {
-  if (!text) return "";
-  return text.length <= max ? text : `${cutText(text, max)}…`;
 }
 
 /** Cuts a long text, at the end of a sentence if one ends in the last two fifths of the budget. */

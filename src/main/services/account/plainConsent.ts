@@ -6,7 +6,7 @@ import { readAccountFile } from "./accountFile.ts";
 import { PlainGatewayError } from "./gatewayErrors.ts";
 
 /** This machine and private networks, as they are written: a name may lead anywhere. */
-const NEARBY =
+const PRIVATE_HOSTS =
   /^(localhost|(127|10)(\.\d+){3}|192\.168(\.\d+){2}|172\.(1[6-9]|2\d|3[01])(\.\d+){2}|\[(::1|f[cd]\w\w:.*)\])$/;
 
 export function isPlain(base: string): boolean {
@@ -20,7 +20,7 @@ export function isPlain(base: string): boolean {
 export function mayCarrySecrets(base: string, providers = getSettingsSync().providers): boolean {
   if (!isPlain(base) || readAccountFile().plainAgreed.includes(base)) return true;
   return (
-    (URL.canParse(base) && NEARBY.test(new URL(base).hostname)) ||
+    (URL.canParse(base) && PRIVATE_HOSTS.test(new URL(base).hostname)) ||
     providers.some((channel) => sendsKeyTo(base, channel))
   );
 }

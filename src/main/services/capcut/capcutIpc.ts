@@ -1,5 +1,5 @@
 import { CAPCUT_DOCS } from "../../../shared/brand.ts";
-import { mayBeMade } from "../../../shared/capcutPayload.ts";
+import { mayBeMade } from "../../../shared/capcutFailure.ts";
 import { isWebAddress } from "../../../shared/isWebAddress.ts";
 import { platform } from "../../base/currentPlatform.ts";
 import { handle } from "../../base/handlers.ts";

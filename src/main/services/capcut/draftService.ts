@@ -1,4 +1,4 @@
-import { MAY_BE_MADE } from "../../../shared/capcutPayload.ts";
+import { MAY_BE_MADE } from "../../../shared/capcutFailure.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
 import { askToMake } from "../../base/askToMake.ts";
 import { asRecord } from "../../base/asRecord.ts";

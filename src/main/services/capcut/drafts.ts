@@ -2,7 +2,7 @@ import { randomUUID } from "node:crypto";
 import { mkdirSync } from "node:fs";
 import { join } from "node:path";
 import { CAPCUT_DRAFT_SERVICE } from "../../../shared/brand.ts";
-import { PAYLOAD_KEPT } from "../../../shared/capcutPayload.ts";
+import { PAYLOAD_KEPT } from "../../../shared/capcutFailure.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
 import { lastMadeFirst } from "../../../shared/newestFirst.ts";
 import { list } from "../../../shared/shape.ts";

@@ -45,7 +45,7 @@ export class ReplyEnded extends Error {
 }
 
 /** The model or its server refused to write, be it in the middle of the reply. */
-export class ReplyRefused extends ReplyEnded {
+class ReplyRefused extends ReplyEnded {
   constructor(reason: string, begun: string) {
     super(`模型拒绝写下去（${reason}），可以换个说法再试。`, begun);
   }

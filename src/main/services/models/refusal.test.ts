@@ -7,7 +7,7 @@ import { llmComplete } from "./llm.ts";
 
 vi.mock("node:timers/promises", () => ({ setTimeout: async () => {} }));
 
-const MONEY = "账户余额或免费额度用完了，请到服务商那里充值后再试。";
+const MONEY = "账户余额不足，或免费额度已用完，请到服务商那里充值后再试。";
 const RATE = "请求太频繁，请稍等一会儿再试。";
 const SERVER = "模型服务暂时没有应答，请稍后重试。";
 const REFUSED = "服务商拒绝了这段文字，可以换个说法再试。";

@@ -19,7 +19,7 @@ const NO_MONEY: Cause = {
   words:
     /insufficient[_ -]?(user[_ ])?(quota|balance|credit|fund)|(balance|credits?|quota)[^.]{0,30}(insufficient|too low|not enough)|more credits|exceeded_current_quota|arrear|overdue|FreeTierOnly|SetLimitExceeded|(余额|额度)(不足|已?用[尽完])|欠费/i,
   statuses: [402],
-  advice: "账户余额或免费额度用完了，请到服务商那里充值后再试。",
+  advice: "账户余额不足，或免费额度已用完，请到服务商那里充值后再试。",
 };
 const WRONG_ADDRESS: Cause = {
   statuses: [404, 405],

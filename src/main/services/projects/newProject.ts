@@ -1,7 +1,5 @@
 import { randomUUID } from "node:crypto";
-import { NO_OUTLINE } from "../../../shared/chapterState.ts";
 import { PROJECT_KIND_META } from "../../../shared/kinds.ts";
-import { newChapter } from "../../../shared/newChapter.ts";
 import type {
   Chapter,
   Project,
@@ -10,6 +8,8 @@ import type {
   ProjectTarget,
 } from "../../../shared/types/project.ts";
 import type { WorkspaceDoc } from "../../../shared/types/workspace.ts";
+import { NO_OUTLINE } from "../../../shared/work/chapterState.ts";
+import { newChapter } from "../../../shared/work/newChapter.ts";
 
 const FIRST_CHAPTERS_AT_MOST = 3;
 

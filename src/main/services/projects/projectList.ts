@@ -4,13 +4,13 @@ import { setImmediate as nextTurn, setTimeout as pause } from "node:timers/promi
 import { isDeepStrictEqual } from "node:util";
 import { fingerprint } from "../../../shared/fingerprint.ts";
 import { newestFirst } from "../../../shared/newestFirst.ts";
-import { briefOf } from "../../../shared/projectBrief.ts";
 import { named, oneOf, optional, record, type TypeOf, text } from "../../../shared/shape.ts";
 import {
   type ProjectBrief,
   projectBrief,
   type UnreadableWork,
 } from "../../../shared/types/project.ts";
+import { briefOf } from "../../../shared/work/projectBrief.ts";
 import { getProjectsDir } from "../../base/dataFolder.ts";
 import { fileVersion, readWhenFree } from "../../base/files.ts";
 import { parseJson } from "../../base/parseJson.ts";

@@ -3,12 +3,11 @@ import { basename } from "node:path";
 import { frozen } from "../../../shared/frozen.ts";
 import type { Project } from "../../../shared/types/project.ts";
 import {
-  arrivingSentence,
   changedAt,
   copyBeside,
-  DiskRefusal,
   fileVersion,
-  heldSentence,
+  type HeldBy,
+  heldRefusal,
   removeWhenFree,
   setAside,
   writePiecesAtomic,
@@ -34,7 +33,7 @@ interface Change {
 }
 
 interface Held {
-  by: "program" | "sync";
+  by: HeldBy;
   version: string;
   /** The work is taking the place of a file that nobody has brought whole. */
   writing?: Promise<void>;
@@ -112,9 +111,7 @@ function hold(path: string, work: Work, held: Held): void {
   setTimeout(() => void stopWaiting(path, work, held), ARRIVING_MS).unref();
 }
 
-function refusal(path: string, by: "program" | "sync"): Error {
-  return new DiskRefusal((by === "program" ? heldSentence : arrivingSentence)("作品", path));
-}
+const refusal = (path: string, by: HeldBy) => heldRefusal("作品", path, by);
 
 /** The window hears of a work that another program has replaced, and may read it at once. */
 function noteVersion(path: string, version: string, isOwn = false): void {

@@ -1,6 +1,5 @@
 import { existsSync, mkdirSync, rmdirSync, rmSync, writeFileSync } from "node:fs";
 import { expect, test, vi } from "vitest";
-import { makeEdit } from "../../../shared/projectEdit.ts";
 import type {
   Artifact,
   Chapter,
@@ -8,6 +7,7 @@ import type {
   ProjectInit,
   Volume,
 } from "../../../shared/types/project.ts";
+import { makeEdit } from "../../../shared/work/projectEdit.ts";
 import { temporaryFor } from "../../base/files.ts";
 import { startTestCore } from "../../testing/testCore.ts";
 import { appendArtifact } from "./projects.ts";

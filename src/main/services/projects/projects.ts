@@ -1,11 +1,7 @@
 import { join } from "node:path";
-import { withNewCast } from "../../../shared/cast.ts";
-import { withChapter } from "../../../shared/chapterTexts.ts";
-import { withPatch } from "../../../shared/keptTexts.ts";
 import { timeIn } from "../../../shared/newestFirst.ts";
 import { applyPatch } from "../../../shared/patch.ts";
 import { workPictureAddress, workPictureIn } from "../../../shared/pictureAddresses.ts";
-import { PROJECT_MISSING } from "../../../shared/projectMissing.ts";
 import type {
   Artifact,
   Chapter,
@@ -14,6 +10,10 @@ import type {
   ProjectUpdateOptions,
   ReadProject,
 } from "../../../shared/types/project.ts";
+import { withNewCast } from "../../../shared/work/cast.ts";
+import { withChapter } from "../../../shared/work/chapterTexts.ts";
+import { withPatch } from "../../../shared/work/keptTexts.ts";
+import { PROJECT_MISSING } from "../../../shared/work/projectMissing.ts";
 import { getProjectsDir } from "../../base/dataFolder.ts";
 import { hasWorkPictures, keepWorkPicture, removeWorkPictures } from "../../base/pictures.ts";
 import { runState } from "../../base/runState.ts";

@@ -1,11 +1,11 @@
-import { chapterTexts } from "../../../shared/chapterTexts.ts";
-import { withEdit } from "../../../shared/projectEdit.ts";
 import type {
   Project,
   ProjectEdit,
   ProjectUpdateOptions,
   ReadProject,
 } from "../../../shared/types/project.ts";
+import { chapterTexts } from "../../../shared/work/chapterTexts.ts";
+import { withEdit } from "../../../shared/work/projectEdit.ts";
 import { handle } from "../../base/handlers.ts";
 import { onQuit } from "../../base/quit.ts";
 import { exportProject } from "./exportProject.ts";

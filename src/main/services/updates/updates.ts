@@ -2,7 +2,7 @@ import { BRAND, DEFAULT_UPDATE_FEED } from "../../../shared/brand.ts";
 import { isRecord } from "../../../shared/isRecord.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
 import { readAs, text } from "../../../shared/shape.ts";
-import { cutText } from "../../../shared/text.ts";
+import { clip } from "../../../shared/text.ts";
 import type { UpdateInfo } from "../../../shared/types/catalog.ts";
 import { asText } from "../../base/asText.ts";
 import { handle } from "../../base/handlers.ts";
@@ -46,8 +46,7 @@ async function readFeed(
   if (!latest) throw new Error("更新信息里没有版本号。");
   return {
     available: compareVersion(latest, BRAND.version) > 0,
-    latestVersion:
-      latest.length > LONGEST_VERSION ? `${cutText(latest, LONGEST_VERSION)}…` : latest,
+    latestVersion: clip(latest, LONGEST_VERSION),
     notes: readAs(text(), notes)?.value || undefined,
     downloadUrl: asText(url) || asText(downloadUrl) || undefined,
     publishedAt: asText(publishedAt) || undefined,

@@ -1,7 +1,8 @@
 import { ListPlus } from "lucide-react";
-import { isSameList, unfinishedRun } from "../../../shared/keptLists.ts";
 import type { PipelineRequest } from "../../../shared/types/pipeline.ts";
 import type { Chapter, KeptLists as Kept } from "../../../shared/types/project.ts";
+import { isSameList } from "../../../shared/work/keptLists.ts";
+import { unfinishedRun } from "../../../shared/work/unfinishedRun.ts";
 import { dropKeptLists, dropRest, takeListsBack } from "../stores/projects/keptLists.ts";
 import { useOneChange } from "../stores/ui/useOneChange.ts";
 import { Button } from "../widgets/Button.tsx";

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { withEdit } from "../../../shared/projectEdit.ts";
 import type { Project } from "../../../shared/types/project.ts";
+import { withEdit } from "../../../shared/work/projectEdit.ts";
 import { script } from "../api/scriptedApi.ts";
 import { characterPrompt } from "../canvas/prompts.ts";
 import { characterOf, sampleProject } from "../canvas/sampleProject.ts";

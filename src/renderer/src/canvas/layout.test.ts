@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
-import { newChapter } from "../../../shared/newChapter.ts";
 import type { CanvasNode } from "../../../shared/types/canvas.ts";
 import type { Project } from "../../../shared/types/project.ts";
+import { newChapter } from "../../../shared/work/newChapter.ts";
 import { NODE_HEIGHT, NODE_WIDTH } from "./cardSizes.ts";
 import { layOut } from "./layout.ts";
 import { placeFreeNode } from "./placement.ts";

@@ -1,5 +1,5 @@
 // A small drama for tests: two episodes out of order, the first with two scenes.
-import { newChapter } from "../../../shared/newChapter.ts";
+
 import type {
   CharacterCard,
   Project,
@@ -7,6 +7,7 @@ import type {
   Scene,
   Shot,
 } from "../../../shared/types/project.ts";
+import { newChapter } from "../../../shared/work/newChapter.ts";
 
 export function sceneOf(id: string, fields: Partial<Scene> = {}): Scene {
   return {

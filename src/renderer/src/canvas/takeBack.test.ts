@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { newChapter } from "../../../shared/newChapter.ts";
+import { newChapter } from "../../../shared/work/newChapter.ts";
 import { takeTurn } from "./assistantTurn.ts";
 import { followProject, openCanvas } from "./document.ts";
 import type { EditedCanvas } from "./edits.ts";

@@ -1,6 +1,6 @@
-import { openEntries } from "../../../shared/continuity.ts";
 import { PROJECT_KIND_META } from "../../../shared/kinds.ts";
 import type { Project } from "../../../shared/types/project.ts";
+import { openEntries } from "../../../shared/work/continuity.ts";
 import { chapterStats } from "../stores/projects/chapterStats.ts";
 import { Button } from "../widgets/Button.tsx";
 import { FactList } from "../widgets/FactList.tsx";

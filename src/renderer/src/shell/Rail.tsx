@@ -9,6 +9,7 @@ import { IconButton } from "../widgets/IconButton.tsx";
 import { Row } from "../widgets/Row.tsx";
 import { focusPart } from "../widgets/useFirstFocus.ts";
 import { BrandMark } from "./BrandMark.tsx";
+import { FoldingColumn } from "./FoldingColumn.tsx";
 import { ProfileButton } from "./ProfileButton.tsx";
 import { PAGE_LABEL } from "./pageLabels.ts";
 import styles from "./Rail.module.css";
@@ -30,38 +31,40 @@ export function Rail() {
     list.current?.querySelector("[aria-current]")?.scrollIntoView({ block: "nearest" });
   }, [active]);
   return (
-    <nav className={styles.rail} aria-label="全局导航">
-      <button
-        type="button"
-        className={styles.brand}
-        title={`${BRAND.nameZh} · 回到首页`}
-        onClick={() => navigate("home")}
-      >
-        <BrandMark size={26} />
-        <span>
-          <b>{BRAND.nameZh}</b>
-          <small>{BRAND.nameEn}</small>
-        </span>
-      </button>
-      <div ref={list} className={styles.items}>
-        <h2>功能区</h2>
-        <Items items={FUNC_ITEMS} active={active} />
-        <h2>工具区</h2>
-        {TOOL_GROUPS.map((group) => (
-          <ToolGroup key={group.title} group={group} active={active} />
-        ))}
-        <h2>工作区</h2>
-        <Items items={WORK_ITEMS} active={active} />
-      </div>
-      <div className={styles.foot}>
-        <ProfileButton current={active === "profile"} />
-        <div className={styles.tools}>
-          <ContextToggle />
-          <ThemeToggle />
-          <small>v{BRAND.version}</small>
+    <FoldingColumn>
+      <nav className={styles.rail} aria-label="全局导航">
+        <button
+          type="button"
+          className={styles.brand}
+          title={`${BRAND.nameZh} · 回到首页`}
+          onClick={() => navigate("home")}
+        >
+          <BrandMark size={26} />
+          <span>
+            <b>{BRAND.nameZh}</b>
+            <small>{BRAND.nameEn}</small>
+          </span>
+        </button>
+        <div ref={list} className={styles.items}>
+          <h2>功能区</h2>
+          <Items items={FUNC_ITEMS} active={active} />
+          <h2>工具区</h2>
+          {TOOL_GROUPS.map((group) => (
+            <ToolGroup key={group.title} group={group} active={active} />
+          ))}
+          <h2>工作区</h2>
+          <Items items={WORK_ITEMS} active={active} />
         </div>
-      </div>
-    </nav>
+        <div className={styles.foot}>
+          <ProfileButton current={active === "profile"} />
+          <div className={styles.tools}>
+            <ContextToggle />
+            <ThemeToggle />
+            <small>v{BRAND.version}</small>
+          </div>
+        </div>
+      </nav>
+    </FoldingColumn>
   );
 }
 
@@ -104,7 +107,7 @@ function ToolGroup({ group, active }: { group: RailToolGroup; active: PageId }) 
         onClick={() => setCollapsed(!collapsed)}
       >
         <Icon size={13} />
-        {title}
+        <span>{title}</span>
         <ChevronDown size={14} />
       </button>
       {!collapsed && <Items items={items} active={active} />}

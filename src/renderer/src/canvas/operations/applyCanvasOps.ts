@@ -72,15 +72,13 @@ const OPERATIONS: Record<CanvasOpName, (turn: Turn, op: RawOp) => void> = {
 };
 
 /** Applies the operations of one answer in their order; each sees what those before it did. */
-export function applyCanvasOps(
-  state: CanvasOpsState,
-  ops: unknown,
-  { maxOps = MAX_CANVAS_OPS }: { maxOps?: number } = {},
-): CanvasOpsOutcome {
+export function applyCanvasOps(state: CanvasOpsState, ops: unknown): CanvasOpsOutcome {
   const turn = beginTurn(state);
   const given = Array.isArray(ops) ? ops : [];
-  if (given.length > maxOps) turn.warnings.push(`单轮操作过多，已截断为 ${maxOps} 条`);
-  for (const op of given.slice(0, maxOps)) {
+  if (given.length > MAX_CANVAS_OPS) {
+    turn.warnings.push(`单轮操作过多，已截断为 ${MAX_CANVAS_OPS} 条`);
+  }
+  for (const op of given.slice(0, MAX_CANVAS_OPS)) {
     if (!isRecord(op) || !isOpName(op.op)) continue;
     OPERATIONS[op.op](turn, op);
   }

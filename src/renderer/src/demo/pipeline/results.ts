@@ -1,7 +1,4 @@
-import { isOnlyPlanned } from "../../../../shared/chapterState.ts";
 import { fingerprint } from "../../../../shared/fingerprint.ts";
-import { withLists } from "../../../../shared/keptLists.ts";
-import { newChapter } from "../../../../shared/newChapter.ts";
 import { type KindWorkingOn, RUN_TARGETS } from "../../../../shared/runTargets.ts";
 import { countNonBlank } from "../../../../shared/text.ts";
 import type {
@@ -10,6 +7,9 @@ import type {
   PipelineResult,
 } from "../../../../shared/types/pipeline.ts";
 import type { Chapter, Project, Volume } from "../../../../shared/types/project.ts";
+import { isOnlyPlanned } from "../../../../shared/work/chapterState.ts";
+import { withLists } from "../../../../shared/work/keptLists.ts";
+import { newChapter } from "../../../../shared/work/newChapter.ts";
 import { db } from "../frame/db.ts";
 import { uid } from "../frame/uid.ts";
 import { nextTime } from "../projects/changeStored.ts";

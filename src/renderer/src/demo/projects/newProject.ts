@@ -1,6 +1,6 @@
-import { NO_OUTLINE } from "../../../../shared/chapterState.ts";
-import { newChapter } from "../../../../shared/newChapter.ts";
 import type { Project, ProjectInit } from "../../../../shared/types/project.ts";
+import { NO_OUTLINE } from "../../../../shared/work/chapterState.ts";
+import { newChapter } from "../../../../shared/work/newChapter.ts";
 import { now } from "../frame/time.ts";
 import { uid } from "../frame/uid.ts";
 

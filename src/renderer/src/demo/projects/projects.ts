@@ -1,10 +1,10 @@
-import { chapterTexts, withChapter } from "../../../../shared/chapterTexts.ts";
 import type { BridgeApi } from "../../../../shared/contract.ts";
-import { withPatch } from "../../../../shared/keptTexts.ts";
 import { applyPatch } from "../../../../shared/patch.ts";
-import { briefOf } from "../../../../shared/projectBrief.ts";
-import { withEdit } from "../../../../shared/projectEdit.ts";
 import type { Project } from "../../../../shared/types/project.ts";
+import { chapterTexts, withChapter } from "../../../../shared/work/chapterTexts.ts";
+import { withPatch } from "../../../../shared/work/keptTexts.ts";
+import { briefOf } from "../../../../shared/work/projectBrief.ts";
+import { withEdit } from "../../../../shared/work/projectEdit.ts";
 import { db } from "../frame/db.ts";
 import { keepPicture, removePicturesOf } from "../frame/pictures.ts";
 import { wait } from "../frame/time.ts";

@@ -1,5 +1,5 @@
-import { newChapter } from "../../../../shared/newChapter.ts";
 import type { Project, Shot } from "../../../../shared/types/project.ts";
+import { newChapter } from "../../../../shared/work/newChapter.ts";
 import { daysAgo, hoursAgo } from "../frame/time.ts";
 import { uid } from "../frame/uid.ts";
 import { seedCharacters } from "./characters.ts";

@@ -1,4 +1,4 @@
-import { mayBeMade, payloadWasKept } from "../../../../shared/capcutPayload.ts";
+import { mayBeMade, payloadWasKept } from "../../../../shared/capcutFailure.ts";
 import type { CapcutDraft } from "../../../../shared/types/capcut.ts";
 import { useTimeAgo } from "../../text/useTimeAgo.ts";
 import { Badge } from "../../widgets/Badge.tsx";

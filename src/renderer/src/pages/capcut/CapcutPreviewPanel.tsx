@@ -1,5 +1,5 @@
 import { Scissors } from "lucide-react";
-import { mayBeMade, payloadWasKept } from "../../../../shared/capcutPayload.ts";
+import { mayBeMade, payloadWasKept } from "../../../../shared/capcutFailure.ts";
 import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
 import type { CapcutChoice } from "../../../../shared/types/capcut.ts";
 import type { Project } from "../../../../shared/types/project.ts";

@@ -1,4 +1,4 @@
-import { mayBeMade } from "../../../../shared/capcutPayload.ts";
+import { mayBeMade } from "../../../../shared/capcutFailure.ts";
 import type { CapcutDraft, CapcutDraftStatus } from "../../../../shared/types/capcut.ts";
 import type { Tone } from "../../widgets/tone.ts";
 

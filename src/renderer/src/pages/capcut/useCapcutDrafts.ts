@@ -1,5 +1,5 @@
 import { create } from "zustand";
-import { MAY_BE_MADE, mayBeMade, payloadWasKept } from "../../../../shared/capcutPayload.ts";
+import { MAY_BE_MADE, mayBeMade, payloadWasKept } from "../../../../shared/capcutFailure.ts";
 import { messageOf } from "../../../../shared/messageOf.ts";
 import type { CapcutChoice, CapcutDraft } from "../../../../shared/types/capcut.ts";
 import type { Project } from "../../../../shared/types/project.ts";

@@ -1,5 +1,5 @@
 import { useEachFrame } from "../../browser/useEachFrame.ts";
-import { isUnread, useSessions } from "../../stores/sessions/sessions.ts";
+import { isListUnknown, useSessions } from "../../stores/sessions/sessions.ts";
 import { PageFrame } from "../../widgets/PageFrame.tsx";
 import { PageHeader } from "../../widgets/PageHeader.tsx";
 import styles from "./ChatPage.module.css";
@@ -10,7 +10,7 @@ export default function ChatPage() {
   const session = useEachFrame(useSessions, ({ sessions, activeId }) =>
     sessions.find(({ id }) => id === activeId),
   );
-  const isUnknown = useSessions(isUnread);
+  const isUnknown = useSessions(isListUnknown);
   return (
     <PageFrame
       fill

@@ -5,7 +5,7 @@ import { BRAND } from "../../../../shared/brand.ts";
 import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { usePipelines } from "../../stores/pipelines/pipelines.ts";
 import {
-  isUnread,
+  isListUnknown,
   type ListedSession,
   type ShownMessage,
   useSessions,
@@ -21,7 +21,7 @@ import { sendAndTell } from "./sendAndTell.ts";
 const RUNS_SHOWN = 3;
 
 export function Conversation({ session }: { session: ListedSession | undefined }) {
-  const isUnknown = useSessions(isUnread);
+  const isUnknown = useSessions(isListUnknown);
   if (!session && isUnknown) return <div className={styles.box} />;
   if (!session) {
     return (

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
-import { newChapter } from "../../../../shared/newChapter.ts";
 import type { DoubaoVideoTask } from "../../../../shared/types/doubao.ts";
 import type { Project, Scene } from "../../../../shared/types/project.ts";
+import { newChapter } from "../../../../shared/work/newChapter.ts";
 import { countComicData, deriveComicSteps, pickRecentTasks } from "./comicSteps.ts";
 
 test("a chapter counts as written by its text or its word count, and every scene counts", () => {

@@ -1,6 +1,6 @@
-import { sceneHeadings } from "../../../../shared/sceneHeadings.ts";
 import { cutText, linesOf } from "../../../../shared/text.ts";
 import type { ProjectInit, ProjectKind } from "../../../../shared/types/project.ts";
+import { sceneHeadings } from "../../../../shared/work/sceneHeadings.ts";
 import { withPlainBreaks } from "../../editor/outsideText.ts";
 
 const TITLE_LENGTH = 16;

@@ -1,5 +1,5 @@
-import { PROJECT_MISSING } from "../../../../shared/projectMissing.ts";
 import type { Project } from "../../../../shared/types/project.ts";
+import { PROJECT_MISSING } from "../../../../shared/work/projectMissing.ts";
 import { type ProjectFields, useProjects } from "../../stores/projects/projects.ts";
 
 // The premises that plans take the place of stay with their work, in the same write.

@@ -1,6 +1,6 @@
 import { ArrowRight, BookOpen, ChevronDown, ListTree, Plus } from "lucide-react";
 import type { Project, Volume } from "../../../../shared/types/project.ts";
-import { nothingToPlan } from "../../../../shared/volumePlan.ts";
+import { nothingToPlan } from "../../../../shared/work/volumePlan.ts";
 import { go } from "../../shell/router.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { Button } from "../../widgets/Button.tsx";

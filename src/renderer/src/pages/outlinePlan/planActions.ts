@@ -1,4 +1,4 @@
-import { NO_OUTLINE } from "../../../../shared/chapterState.ts";
+import { NO_OUTLINE } from "../../../../shared/work/chapterState.ts";
 import { editVolumes } from "../../stores/projects/editVolumes.ts";
 import { appendChapterToVolume, makeChapter, makeVolume } from "../../stores/projects/volumes.ts";
 import { useUi } from "../../stores/ui/ui.ts";

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { newChapter } from "../../../../shared/newChapter.ts";
-import { withEdit } from "../../../../shared/projectEdit.ts";
 import type { Project, ProjectEdit } from "../../../../shared/types/project.ts";
+import { newChapter } from "../../../../shared/work/newChapter.ts";
+import { withEdit } from "../../../../shared/work/projectEdit.ts";
 import { later, script } from "../../api/scriptedApi.ts";
 import { useUi } from "../../stores/ui/ui.ts";
 import {

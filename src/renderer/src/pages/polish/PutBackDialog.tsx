@@ -1,9 +1,9 @@
 import { Check } from "lucide-react";
 import { useState } from "react";
 import { messageOf } from "../../../../shared/messageOf.ts";
-import { PROJECT_MISSING } from "../../../../shared/projectMissing.ts";
 import { cutText } from "../../../../shared/text.ts";
 import type { ProjectBrief } from "../../../../shared/types/project.ts";
+import { PROJECT_MISSING } from "../../../../shared/work/projectMissing.ts";
 import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { putIntoChapter } from "../../stores/projects/putIntoChapter.ts";
 import { readChapterText } from "../../stores/projects/readChapterText.ts";

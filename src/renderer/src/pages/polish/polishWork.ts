@@ -1,6 +1,6 @@
 import { create } from "zustand";
-import { isChapterHeading } from "../../../../shared/chapterHeading.ts";
 import { withoutDressing } from "../../../../shared/withoutDressing.ts";
+import { isChapterHeading } from "../../../../shared/work/chapterHeading.ts";
 import type { ReplacedText } from "../../stores/projects/putIntoChapter.ts";
 import { keepTyped } from "../../stores/typed/keepTyped.ts";
 import type { KeptReply } from "../../studio/promptRun.ts";

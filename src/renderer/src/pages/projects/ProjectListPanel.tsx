@@ -29,40 +29,39 @@ export default function ProjectListPanel() {
   useEffect(() => reload(), [reload]);
 
   return (
-    <div className={openId ? styles.slim : styles.full}>
-      <SubPanel
-        title="作品"
-        actions={
-          <IconButton
-            size="sm"
-            icon={<RotateCw />}
-            label="刷新作品列表"
-            title="刷新列表"
-            onClick={reload}
+    <SubPanel
+      title="作品"
+      besideText={openId !== undefined}
+      actions={
+        <IconButton
+          size="sm"
+          icon={<RotateCw />}
+          label="刷新作品列表"
+          title="刷新列表"
+          onClick={reload}
+        />
+      }
+    >
+      {loading && <p className={styles.note}>正在载入…</p>}
+      {!loading && briefs.length === 0 && (
+        <p className={styles.note}>
+          {hasFailed ? "作品列表加载失败" : "还没有作品。点击主区「新建作品」开始。"}
+        </p>
+      )}
+      {!loading &&
+        shown.map(({ id, kind, title, chapterCount, updatedAt }, place) => (
+          <Row
+            key={id}
+            className={styles.entry}
+            style={appearAfter(place, 35)}
+            icon={<KindTile kind={kind} />}
+            title={title}
+            detail={`${chapterCount} ${PROJECT_KIND_META[kind]?.unit ?? ""} · ${timeAgo(updatedAt)}`}
+            tooltip={title}
+            current={id === openId}
+            onPress={() => go.workbench(id)}
           />
-        }
-      >
-        {loading && <p className={styles.note}>正在载入…</p>}
-        {!loading && briefs.length === 0 && (
-          <p className={styles.note}>
-            {hasFailed ? "作品列表加载失败" : "还没有作品。点击主区「新建作品」开始。"}
-          </p>
-        )}
-        {!loading &&
-          shown.map(({ id, kind, title, chapterCount, updatedAt }, place) => (
-            <Row
-              key={id}
-              className={styles.entry}
-              style={appearAfter(place, 35)}
-              icon={<KindTile kind={kind} />}
-              title={title}
-              detail={`${chapterCount} ${PROJECT_KIND_META[kind]?.unit ?? ""} · ${timeAgo(updatedAt)}`}
-              tooltip={title}
-              current={id === openId}
-              onPress={() => go.workbench(id)}
-            />
-          ))}
-      </SubPanel>
-    </div>
+        ))}
+    </SubPanel>
   );
 }

@@ -1,6 +1,6 @@
+import { clipLine } from "../../../../shared/text.ts";
 import { countWords } from "../../text/format.ts";
 import { WayBackLine, type WayBackLineProps } from "../../widgets/WayBackLine.tsx";
-import { clip } from "./replyLines.ts";
 
 export type FieldWayBackProps = Pick<WayBackLineProps, "onTakeBack" | "onDismiss"> & {
   /** What another text took the place of; null for nothing. */
@@ -14,7 +14,8 @@ export function FieldWayBack({ replaced, from = "换下的", ...line }: FieldWay
   if (replaced === null) return null;
   return (
     <WayBackLine {...line}>
-      {from}「{clip(replaced, 16)}」还留着（{countWords(replaced).toLocaleString("zh-CN")} 字）。
+      {from}「{clipLine(replaced, 16)}」还留着（{countWords(replaced).toLocaleString("zh-CN")}{" "}
+      字）。
     </WayBackLine>
   );
 }

@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
-import { withEdit } from "../../../../shared/projectEdit.ts";
 import type { Chapter, Project } from "../../../../shared/types/project.ts";
+import { withEdit } from "../../../../shared/work/projectEdit.ts";
 import { script } from "../../api/scriptedApi.ts";
 import { saveScript } from "./chapterWrites.ts";
 

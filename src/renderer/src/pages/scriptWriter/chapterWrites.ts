@@ -1,6 +1,6 @@
-import { isOnlyPlanned } from "../../../../shared/chapterState.ts";
-import { withPatch, withPut } from "../../../../shared/keptTexts.ts";
 import type { Chapter } from "../../../../shared/types/project.ts";
+import { isOnlyPlanned } from "../../../../shared/work/chapterState.ts";
+import { withPatch, withPut } from "../../../../shared/work/keptTexts.ts";
 import { editChapter } from "../../stores/projects/editChapter.ts";
 
 /**

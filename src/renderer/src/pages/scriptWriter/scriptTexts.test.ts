@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { type Held, shownText, withPut } from "./scriptTexts.ts";
+import { type FieldState, shownText, withText } from "./scriptTexts.ts";
 
 test.each([
   ["an untouched field follows the stored text", undefined, "新", { text: "新" }],
@@ -23,18 +23,22 @@ test.each([
 });
 
 test("a text that others take the place of is offered, however many a model makes", () => {
-  const typed = (held: Held, text: string): Held => ({ ...held, text, isReworked: false });
-  let held: Held = { text: "一", stored: "", replaced: [], isReworked: false };
-  held = withPut(held, "档");
+  const typed = (held: FieldState, text: string): FieldState => ({
+    ...held,
+    text,
+    isReworked: false,
+  });
+  let held: FieldState = { text: "一", stored: "", replaced: [], isReworked: false };
+  held = withText(held, "档");
   held = typed(held, "二三四五");
   for (const text of ["2三四五", "23四五", "234五", "2345"]) {
-    held = withPut(held, text, { isMade: true });
+    held = withText(held, text, { isMade: true });
   }
   expect(held.replaced).toEqual(["二三四五", "一"]);
-  held = withPut(held, "二三四五", { comesBack: true });
+  held = withText(held, "二三四五", { comesBack: true });
   expect(held.replaced).toEqual(["一", "2345"]);
   // The same passage once more changes nothing, and takes nothing away.
-  held = withPut(held, "二三四五", { isMade: true });
-  held = withPut(held, "档", { isMade: true });
+  held = withText(held, "二三四五", { isMade: true });
+  held = withText(held, "档", { isMade: true });
   expect(held.replaced).toEqual(["二三四五", "一", "2345"]);
 });

@@ -7,7 +7,7 @@ import { isSameText, withReplaced } from "./replacedTexts.ts";
 import type { FieldText } from "./ScriptField.tsx";
 
 /** What a field of the script writer holds. */
-export interface Held {
+export interface FieldState {
   text: string;
   /** The stored text that it was taken from, or last saved as. */
   stored: string;
@@ -17,13 +17,14 @@ export interface Held {
   isReworked: boolean;
 }
 
-const NOTHING_HELD: Held = { text: "", stored: "", replaced: [], isReworked: false };
+const EMPTY_FIELD: FieldState = { text: "", stored: "", replaced: [], isReworked: false };
 
 /** By the field's key; a field without an entry shows the stored text. */
-const useFields = keptByWork<Held>();
+const useFields = keptByWork<FieldState>();
 const { getState: fields, setState } = useFields;
 
-const isTyped = ({ text, stored }: Pick<Held, "text" | "stored">) => !isSameText(text, stored);
+const isTyped = ({ text, stored }: Pick<FieldState, "text" | "stored">) =>
+  !isSameText(text, stored);
 
 interface ShownText {
   text: string;
@@ -35,7 +36,7 @@ interface ShownText {
 
 /** Follows the stored text while nothing was typed since; typed text stays. */
 export function shownText(
-  field: Pick<Held, "text" | "stored"> | undefined,
+  field: Pick<FieldState, "text" | "stored"> | undefined,
   stored: string,
 ): ShownText {
   const isOwn = field && (isTyped(field) || isSameText(field.stored, stored));
@@ -52,7 +53,11 @@ interface Put {
 }
 
 /** The only way in for a text that isn't typed: the one that it replaces stays. */
-export function withPut(held: Held, text: string, { isMade = false, comesBack }: Put = {}): Held {
+export function withText(
+  held: FieldState,
+  text: string,
+  { isMade = false, comesBack }: Put = {},
+): FieldState {
   const { text: leaving, replaced, isReworked } = held;
   // Of one made text after another, the text before the first is worth more than all between.
   if (isMade && isReworked) return { ...held, text };
@@ -99,18 +104,18 @@ export function useScriptText(
     for (const kept of keptTexts ?? []) dropReplaced(key, withPlainBreaks(kept.text));
   }, [key, keptTexts]);
 
-  const now = (): Held => {
+  const now = (): FieldState => {
     const field = fields()[key];
     const { text, isTyped } = shownText(field, base);
-    return { ...NOTHING_HELD, ...field, text, stored: field && isTyped ? field.stored : base };
+    return { ...EMPTY_FIELD, ...field, text, stored: field && isTyped ? field.stored : base };
   };
 
-  function change(next: Held): void {
+  function change(next: FieldState): void {
     setState({ [key]: next });
     onChange?.(next.text);
   }
 
-  const put = (next: string, how?: Put) => change(withPut(now(), withPlainBreaks(next), how));
+  const put = (next: string, how?: Put) => change(withText(now(), withPlainBreaks(next), how));
 
   function offer(offered: string): void {
     const field = now();
@@ -133,7 +138,7 @@ export function useScriptText(
     },
     put,
     offer,
-    readStored: () => change({ ...withPut(now(), base), stored: base }),
+    readStored: () => change({ ...withText(now(), base), stored: base }),
   };
 }
 
@@ -167,9 +172,9 @@ export interface TypedText {
   drop: () => void;
 }
 
-const hasTyped = (field: Held) => isTyped(field) && field.text.trim() !== "";
+const hasTyped = (field: FieldState) => isTyped(field) && field.text.trim() !== "";
 
-function typedIn([key, field]: [string, Held]): TypedText[] {
+function typedIn([key, field]: [string, FieldState]): TypedText[] {
   const replaced = field.replaced.map((text) => ({
     key,
     text,
@@ -193,5 +198,5 @@ export const keptScripts = keepTyped(
         // One that was emptied shows the stored text at the next start.
         .map(([key, field]) => [key, field.text.trim() ? field : { ...field, text: field.stored }]),
     ),
-  NOTHING_HELD,
+  EMPTY_FIELD,
 );

@@ -1,6 +1,6 @@
 import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
+import { clipLine } from "../../../../shared/text.ts";
 import type { Chapter, Project } from "../../../../shared/types/project.ts";
-import { clip } from "./replyLines.ts";
 
 /** What the model is told of the work; texts are empty where there is nothing to tell. */
 export interface WriterContext {
@@ -35,9 +35,9 @@ export function contextBlock(context: WriterContext | null): string {
     ? [
         ["作品名：", context.projectTitle],
         ["体裁：", context.kindLabel],
-        ["一句话故事：", clip(context.premise, 240)],
-        ["题材方向：", clip(context.genre, 120)],
-        ["风格锁（必须遵守）：", clip(context.style, 120)],
+        ["一句话故事：", clipLine(context.premise, 240)],
+        ["题材方向：", clipLine(context.genre, 120)],
+        ["风格锁（必须遵守）：", clipLine(context.style, 120)],
         ["当前单元：", context.chapterTitle],
       ]
     : [];

@@ -1,6 +1,7 @@
-import { isListRun, isOfOldScript } from "../../../../shared/keptLists.ts";
 import type { PipelineRequest } from "../../../../shared/types/pipeline.ts";
 import type { Chapter } from "../../../../shared/types/project.ts";
+import { isOfOldScript } from "../../../../shared/work/madeFrom.ts";
+import { isListRun } from "../../../../shared/work/unfinishedRun.ts";
 import { KeptLists } from "../../assets/KeptLists.tsx";
 import { usePipelines } from "../../stores/pipelines/pipelines.ts";
 import { targetOf } from "../../stores/pipelines/runTexts.ts";

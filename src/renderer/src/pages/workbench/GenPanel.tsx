@@ -1,9 +1,9 @@
 import { Zap } from "lucide-react";
 import { useState } from "react";
 import { modelInUse } from "../../../../shared/channels.ts";
-import { standingEntries } from "../../../../shared/continuity.ts";
 import type { PipelineRequest } from "../../../../shared/types/pipeline.ts";
 import type { Chapter, Project } from "../../../../shared/types/project.ts";
+import { standingEntries } from "../../../../shared/work/continuity.ts";
 import { ConnectChannel } from "../../pickers/ConnectChannel.tsx";
 import { ModelSelect } from "../../pickers/ModelSelect.tsx";
 import { replacedByRun } from "../../stores/pipelines/replacedByRun.ts";

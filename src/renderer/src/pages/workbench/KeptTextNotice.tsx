@@ -1,6 +1,6 @@
 import { KeptTextLine } from "../../editor/KeptTextLine.tsx";
+import styles from "./ChapterNotice.module.css";
 import { useChapterEditor } from "./chapterEditor.ts";
-import styles from "./KeptTextNotice.module.css";
 
 /** Offers the text that can take the place of the open chapter's. */
 export function KeptTextNotice() {

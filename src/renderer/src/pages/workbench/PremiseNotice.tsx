@@ -4,7 +4,7 @@ import { go } from "../../shell/router.ts";
 import { isPremiseScript, useAwaitedPremise } from "../../stores/projects/premiseScript.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Notice } from "../../widgets/Notice.tsx";
-import styles from "./KeptTextNotice.module.css";
+import styles from "./ChapterNotice.module.css";
 
 /** The way on for a script that was pasted as a new work's premise. */
 export function PremiseNotice({ project }: { project: Project }) {

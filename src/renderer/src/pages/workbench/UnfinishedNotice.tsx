@@ -1,11 +1,11 @@
 import { Scissors } from "lucide-react";
-import { isUnfinished, withoutBreak } from "../../../../shared/brokenOff.ts";
 import type { Chapter } from "../../../../shared/types/project.ts";
+import { isUnfinished, withoutBreak } from "../../../../shared/work/brokenOff.ts";
 import { editChapter } from "../../stores/projects/editChapter.ts";
 import { useOneChange } from "../../stores/ui/useOneChange.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Notice } from "../../widgets/Notice.tsx";
-import styles from "./KeptTextNotice.module.css";
+import styles from "./ChapterNotice.module.css";
 
 /** Marks a text that broke off, until the creator writes on or takes it as it is. */
 export function UnfinishedNotice({ projectId, chapter }: { projectId: string; chapter: Chapter }) {

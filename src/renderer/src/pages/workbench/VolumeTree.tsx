@@ -9,8 +9,8 @@ import {
   Trash2,
 } from "lucide-react";
 import { memo, useEffect, useRef, useState } from "react";
-import { isUnfinished } from "../../../../shared/brokenOff.ts";
 import type { Chapter, Project } from "../../../../shared/types/project.ts";
+import { isUnfinished } from "../../../../shared/work/brokenOff.ts";
 import { CHAPTER_STATUS_BADGE, CHAPTER_STATUS_TEXT } from "../../stores/projects/projectLabels.ts";
 import { nameOf } from "../../stores/projects/volumes.ts";
 import { Badge } from "../../widgets/Badge.tsx";

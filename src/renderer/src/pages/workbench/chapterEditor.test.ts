@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { PROJECT_MISSING } from "../../../../shared/projectMissing.ts";
 import type { Chapter, Project, TypedText } from "../../../../shared/types/project.ts";
+import { PROJECT_MISSING } from "../../../../shared/work/projectMissing.ts";
 import { calls, later, script } from "../../api/scriptedApi.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { mapChapters } from "../../stores/projects/volumes.ts";

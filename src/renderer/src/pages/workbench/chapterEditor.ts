@@ -1,7 +1,7 @@
 import { create } from "zustand";
 import { messageOf } from "../../../../shared/messageOf.ts";
-import { PROJECT_MISSING } from "../../../../shared/projectMissing.ts";
 import type { Project, StoredText } from "../../../../shared/types/project.ts";
+import { PROJECT_MISSING } from "../../../../shared/work/projectMissing.ts";
 import { api } from "../../api/bridge.ts";
 import { rememberChapter } from "../../stores/projects/lastChapter.ts";
 import { useProjects } from "../../stores/projects/projects.ts";

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
-import { restFrom } from "../../../../shared/keptLists.ts";
-import { newChapter } from "../../../../shared/newChapter.ts";
 import type { PipelineKind } from "../../../../shared/types/pipeline.ts";
 import type { Chapter, Project, ProjectKind, Volume } from "../../../../shared/types/project.ts";
+import { newChapter } from "../../../../shared/work/newChapter.ts";
+import { restFrom } from "../../../../shared/work/unfinishedRun.ts";
 import { replacedByRun } from "../../stores/pipelines/replacedByRun.ts";
 import { groupsFor, requestFor, whatIsMissing } from "./genActions.ts";
 

@@ -11,12 +11,12 @@ import {
   SearchCheck,
   Users,
 } from "lucide-react";
-import { hasPlan } from "../../../../shared/chapterState.ts";
 import { RUN_TARGETS } from "../../../../shared/runTargets.ts";
 import type { ModelCapability } from "../../../../shared/types/catalog.ts";
 import type { PipelineKind, PipelineRequest } from "../../../../shared/types/pipeline.ts";
 import type { Chapter, Project, ProjectKind } from "../../../../shared/types/project.ts";
-import { nothingToPlan, wayToNewText } from "../../../../shared/volumePlan.ts";
+import { hasPlan } from "../../../../shared/work/chapterState.ts";
+import { nothingToPlan, wayToNewText } from "../../../../shared/work/volumePlan.ts";
 import { volumeOfChapter } from "../../stores/projects/volumes.ts";
 
 export interface GenAction {

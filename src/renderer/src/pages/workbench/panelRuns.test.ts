@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { newChapter } from "../../../../shared/newChapter.ts";
 import type { Project } from "../../../../shared/types/project.ts";
+import { newChapter } from "../../../../shared/work/newChapter.ts";
 import type { TrackedPipeline } from "../../stores/pipelines/pipelines.ts";
 import { targetName } from "../../stores/pipelines/runTexts.ts";
 import { panelRuns } from "./panelRuns.ts";

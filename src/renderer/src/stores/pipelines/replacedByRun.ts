@@ -1,6 +1,6 @@
-import { isListRun, unfinishedRun } from "../../../../shared/keptLists.ts";
 import type { PipelineRequest } from "../../../../shared/types/pipeline.ts";
 import type { Project } from "../../../../shared/types/project.ts";
+import { isListRun, unfinishedRun } from "../../../../shared/work/unfinishedRun.ts";
 import type { Question } from "../../widgets/useQuestion.tsx";
 import { outlineQuestion, replanQuestion } from "../projects/replanQuestion.ts";
 import { flattenChapters } from "../projects/volumes.ts";

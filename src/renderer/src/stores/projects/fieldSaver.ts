@@ -67,7 +67,7 @@ export function fieldSaver<F extends EditableField>(
   const works = new Map<string, ValueSaver<Value>>();
   const bases = new Map<string, Base<Value>>();
   /** Works that another program has written since their page read them. */
-  const replaced = new Set<string>();
+  const outdated = new Set<string>();
   let takeOver: (project: Project) => void = () => {};
   let pauses = 0;
 
@@ -83,7 +83,7 @@ export function fieldSaver<F extends EditableField>(
     const options = { quiet: true, replaced: times } as const;
     const stored = await api.projects.update(projectId, { [field]: value }, options);
     if (stored && stored.replaced !== times) {
-      replaced.add(projectId);
+      outdated.add(projectId);
       const change = changeOf(baseOf(projectId).value, value);
       if (change) await changeFieldAgain({ projectId, field, change }, value);
     } else useProjects.getState().patchProjectLocal(projectId, { [field]: value });
@@ -118,17 +118,17 @@ export function fieldSaver<F extends EditableField>(
   function changePauses(by: 1 | -1): void {
     pauses += by;
     for (const saver of works.values()) saver.pause(pauses > 0);
-    for (const projectId of replaced) void catchUp(projectId);
+    for (const projectId of outdated) void catchUp(projectId);
   }
 
   const isBusy = (projectId: string) => pauses > 0 || made.unsaved(projectId) !== undefined;
 
   async function catchUp(projectId: string): Promise<void> {
-    if (!replaced.has(projectId) || isBusy(projectId)) return;
+    if (!outdated.has(projectId) || isBusy(projectId)) return;
     const project = await api.projects.get(projectId).catch(() => null);
     // What was typed meanwhile is saved first.
     if (!project || isBusy(projectId)) return;
-    replaced.delete(projectId);
+    outdated.delete(projectId);
     bases.set(projectId, baseIn(project));
     useProjects.getState().keepDetail(project);
     takeOver(project);
@@ -136,14 +136,14 @@ export function fieldSaver<F extends EditableField>(
 
   onWorkReplaced((projectId) => {
     if (!bases.has(projectId)) return;
-    replaced.add(projectId);
+    outdated.add(projectId);
     void catchUp(projectId);
   });
   onProjectRemoved((projectId) => {
     works.get(projectId)?.end();
     works.delete(projectId);
     bases.delete(projectId);
-    replaced.delete(projectId);
+    outdated.delete(projectId);
     saves.setState(({ [projectId]: _, ...others }) => others, true);
   });
 

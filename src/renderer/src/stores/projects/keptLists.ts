@@ -1,10 +1,6 @@
-import {
-  type ListRun,
-  withListsBack,
-  withoutLists,
-  withoutRest,
-} from "../../../../shared/keptLists.ts";
 import type { Shot } from "../../../../shared/types/project.ts";
+import { withListsBack, withoutLists } from "../../../../shared/work/keptLists.ts";
+import { type ListRun, withoutRest } from "../../../../shared/work/unfinishedRun.ts";
 import { type ChapterPlace, editChapter } from "./editChapter.ts";
 
 /** A failure reaches the caller, as with the next one. */

@@ -1,7 +1,7 @@
 import { create } from "zustand";
-import { sceneHeadings } from "../../../../shared/sceneHeadings.ts";
 import { linesOf } from "../../../../shared/text.ts";
 import type { Project } from "../../../../shared/types/project.ts";
+import { sceneHeadings } from "../../../../shared/work/sceneHeadings.ts";
 
 /** Whether a drama's script came in as its premise, and stands in no episode yet. */
 export function isPremiseScript({ kind, premise, volumes }: Project): boolean {

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { withEdit } from "../../../../shared/projectEdit.ts";
 import type { Project, WorldbookEntry } from "../../../../shared/types/project.ts";
+import { withEdit } from "../../../../shared/work/projectEdit.ts";
 import { calls, script } from "../../api/scriptedApi.ts";
 import { useProjects } from "./projects.ts";
 

@@ -1,6 +1,5 @@
 import { create } from "zustand";
 import { messageOf } from "../../../../shared/messageOf.ts";
-import { makeEdit } from "../../../../shared/projectEdit.ts";
 import type {
   Chapter,
   ChapterStatus,
@@ -9,6 +8,7 @@ import type {
   ProjectBrief,
   ProjectInit,
 } from "../../../../shared/types/project.ts";
+import { makeEdit } from "../../../../shared/work/projectEdit.ts";
 import { api } from "../../api/bridge.ts";
 import { mapChapters } from "./volumes.ts";
 

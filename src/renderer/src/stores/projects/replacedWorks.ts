@@ -1,4 +1,5 @@
 import { api } from "../../api/bridge.ts";
+import { readTypedAgain } from "../typed/typedPlaces.ts";
 import { useProjects } from "./projects.ts";
 
 const listeners = new Set<(projectId: string) => void>();
@@ -10,7 +11,10 @@ export function onWorkReplaced(listener: (projectId: string) => void): void {
 
 /** Shows what another program writes while the window is open, until the function returned is called. */
 export function followReplaced(): () => void {
-  const look = () => void api.app.lookAgain();
+  const look = () => {
+    void api.app.lookAgain();
+    void readTypedAgain();
+  };
   window.addEventListener("focus", look);
   const stop = api.on.changedElsewhere((projectId) => {
     if (projectId === null) return;

@@ -1,6 +1,6 @@
-import { hasPlan, isPlaceholder } from "../../../../shared/chapterState.ts";
 import type { ProjectTarget, Volume } from "../../../../shared/types/project.ts";
-import { openChapters, stayingChapters, whatStays } from "../../../../shared/volumePlan.ts";
+import { hasPlan, isPlaceholder } from "../../../../shared/work/chapterState.ts";
+import { openChapters, stayingChapters, whatStays } from "../../../../shared/work/volumePlan.ts";
 import type { Question } from "../../widgets/useQuestion.tsx";
 import { nameOf } from "./volumes.ts";
 

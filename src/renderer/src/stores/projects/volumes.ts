@@ -1,6 +1,6 @@
-import { nextNumber } from "../../../../shared/chapterNumbers.ts";
-import { newChapter } from "../../../../shared/newChapter.ts";
 import type { Chapter, Project, Volume } from "../../../../shared/types/project.ts";
+import { nextNumber } from "../../../../shared/work/chapterNumbers.ts";
+import { newChapter } from "../../../../shared/work/newChapter.ts";
 
 export interface FlatChapter {
   volumeTitle: string;

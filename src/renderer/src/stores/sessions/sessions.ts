@@ -59,12 +59,12 @@ interface SessionsStore {
 }
 
 /** Whether the core is at work on the session's last message. */
-export function isAnswering(session: Pick<Session, "status"> | null | undefined): boolean {
+function isAnswering(session: Pick<Session, "status"> | null | undefined): boolean {
   return session?.status === "thinking" || session?.status === "streaming";
 }
 
 /** Nobody knows yet which sessions there are. */
-export function isUnread({ sessions, loading }: Pick<SessionsStore, "sessions" | "loading">) {
+export function isListUnknown({ sessions, loading }: Pick<SessionsStore, "sessions" | "loading">) {
   return loading && sessions.length === 0;
 }
 

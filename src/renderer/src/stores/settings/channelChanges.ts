@@ -33,7 +33,8 @@ export function chooseModel(model: string): SettingsChange {
       providers: settings.providers.map((channel) =>
         channel.id === id ? { ...channel, models: withFirst(channel.models, model) } : channel,
       ),
-      ...{ activeProviderId: id, activeModel: model },
+      activeProviderId: id,
+      activeModel: model,
     };
   };
 }

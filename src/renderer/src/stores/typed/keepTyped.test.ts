@@ -2,7 +2,7 @@ import { expect, test, vi } from "vitest";
 import { createStore } from "zustand/vanilla";
 import { script } from "../../api/scriptedApi.ts";
 import { keepTyped } from "./keepTyped.ts";
-import { readTyped, tellRead } from "./typedPlaces.ts";
+import { readTyped, readTypedAgain, tellRead } from "./typedPlaces.ts";
 
 vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
 
@@ -33,4 +33,20 @@ test("what another version kept has all that this one reads", async () => {
   const forms = createStore<Record<string, Form>>(() => ({}));
   keepTyped("forms", forms, (state) => state, EMPTY);
   expect(forms.getState()).toEqual({ a: { title: "归航", tags: [] } });
+});
+
+test("what is typed on another computer shows here, but over nothing that was typed here since", async () => {
+  const typed = createStore(() => ({ script: "", idea: "" }));
+  keepTyped("both", typed, ({ script, idea }) => ({
+    ...(script && { script }),
+    ...(idea && { idea }),
+  }));
+  typed.setState({ idea: "灯塔" });
+  const stored = { "both/script": "雨停了。", "both/idea": "码头" };
+  script({ "typed.all": () => stored });
+  await readTypedAgain();
+  expect(typed.getState()).toEqual({ script: "雨停了。", idea: "灯塔" });
+  stored["both/script"] = "雨停了。雾散了。";
+  await readTypedAgain();
+  expect(typed.getState()).toEqual({ script: "雨停了。雾散了。", idea: "灯塔" });
 });

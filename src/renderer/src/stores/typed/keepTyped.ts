@@ -3,7 +3,7 @@ import type { TypedValues } from "../../../../shared/types/typed.ts";
 import type { TextHome } from "../../widgets/textHome.ts";
 import { saveBeforeLeaving } from "../projects/leaving.ts";
 import { eachLikeSample, likeSample } from "./likeSample.ts";
-import { heldUnder, holdTyped, whenRead } from "./typedPlaces.ts";
+import { heldUnder, holdTyped, onTypedElsewhere, whenRead } from "./typedPlaces.ts";
 
 /** Also in the middle of typing. */
 export const KEEP_DELAY_MS = 500;
@@ -31,6 +31,18 @@ export function keepTyped<S extends object>(
   whenRead(() => {
     known = readable(heldUnder(name));
     if (Object.keys(known).length > 0) setState(known as Partial<S>);
+  });
+
+  // What was typed on another computer shows here too, unless something else was typed here since.
+  onTypedElsewhere(() => {
+    const now: TypedValues = { ...unsaved(getState()) };
+    const taken = Object.entries(readable(heldUnder(name))).filter(
+      ([place, value]) =>
+        now[place] === known[place] && JSON.stringify(value) !== JSON.stringify(known[place]),
+    );
+    if (taken.length === 0) return;
+    known = { ...known, ...Object.fromEntries(taken) };
+    setState(Object.fromEntries(taken) as Partial<S>);
   });
 
   function readable(held: TypedValues): TypedValues {

@@ -1,5 +1,5 @@
 import { isRecord } from "../../../../shared/isRecord.ts";
-import { isWithin } from "../../../../shared/keptTexts.ts";
+import { isWithin } from "../../../../shared/work/keptTexts.ts";
 
 /** What changed in a value: another one took its place, or none did, or parts of it changed. */
 export type Change = { now?: unknown; over?: unknown } | { parts: Record<string, Change> };

@@ -38,6 +38,26 @@ export async function readTyped(): Promise<void> {
   }
 }
 
+const followers = new Set<() => void>();
+
+/** Tells when another program has written into the places, such as one that syncs two computers. */
+export const onTypedElsewhere = (listener: () => void) => void followers.add(listener);
+
+/** Finds out whether another program has. What it has removed stays here. */
+export async function readTypedAgain(): Promise<void> {
+  const before = held;
+  const stored = await api.typed.all().catch(() => ({}));
+  const changed = Object.entries(stored).filter(
+    ([place, value]) =>
+      held[place] === before[place] &&
+      !refused.has(place) &&
+      JSON.stringify(value) !== JSON.stringify(before[place]),
+  );
+  if (changed.length === 0) return;
+  held = { ...held, ...Object.fromEntries(changed) };
+  for (const tell of followers) tell();
+}
+
 /** What lies in the places that begin with `name` and a slash, by the rest of their names. */
 export function heldUnder(name: string): TypedValues {
   const start = `${name}/`;

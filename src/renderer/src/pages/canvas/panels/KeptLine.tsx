@@ -1,5 +1,5 @@
 import { CANVAS_TYPE_TEXT } from "../../../../../shared/canvas/nodeTypes.ts";
-import { collapseBlanks, cutText } from "../../../../../shared/text.ts";
+import { clipLine } from "../../../../../shared/text.ts";
 import type { CanvasNode, KeptCard } from "../../../../../shared/types/canvas.ts";
 import { shortenUrl } from "../../../canvas/freeNodes.ts";
 import { parseStoryboardContent } from "../../../canvas/storyboard.ts";
@@ -35,6 +35,5 @@ function beginningOf({
   data: { content = "", note = "", url = "" } = {},
 }: CanvasNode): string {
   const own = type === "storyboard" ? parseStoryboardContent(content).description : content;
-  const text = collapseBlanks(own.trim() || note.trim() || shortenUrl(url));
-  return text.length > SHOWN_LENGTH ? `${cutText(text, SHOWN_LENGTH)}…` : text;
+  return clipLine(own.trim() || note.trim() || shortenUrl(url), SHOWN_LENGTH);
 }

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { newChapter } from "../../../../../shared/newChapter.ts";
 import type { Project, Scene } from "../../../../../shared/types/project.ts";
+import { newChapter } from "../../../../../shared/work/newChapter.ts";
 import { filmProps } from "../../../stores/projects/filmProps.ts";
 import { aggregateScenes } from "./aggregateScenes.ts";
 import {

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { messageOf } from "../../../../../shared/messageOf.ts";
-import { PROJECT_MISSING } from "../../../../../shared/projectMissing.ts";
 import type { Project } from "../../../../../shared/types/project.ts";
+import { PROJECT_MISSING } from "../../../../../shared/work/projectMissing.ts";
 import { type ProjectFields, useProjects } from "../../../stores/projects/projects.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 

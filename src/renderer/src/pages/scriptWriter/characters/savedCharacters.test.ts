@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
-import { withEdit } from "../../../../../shared/projectEdit.ts";
 import type { Project } from "../../../../../shared/types/project.ts";
+import { withEdit } from "../../../../../shared/work/projectEdit.ts";
 import { script } from "../../../api/scriptedApi.ts";
 import { parseCharacterDrafts } from "./characterDrafts.ts";
 import { saveCharacters, takeCharactersBack } from "./savedCharacters.ts";

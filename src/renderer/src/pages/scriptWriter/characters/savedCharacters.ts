@@ -1,5 +1,5 @@
-import { PROJECT_MISSING } from "../../../../../shared/projectMissing.ts";
 import type { CharacterCard } from "../../../../../shared/types/project.ts";
+import { PROJECT_MISSING } from "../../../../../shared/work/projectMissing.ts";
 import { forgetKept, keptByWork } from "../../../stores/projects/keptByWork.ts";
 import { useProjects } from "../../../stores/projects/projects.ts";
 import { keepTyped } from "../../../stores/typed/keepTyped.ts";

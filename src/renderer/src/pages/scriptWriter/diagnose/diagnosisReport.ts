@@ -1,7 +1,7 @@
-import { linesOf } from "../../../../../shared/text.ts";
+import { clipLine, linesOf } from "../../../../../shared/text.ts";
 import { withoutDressing } from "../../../../../shared/withoutDressing.ts";
 import { withPlainBreaks } from "../../../editor/outsideText.ts";
-import { cleanLine, clip } from "../replyLines.ts";
+import { cleanLine } from "../replyLines.ts";
 import { DIAGNOSIS_DIMENSIONS } from "./diagnosis.ts";
 
 export interface DimensionScore {
@@ -125,7 +125,7 @@ export function matchIssue(line: string): DiagnosisIssue | null {
   return {
     level: level.toUpperCase() as IssueLevel,
     dimension: dimension?.[1] ?? "综合",
-    title: title || clip(evidence, 40),
+    title: title || clipLine(evidence, 40),
     evidence,
     advice,
   };

@@ -1,5 +1,5 @@
-import type { ListRun } from "../../../../../shared/keptLists.ts";
 import type { Chapter, Project } from "../../../../../shared/types/project.ts";
+import type { ListRun } from "../../../../../shared/work/unfinishedRun.ts";
 import { KeptLists } from "../../../assets/KeptLists.tsx";
 import type { WriterStepId } from "../../../shell/router.ts";
 import { ReplacedCards } from "../characters/ReplacedCards.tsx";

@@ -1,7 +1,7 @@
 import { ListTree, Sparkles } from "lucide-react";
 import { useState } from "react";
 import type { Project, Volume } from "../../../../../shared/types/project.ts";
-import { nothingToPlan } from "../../../../../shared/volumePlan.ts";
+import { nothingToPlan } from "../../../../../shared/work/volumePlan.ts";
 import { useProjects } from "../../../stores/projects/projects.ts";
 import { outlineQuestion, replanQuestion } from "../../../stores/projects/replanQuestion.ts";
 import { nameOf } from "../../../stores/projects/volumes.ts";

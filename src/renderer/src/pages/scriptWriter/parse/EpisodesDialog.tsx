@@ -1,8 +1,9 @@
 import { Split } from "lucide-react";
 import { useState } from "react";
-import { isNumbered } from "../../../../../shared/chapterNumbers.ts";
 import { messageOf } from "../../../../../shared/messageOf.ts";
+import { clipLine } from "../../../../../shared/text.ts";
 import type { Project } from "../../../../../shared/types/project.ts";
+import { isNumbered } from "../../../../../shared/work/chapterNumbers.ts";
 import { useProjects } from "../../../stores/projects/projects.ts";
 import { flattenChapters } from "../../../stores/projects/volumes.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
@@ -11,8 +12,7 @@ import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { Modal } from "../../../widgets/Modal.tsx";
 import { Row } from "../../../widgets/Row.tsx";
-import { clip } from "../replyLines.ts";
-import { hasNewText, titleWith, withParts } from "./divideScript.ts";
+import { episodeTitle, hasNewText, withParts } from "./divideScript.ts";
 import type { EpisodePart } from "./episodeParts.ts";
 
 interface EpisodesDialogProps {
@@ -86,14 +86,14 @@ export function EpisodesDialog({
       {parts.map((part) => {
         const { number, text } = part;
         const chapter = chapters[number - 1];
-        const title = chapter ? titleWith(chapter, part) : part.title;
+        const title = chapter ? episodeTitle(chapter, part) : part.title;
         return (
           <Row
             key={number}
             title={`第 ${number} 集${title && !isNumbered(title) ? ` · ${title}` : ""}`}
             detail={
               text
-                ? `${countWords(text).toLocaleString("zh-CN")} 字 · ${clip(text, 60)}`
+                ? `${countWords(text).toLocaleString("zh-CN")} 字 · ${clipLine(text, 60)}`
                 : "只有标题，没有正文"
             }
             trailing={

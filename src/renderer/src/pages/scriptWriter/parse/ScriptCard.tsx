@@ -1,8 +1,8 @@
 import { Save, Scissors, Upload } from "lucide-react";
 import { useEffect, useEffectEvent, useRef, useState } from "react";
-import { unfinishedRun } from "../../../../../shared/keptLists.ts";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { Chapter, Project } from "../../../../../shared/types/project.ts";
+import { unfinishedRun } from "../../../../../shared/work/unfinishedRun.ts";
 import { readTextFile } from "../../../browser/readTextFile.ts";
 import { useAwaitedPremise } from "../../../stores/projects/premiseScript.ts";
 import {

@@ -1,7 +1,7 @@
-import { isNumbered } from "../../../../../shared/chapterNumbers.ts";
-import { withPut } from "../../../../../shared/keptTexts.ts";
 import { PROJECT_KIND_META } from "../../../../../shared/kinds.ts";
 import type { Chapter, Project, Volume } from "../../../../../shared/types/project.ts";
+import { isNumbered } from "../../../../../shared/work/chapterNumbers.ts";
+import { withPut } from "../../../../../shared/work/keptTexts.ts";
 import {
   appendChapterToVolume,
   flattenChapters,
@@ -39,7 +39,7 @@ function withPart(chapter: Chapter, part: EpisodePart): Chapter {
   const put = { chapterId, text: part.text, isDraft: true };
   return {
     ...(hasNewText(chapter, part) ? withPut(chapter, put) : chapter),
-    title: titleWith(chapter, part),
+    title: episodeTitle(chapter, part),
   };
 }
 
@@ -48,5 +48,5 @@ export const hasNewText = ({ content }: Pick<Chapter, "content">, { text }: Epis
   text !== "" && !isSameText(text, content);
 
 /** A title of the episode's own stays. */
-export const titleWith = ({ title }: Pick<Chapter, "title">, part: EpisodePart) =>
+export const episodeTitle = ({ title }: Pick<Chapter, "title">, part: EpisodePart) =>
   part.title && (!title.trim() || isNumbered(title.trim())) ? part.title : title;

@@ -1,7 +1,8 @@
 import { Camera, RotateCw, Sparkles } from "lucide-react";
 import { useState } from "react";
-import { isOfOldScript, unfinishedRun } from "../../../../../shared/keptLists.ts";
 import type { Chapter, Project } from "../../../../../shared/types/project.ts";
+import { isOfOldScript } from "../../../../../shared/work/madeFrom.ts";
+import { unfinishedRun } from "../../../../../shared/work/unfinishedRun.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";

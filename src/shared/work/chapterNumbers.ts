@@ -1,4 +1,4 @@
-import type { Volume } from "./types/project.ts";
+import type { Volume } from "../types/project.ts";
 
 /** The title that a chapter has from its number alone. */
 const NUMBER_AS_TITLE = /^第(\d+)([章集话])$/;

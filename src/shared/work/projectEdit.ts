@@ -1,5 +1,5 @@
-import { applyPatch } from "./patch.ts";
-import type { Chapter, Project, ProjectEdit } from "./types/project.ts";
+import { applyPatch } from "../patch.ts";
+import type { Chapter, Project, ProjectEdit } from "../types/project.ts";
 
 /** Changed fields as they travel: a chapter that is as it was read stays behind. */
 export function makeEdit(read: Project, { volumes, ...fields }: Partial<Project>): ProjectEdit {

@@ -1,5 +1,5 @@
+import type { Project, ProjectBrief } from "../types/project.ts";
 import { openEntries } from "./continuity.ts";
-import type { Project, ProjectBrief } from "./types/project.ts";
 
 /** What lists show of a project. */
 export function briefOf(project: Project): ProjectBrief {

@@ -1,7 +1,7 @@
+import { fingerprint } from "../fingerprint.ts";
+import type { Chapter, ProjectKind, ProjectTarget, Volume } from "../types/project.ts";
 import { nextNumber } from "./chapterNumbers.ts";
 import { hasPlan, holdsText } from "./chapterState.ts";
-import { fingerprint } from "./fingerprint.ts";
-import type { Chapter, ProjectKind, ProjectTarget, Volume } from "./types/project.ts";
 
 // What a plan of a volume's chapters leaves as it is, and what it is made for.
 

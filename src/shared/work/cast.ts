@@ -1,4 +1,4 @@
-import type { CharacterCard, Project, Scene, Shot } from "./types/project.ts";
+import type { CharacterCard, Project, Scene, Shot } from "../types/project.ts";
 
 type Cast = Pick<Scene | Shot, "characterIds" | "uncast">;
 

@@ -1,4 +1,4 @@
-import type { ContinuityEntry, Project } from "./types/project.ts";
+import type { ContinuityEntry, Project } from "../types/project.ts";
 
 type Book = Pick<Project, "volumes" | "continuity">;
 

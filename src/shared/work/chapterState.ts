@@ -1,4 +1,4 @@
-import type { Chapter } from "./types/project.ts";
+import type { Chapter } from "../types/project.ts";
 
 /** The premise of a volume that nobody has planned yet. */
 export const NO_OUTLINE = "（待生成大纲）";

@@ -1,10 +1,10 @@
+import { fingerprint } from "../fingerprint.ts";
+import { applyPatch } from "../patch.ts";
+import { randomCharacters } from "../randomCharacters.ts";
+import { countNonBlank, sharedEnds } from "../text.ts";
+import type { Chapter, KeptText, PutText, TypedText } from "../types/project.ts";
 import { withBreak } from "./brokenOff.ts";
 import { isOnlyPlanned } from "./chapterState.ts";
-import { fingerprint } from "./fingerprint.ts";
-import { applyPatch } from "./patch.ts";
-import { randomCharacters } from "./randomCharacters.ts";
-import { countNonBlank, sharedEnds } from "./text.ts";
-import type { Chapter, KeptText, PutText, TypedText } from "./types/project.ts";
 
 // Whoever puts another text into a chapter does it through here: the one that stood there is kept
 // with the chapter, in the same write, until the creator takes it back or gives it up.

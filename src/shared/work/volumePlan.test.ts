@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
-import { fingerprint } from "./fingerprint.ts";
+import { fingerprint } from "../fingerprint.ts";
+import type { Chapter, ProjectTarget, Volume } from "../types/project.ts";
 import { newChapter } from "./newChapter.ts";
-import type { Chapter, ProjectTarget, Volume } from "./types/project.ts";
 import { nothingToPlan, openChapters, stayingChapters, whatStays } from "./volumePlan.ts";
 
 const KINDS: Record<string, Partial<Chapter>> = {

@@ -1,4 +1,4 @@
-import type { Chapter } from "./types/project.ts";
+import type { Chapter } from "../types/project.ts";
 
 const KEPT_LENGTH = 30;
 

@@ -1,4 +1,4 @@
-import type { Chapter } from "./types/project.ts";
+import type { Chapter } from "../types/project.ts";
 
 /** A chapter that nobody has planned or written yet, apart from the given fields. */
 export function newChapter(

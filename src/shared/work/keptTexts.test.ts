@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from "vitest";
+import type { Chapter } from "../types/project.ts";
 import { withDraft, withKeptBack, withoutKept, withPatch, withTyped } from "./keptTexts.ts";
 import { newChapter } from "./newChapter.ts";
-import type { Chapter } from "./types/project.ts";
 
 const OWN =
   "守灯人推开窗，海雾涌进来。他听见第二声钟响，比昨夜早了半刻。桌上的名册翻到了父亲那一页。";

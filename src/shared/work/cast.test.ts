@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
+import type { CharacterCard } from "../types/project.ts";
 import { castOf } from "./cast.ts";
-import type { CharacterCard } from "./types/project.ts";
 
 const card = (id: string, ...aliases: string[]) =>
   ({ id, name: id, aliases }) as unknown as CharacterCard;

@@ -12,7 +12,7 @@ const LARGEST_PART = 2 ** 20;
  * A picture, a film or a sound that the creator names by its path or file address; nothing else on the
  * computer is read. `range`, as a request's header has it, asks for a part.
  */
-export async function readPictureFile(place: string, range = ""): Promise<Picture | null> {
+export async function readMediaFile(place: string, range = ""): Promise<Picture | null> {
   const path = localPath(place);
   const type = path && mediaTypeOf(path);
   if (!path || !type) return null;

@@ -1,7 +1,7 @@
+import type { Chapter, Project, PutText, StoredText, TypedText } from "../types/project.ts";
 import { nextNumber, titleAt } from "./chapterNumbers.ts";
 import { withKeptBack, withoutKept, withPut, withTyped } from "./keptTexts.ts";
 import { newChapter } from "./newChapter.ts";
-import type { Chapter, Project, PutText, StoredText, TypedText } from "./types/project.ts";
 
 /** Stores what `change` makes of the project's newest state, and answers it. */
 type ChangeProject = (id: string, change: (project: Project) => Project) => Promise<Project>;

@@ -1,0 +1,19 @@
+import { fingerprint } from "../fingerprint.ts";
+import type { Chapter } from "../types/project.ts";
+
+/** What an episode's scenes and shots are made from. */
+export function scriptOf({ content, synopsis, beats }: Chapter): string {
+  return content.trim() || [synopsis, ...beats].join("\n");
+}
+
+/** What lists made from the chapter keep of its words, to be known as old when these change. */
+export function madeFrom(chapter: Chapter): Pick<Chapter, "madeFrom"> {
+  return { madeFrom: fingerprint(scriptOf(chapter).replace(/[^\p{L}\p{N}]/gu, "")) };
+}
+
+/** Whether the episode's scenes and shots were made from other words than it has now. */
+export function isOfOldScript(chapter: Chapter): boolean {
+  const { scenes, shots } = chapter;
+  if (chapter.madeFrom === undefined || scenes.length + shots.length === 0) return false;
+  return chapter.madeFrom !== madeFrom(chapter).madeFrom;
+}
