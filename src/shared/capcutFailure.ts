@@ -8,6 +8,9 @@ export function payloadWasKept({ error }: Pick<CapcutDraft, "error">): boolean {
   return error?.endsWith(PAYLOAD_KEPT) ?? false;
 }
 
+/** The error alone, for where its end is said in other words. */
+export const withoutPayloadKept = (error: string) => error.replace(PAYLOAD_KEPT, "");
+
 /** Begins the error of a draft whose service never answered: a second try may make a second draft. */
 export const MAY_BE_MADE = "草稿可能已经生成，请先到草稿服务里查看";
 

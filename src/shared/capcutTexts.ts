@@ -4,6 +4,9 @@ import type { Chapter, Project } from "./types/project.ts";
 /** The most that one draft takes. */
 export const CAPCUT_TEXTS_AT_MOST = 60;
 
+/** As much of each text. */
+export const CAPCUT_TEXT_LENGTH = 500;
+
 export function chosenChapters({ volumes }: Project, { chapterId }: CapcutChoice): Chapter[] {
   const chapters = volumes.flatMap((volume) => volume.chapters);
   return chapterId ? chapters.filter(({ id }) => id === chapterId) : chapters;

@@ -2,7 +2,7 @@ import type { PipelineKind } from "./types/pipeline.ts";
 
 export type RunTarget = "work" | "volume" | "chapter";
 
-/** What a run works on. One that works on the whole work does so whatever target it is sent. */
+/** What a run works on. One for the whole work looks at no `targetId`. */
 export const RUN_TARGETS = {
   outline: "work",
   characters: "work",
@@ -16,7 +16,7 @@ export const RUN_TARGETS = {
   "idea-expand": "work",
 } as const satisfies Record<PipelineKind, RunTarget>;
 
-/** The kinds of runs that work on a chapter, say. */
+/** The kinds of runs with that target. */
 export type KindWorkingOn<Target extends RunTarget> = {
   [Kind in PipelineKind]: (typeof RUN_TARGETS)[Kind] extends Target ? Kind : never;
 }[PipelineKind];

@@ -133,6 +133,8 @@ test.each(["**修改说明：**\n- 删了一句", "---\n**改动说明**：删�
 );
 
 test("what a text holds of its own stays", () => {
+  const indented = "　　雨停了。\n　　他没有回头。";
+  expect(withoutDressing(`好的，润色如下：\n\n${indented}\n`)).toBe(indented);
   const screens = "```\n一\n```\n他抬头。\n```\n二\n```";
   expect(withoutDressing(screens)).toBe(screens);
   expect(withoutDressing(`${TEXT}\n（本章完）`, { given: "雨。\n（本章完）。" })).toContain(

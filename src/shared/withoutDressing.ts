@@ -43,11 +43,14 @@ export function withoutDressing(
     const fence = insideFence(lines, start, end, lines.slice(0, start).some(wordsOf));
     if (fence) [start, end] = fence;
   }
-  const text = lines.slice(start, end).join("\n").trim();
+  const text = lines.slice(start, end).join("\n").replace(OTHER_BLANKS, "").trimEnd();
   const measure = MEASURE_BEHIND.exec(lines[end - 1]?.trim() ?? "")?.[0] ?? "";
   const isAdded = measure !== "" && !given.includes(measure);
   return (isAdded ? text.slice(0, -measure.length).trim() : text) || reply.trim();
 }
+
+/** The first paragraph keeps its indent, as the others do. */
+const OTHER_BLANKS = /^[^\S\u3000]+/;
 
 /** Its letters and digits. */
 const wordsOf = (line: string) => line.replace(/[^\p{L}\p{N}]/gu, "");

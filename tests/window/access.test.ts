@@ -107,10 +107,10 @@ test("a novel is created, drafted and written by keyboard alone, and each end is
     await sees("创作流水线");
     await press("第1章");
     await press("本卷提纲");
-    const plan = "「第一卷」本卷提纲完成：「第一卷」已生成 2 章提纲。";
+    const plan = "本卷提纲完成：「第一卷」已生成 2 章提纲。";
     await expect.poll(said).toEqual([plan]);
     await press("本章正文");
-    const draft = expect.stringMatching(/^「第1章 觉醒之夜」本章正文完成/);
+    const draft = expect.stringMatching(/^本章正文完成：「第1章 觉醒之夜」/);
     await expect.poll(said).toEqual([plan, draft]);
 
     await reach("第1章 觉醒之夜 · 本章正文");

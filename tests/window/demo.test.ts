@@ -248,11 +248,19 @@ test("nothing is said of what isn't known yet", async () => {
     const texts = () =>
       Array.from(document.querySelectorAll("body :not(:has(*))"), (leaf) => leaf.textContent);
     const seen = new Set<string>();
+    let changedAt = performance.now();
     requestAnimationFrame(function look() {
+      const before = seen.size;
       for (const text of texts()) seen.add(text);
+      if (seen.size > before) changedAt = performance.now();
       requestAnimationFrame(look);
     });
-    Object.assign(window, { gone: () => [...seen].filter((text) => !texts().includes(text)) });
+    Object.assign(window, {
+      goneOnceStill: () =>
+        seen.size > 0 &&
+        performance.now() - changedAt > 1000 &&
+        [...seen].filter((text) => !texts().includes(text)),
+    });
   });
   for (const place of [
     "chat",
@@ -267,9 +275,11 @@ test("nothing is said of what isn't known yet", async () => {
   ]) {
     await fresh.goto("about:blank");
     await fresh.goto(`${address}/#/${place}`);
-    await fresh.waitForNetworkIdle({ idleTime: 500 });
-    const gone = await fresh.evaluate(() => (window as unknown as { gone(): string[] }).gone());
-    expect(gone.join("\n"), place).not.toMatch(/^0|共 0|未(选择|开始|连接)|暂无|不存在/m);
+    const gone = await fresh.waitForFunction(() =>
+      (window as unknown as { goneOnceStill(): string[] }).goneOnceStill(),
+    );
+    const texts = await gone.jsonValue();
+    expect(texts.join("\n"), place).not.toMatch(/^0|共 0|未(选择|开始|连接)|暂无|不存在/m);
   }
   await fresh.close();
 });

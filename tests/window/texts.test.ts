@@ -106,12 +106,17 @@ test("a run leaves the text alone that is typed while it writes", async () => {
   mayAnswer = new Promise((resolve) => {
     answer = resolve;
   });
+  await openChapter("第2章");
   await press("本章正文");
   await sees("生成中 · 20%");
-  await type("雾散了。");
+  await type(`${"\n".repeat(30)}雾散了。`);
+  const lineTop = () =>
+    app.page.$eval(`${TEXT} .cm-line:last-child`, (line) => line.getBoundingClientRect().top);
+  const top = await lineTop();
   answer();
   await sees("新写好的一稿没有盖掉原来的正文");
   await shows("雾散了。");
+  expect(await lineTop()).toBeCloseTo(top, 0);
   await app.screenshot("text-waiting");
   await press("换成新稿");
   await shows("祠堂的门被一脚踹开");

@@ -11,7 +11,7 @@ import { isWritten } from "../../shared/work/chapterState.ts";
 import { openEntries } from "../../shared/work/continuity.ts";
 import { chaptersInReadingOrder, previousChapters } from "./chapters.ts";
 import { LEDGER_ROOM, ledgerNotes } from "./ledger.ts";
-import { KIND_UNIT, ROLE_LABEL, trimToBudget } from "./prompts/shared.ts";
+import { KIND_UNIT, ROLE_LABEL, storyOf, trimToBudget } from "./prompts/shared.ts";
 import { matchWorldbook, pickRelevantCharacters } from "./relevance.ts";
 
 /** Characters that the two trimmed layers may take; their headings come on top. */
@@ -44,7 +44,7 @@ function buildSettingLayer(
   budget: number,
 ): string {
   const { globalStyle, cameraLanguage, artDirection } = project.styleBible;
-  const head = [`核心设定：${project.premise || NOTHING}`, `全局风格：${globalStyle || NOTHING}`];
+  const head = [`核心设定：${storyOf(project) || NOTHING}`, `全局风格：${globalStyle || NOTHING}`];
   if (project.kind !== "novel") {
     if (cameraLanguage) head.push(`镜头语言：${cameraLanguage}`);
     if (artDirection) head.push(`美术指导：${artDirection}`);
@@ -129,7 +129,7 @@ export function buildProjectBriefForChat(project: Project, budget = 1500): strin
   const words = chapters.reduce((sum, { wordCount }) => sum + (wordCount || 0), 0);
   const lines = [
     `【绑定作品】${project.title}（${label}）`,
-    `核心设定：${project.premise || NOTHING}`,
+    `核心设定：${storyOf(project) || NOTHING}`,
     `进度：共 ${chapters.length} ${unit}，已完成 ${written} ${unit}，累计约 ${words} 字`,
   ];
 

@@ -142,8 +142,8 @@ interface PlacedEntry {
 }
 
 /**
- * The open entries by their chapters, the latest first. One whose chapter can't be told, by its id or by a title that no other
- * chapter has, belongs to that of the entries before it.
+ * The open entries, those of the latest chapter first. One whose chapter can't be told, by its id or by a
+ * title that no other chapter has, belongs to that of the entries before it.
  */
 function openByChapter(project: Project): PlacedEntry[] {
   const chapters = chaptersInReadingOrder(project);

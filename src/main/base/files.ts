@@ -3,6 +3,7 @@ import {
   copyFileSync,
   existsSync,
   fsyncSync,
+  mkdirSync,
   openSync,
   readFileSync,
   renameSync,
@@ -13,7 +14,7 @@ import {
 } from "node:fs";
 import { open, readFile, rename, rm, writeFile } from "node:fs/promises";
 import { hostname } from "node:os";
-import { basename } from "node:path";
+import { basename, dirname } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
 import { fingerprint } from "../../shared/fingerprint.ts";
 
@@ -23,7 +24,7 @@ const READ_PATIENCE_MS = 100;
 const HELD_PAUSE_MS = 10;
 const HELD_ON_WINDOWS = new Set(["EPERM", "EACCES"]);
 
-/** This computer and user: of ours only one program runs on a data folder, which others may share. */
+/** Tells this computer and user from others that write into the same data folder. */
 const OWNER = fingerprint(`${hostname()} ${process.getuid?.()}`).slice(0, 8);
 
 /** Where the file's next text is written first. What a crash leaves there, the next write takes over. */
@@ -106,6 +107,16 @@ export async function writePiecesAtomic(
     removeHalf(temporary);
     throw writeFailure(error);
   }
+}
+
+/** The same in a folder of the program's that may be missing. */
+export async function writeInFolder(path: string, pieces: Iterable<Buffer>): Promise<void> {
+  try {
+    mkdirSync(dirname(path), { recursive: true });
+  } catch (error) {
+    throw writeFailure(error);
+  }
+  await writePiecesAtomic(path, pieces);
 }
 
 /** A file that can't be read or written for now; the message is the user's sentence. */

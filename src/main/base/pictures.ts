@@ -1,7 +1,7 @@
 import { createHash } from "node:crypto";
-import { existsSync, mkdirSync } from "node:fs";
+import { existsSync } from "node:fs";
 import { readFile, rm } from "node:fs/promises";
-import { dirname, join } from "node:path";
+import { join } from "node:path";
 import {
   chatPictureAddress,
   chatPictureIn,
@@ -10,7 +10,7 @@ import {
   workPictureIn,
 } from "../../shared/pictureAddresses.ts";
 import { getDataDir, getProjectsDir } from "./dataFolder.ts";
-import { removeWhenFree, writeFailure, writePiecesAtomic } from "./files.ts";
+import { removeWhenFree, writeInFolder } from "./files.ts";
 import { readMediaFile } from "./mediaFile.ts";
 import { runState } from "./runState.ts";
 
@@ -51,7 +51,7 @@ async function keepAt(dataUrl: string, addressOf: (name: string) => string): Pro
   const address = addressOf(`${fingerprint}.${picture.type.slice("image/".length)}`);
   const file = fileAt(address);
   if (!file) return dataUrl;
-  if (!existsSync(file.path)) await write(file.path, [picture.body]);
+  if (!existsSync(file.path)) await writeInFolder(file.path, [picture.body]);
   return address;
 }
 
@@ -74,7 +74,7 @@ export async function keepWorkPicture(
   const parts = [...(arriving.get(address) ?? []), Buffer.from(part, "base64")];
   if (isLast) arriving.delete(address);
   else arriving.set(address, parts);
-  if (isLast) await write(file.path, parts);
+  if (isLast) await writeInFolder(file.path, parts);
 }
 
 export function hasWorkPictures(projectId: string): boolean {
@@ -106,15 +106,6 @@ function pictureIn(dataUrl: string): Picture | null {
   if (!start || !type) return null;
   const body = Buffer.from(dataUrl.slice(start.length), "base64");
   return { type: `image/${type.toLowerCase()}`, body };
-}
-
-async function write(path: string, picture: Buffer[]): Promise<void> {
-  try {
-    mkdirSync(dirname(path), { recursive: true });
-  } catch (error) {
-    throw writeFailure(error);
-  }
-  await writePiecesAtomic(path, picture);
 }
 
 function fileAt(address: string): { path: string; type: string } | null {

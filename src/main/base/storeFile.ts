@@ -20,7 +20,7 @@ import { tellDamaged, tellHeld, tellRead } from "./storeNotices.ts";
 
 export const RETRY_MS = 5000;
 export const HELD_RETRY_MS = 1000;
-/** What a sync program hasn't brought whole by then, it doesn't bring. */
+/** A file that still isn't whole by then is broken: no sync program is bringing the rest. */
 export const ARRIVING_MS = 60_000;
 
 export interface StoreOptions<T, F> {

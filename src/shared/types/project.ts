@@ -345,7 +345,7 @@ export interface ProjectInit {
 /** As a page reads it. */
 export interface ReadProject extends Project {
   /** How often another program has replaced the work's file since the start; absent for never. */
-  replaced?: number;
+  timesReplaced?: number;
 }
 
 /**
@@ -355,7 +355,7 @@ export interface ReadProject extends Project {
 export interface ProjectUpdateOptions {
   quiet: true;
   /** As the work had it that was read. */
-  replaced?: number;
+  timesReplaced?: number;
 }
 
 /** A change made from a state that was read. */

@@ -4,7 +4,7 @@ const KEPT_LENGTH = 30;
 
 const lastWords = (text: string) => text.replace(/\s/g, "").slice(-KEPT_LENGTH);
 
-/** What a chapter keeps of a text that broke off: whenever that one stands there, it lacks its end. */
+/** Notes how a text ends that broke off: as long as the chapter's text ends so, it isn't finished. */
 export function withBreak({ brokenOff = [] }: Chapter, text: string): Pick<Chapter, "brokenOff"> {
   return { brokenOff: [...brokenOff, lastWords(text)] };
 }

@@ -14,8 +14,8 @@ export interface OpenChapter {
 export type Stays = (chapter: Chapter) => boolean;
 
 /**
- * Whether a plan fits itself around a chapter. One that goes on where the last ended leaves that one's
- * chapters too, unless it would have nothing to do.
+ * Tells the chapters that a plan leaves as they are. A plan that goes on where the last one ended leaves
+ * those of that one too, unless it would have nothing to do.
  */
 export function whatStays(volume: Volume, target: ProjectTarget, resume = false): Stays {
   const stays: Stays = (chapter) => staysInPlan(chapter) || hasPlan(chapter);

@@ -51,7 +51,14 @@ test.each([
     TWO_REVIEWS,
   ],
   ["a tie", [score(50), NEW, score(50)], NEW, 50, "复审 50 分。建议人工介入打磨。", TWO_REVIEWS],
-  ["a worse redraft", [score(50), NEW, score(40)], OLD, 50, "复审 50 分。", TWO_REVIEWS],
+  [
+    "a worse redraft",
+    [score(50), NEW, score(40)],
+    OLD,
+    50,
+    "首轮 50 分未达标。重生成稿复审 40 分",
+    TWO_REVIEWS,
+  ],
   ["a redraft of a few words", [score(50), "不会写"], OLD, 50, "过短（3 字），已保留原稿", REDRAFT],
   ["a redraft without a verdict", [score(50), NEW, "不错"], OLD, 50, "已保留原稿", TWO_REVIEWS],
   ["no review", ["写得很好"], OLD, 75, UNREADABLE, ONE_REVIEW],
@@ -69,6 +76,9 @@ test.each([
     expect(result.message).toContain(message);
     expect(result.review).toEqual(chapter.review);
     expect(artifacts).toEqual(traces);
+    // Whichever of two whole texts doesn't stay is kept beside it.
+    const kept = traces === TWO_REVIEWS ? [content === OLD ? NEW : OLD] : [];
+    expect(chapter.keptTexts?.map(({ text }) => text) ?? []).toEqual(kept);
   },
 );
 

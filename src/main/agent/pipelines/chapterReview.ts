@@ -23,9 +23,9 @@ type Text = Pick<Chapter, "content" | "wordCount">;
 /** The review to keep, always together with the text that it judged. */
 interface Verdict {
   review: ReviewResult;
-  /** Missing when the chapter's own text stays. */
+  /** Missing when there is none that could take the text's place. */
   redraft?: Text;
-  /** Why a redraft was put aside without losing by its score. */
+  /** Why the chapter's own text stays; a redraft waits beside it. */
   setback?: string;
 }
 
@@ -87,10 +87,10 @@ export const runChapterReview: RunFunction = async (req, project, send, signal, 
   send("reviewing", 90, "写回审校结果");
   const { patch, final } = await writeToProject(project.id, send, (fresh) => {
     const { chapter: standing } = requireChapter(fresh, chapter.id);
-    const { redraft } = verdict;
-    const text = redraft && withDraft(standing, replaceable, redraft);
+    const { redraft, setback } = verdict;
+    const text = redraft && withDraft(standing, setback ? "" : replaceable, redraft);
     const final =
-      !text || text.isInPlace
+      setback || !text || text.isInPlace
         ? verdict
         : { review: first, setback: isPlanned ? EDITED : WITHOUT_PLAN };
     const reviewed = { ...text?.patch, status: "reviewed", review: final.review } as const;
@@ -143,10 +143,13 @@ async function leaveReview(
 }
 
 function chooseBetter(first: ReviewResult, second: ReviewResult, redraft: Text): Verdict {
-  if (second === UNREADABLE_REVIEW) {
-    return { review: first, setback: "重生成稿的复审结果无法解析，已保留原稿。" };
+  if (second !== UNREADABLE_REVIEW && second.score >= first.score) {
+    return { review: second, redraft };
   }
-  return second.score >= first.score ? { review: second, redraft } : { review: first };
+  const reason =
+    second === UNREADABLE_REVIEW ? "的复审结果无法解析" : `复审 ${second.score} 分，不如原稿`;
+  const setback = `重生成稿${reason}，已保留原稿；那一稿留在本章，可以随时换上。`;
+  return { review: first, redraft, setback };
 }
 
 function report({ score, dimensions, issues, suggestion }: ReviewResult): string {

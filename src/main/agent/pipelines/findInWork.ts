@@ -45,7 +45,8 @@ export async function findInWork<R>(
   const next = (found: readonly R[]): Turn<R> | null => {
     if (at >= count) return null;
     const names = found.map(nameOf);
-    const told = script.length > 0 && !req.overwrite ? [...known, ...names] : names;
+    const isAdding = script.length > 0 && !req.overwrite;
+    const told = [...new Set(isAdding ? [...known, ...names] : names)];
     const range = [
       count > 1 &&
         `剧本较长，分 ${count} 段给出，上面是第 ${at + 1} 段；${things}的数量要求是对整部剧本说的。`,

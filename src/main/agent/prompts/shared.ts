@@ -1,5 +1,5 @@
 import { PROJECT_KIND_META } from "../../../shared/kinds.ts";
-import { clipLine, cutText } from "../../../shared/text.ts";
+import { clipLine, cutText, linesOf } from "../../../shared/text.ts";
 import {
   type Chapter,
   type CharacterCard,
@@ -9,6 +9,7 @@ import {
   type ProjectKind,
   type Volume,
 } from "../../../shared/types/project.ts";
+import { sceneHeadings } from "../../../shared/work/sceneHeadings.ts";
 import type { PromptPair, PromptSection } from "./types.ts";
 
 /** The persona that opens every prompt. The chapter review cuts off the leading "你是". */
@@ -49,13 +50,25 @@ export function projectFactSheet(project: Project): string {
   const lines = [
     `作品名：${project.title}`,
     `体裁：${PROJECT_KIND_META[project.kind].label}`,
-    `核心设定：${project.premise || NOTHING_YET}`,
+    `核心设定：${storyOf(project) || NOTHING_YET}`,
     `目标规模：${targetSize(project)}`,
     `全局风格：${globalStyle || NOTHING_YET}`,
   ];
   if (cameraLanguage) lines.push(`镜头语言：${cameraLanguage}`);
   if (artDirection) lines.push(`美术指导：${artDirection}`);
   return lines.join("\n");
+}
+
+/** The premise; of a script that came in as one, and stands in the episodes by now, only what precedes it. */
+export function storyOf({ premise, volumes }: Pick<Project, "premise" | "volumes">): string {
+  const lines = linesOf(premise);
+  const headings = sceneHeadings(lines);
+  if (headings.length < 2) return premise;
+  const script = volumes.flatMap(({ chapters }) => chapters.map(({ content }) => content)).join();
+  const missing = headings.filter((place) => !script.includes(lines[place]?.trim() ?? ""));
+  // A few may have been changed there.
+  if (missing.length > headings.length / 10) return premise;
+  return lines.slice(0, headings[0]).join("\n").trim();
 }
 
 function targetSize({ kind, target }: Project): string {

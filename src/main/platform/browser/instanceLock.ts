@@ -10,7 +10,7 @@ const EXCLUSIVE = process.platform === "win32" ? 0x10000000 : 0x20 | constants.O
 /** A virus scanner that looks at the file isn't another window of ours. */
 const SCAN_PATIENCE_MS = 300;
 
-/** What of a folder is taken: its files, or that a window is open on them. */
+/** A program takes two locks: one on the folder's files, one as long as its window is open. */
 type Part = "" | "-window";
 
 /**

@@ -91,6 +91,11 @@ describe.runIf(process.platform === "linux")("on a Linux desktop", () => {
     expect(await pickSaveFile(SAVE)).toBe(join(home, "另一本.txt"));
   });
 
+  test("a folder in the place of a name takes the file under the proposed one", async () => {
+    desktopWith("echo /稿件/");
+    expect(await pickSaveFile({ ...SAVE, fileName: "山海.md" })).toBe("/稿件/山海.md");
+  });
+
   test("a second dialog closes the first one, which counts as cancelled", async () => {
     const { home, zenity } = desktopWith(`echo > "$HOME/open"; exec /bin/sleep 60`);
     const first = pickSaveFile(SAVE);

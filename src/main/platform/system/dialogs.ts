@@ -1,7 +1,7 @@
 import { execFile } from "node:child_process";
 import { existsSync } from "node:fs";
 import { homedir } from "node:os";
-import { basename, dirname, isAbsolute, resolve } from "node:path";
+import { basename, dirname, isAbsolute, join, resolve } from "node:path";
 import type { SaveDialogOptions } from "../../base/platform.ts";
 import { freeDownload } from "./downloads.ts";
 import { installAdvice } from "./installAdvice.ts";
@@ -119,17 +119,15 @@ let closeOpen = () => {};
 function run({ program, args, env }: Command): Promise<string | null> {
   closeOpen();
   return new Promise((resolve, reject) => {
-    const options = { cwd: homedir(), env: { ...process.env, ...env } };
-    const child = execFile(program, args, options, (error, output, complaint) => {
+    const opened = new AbortController();
+    const close = () => opened.abort();
+    const options = { cwd: homedir(), env: { ...process.env, ...env }, signal: opened.signal };
+    execFile(program, args, options, (error, output, complaint) => {
       process.off("exit", close);
       if (!error) resolve(output.replace(/\r?\n$/, "") || null);
-      else if (isClosed || isCancelled(program, error.code, complaint)) resolve(null);
+      else if (opened.signal.aborted || isCancelled(program, error.code, complaint)) resolve(null);
       else reject(error);
     });
-    let isClosed = false;
-    const close = () => {
-      isClosed = child.kill();
-    };
     closeOpen = close;
     // No dialog outlives the application.
     process.once("exit", close);
@@ -174,7 +172,9 @@ export async function pickSaveFile(options: SaveDialogOptions): Promise<string |
     return freeDownload(basename(options.fileName));
   }
   if (!path || TEXT_FILE.test(path)) return path;
-  const whole = `${path}.${options.filter.extension}`;
-  // The dialog has asked about the short name only.
+  const whole = path.endsWith("/")
+    ? join(path, basename(options.fileName))
+    : `${path}.${options.filter.extension}`;
+  // The dialog hasn't asked about this name.
   return existsSync(whole) ? pickSaveFile({ ...options, fileName: whole }) : whole;
 }

@@ -15,7 +15,7 @@ export function isPlain(base: string): boolean {
 
 /**
  * Whether passwords, logins and keys may go to the gateway's address. Anybody on the way reads what
- * goes out in the clear, and can bring about that it does: the creator agrees first.
+ * isn't encrypted, and can see to it that it isn't: the creator agrees first.
  */
 export function mayCarrySecrets(base: string, providers = getSettingsSync().providers): boolean {
   if (!isPlain(base) || readAccountFile().plainAgreed.includes(base)) return true;

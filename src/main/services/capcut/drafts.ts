@@ -1,5 +1,4 @@
 import { randomUUID } from "node:crypto";
-import { mkdirSync } from "node:fs";
 import { join } from "node:path";
 import { CAPCUT_DRAFT_SERVICE } from "../../../shared/brand.ts";
 import { PAYLOAD_KEPT } from "../../../shared/capcutFailure.ts";
@@ -14,7 +13,7 @@ import {
 } from "../../../shared/types/capcut.ts";
 import { asText } from "../../base/asText.ts";
 import { getDataDir } from "../../base/dataFolder.ts";
-import { toJson, writePiecesAtomic } from "../../base/files.ts";
+import { toJson, writeInFolder } from "../../base/files.ts";
 import { createStore } from "../../base/store.ts";
 import { SHORTEST_PART, withoutSecrets } from "../../base/withoutSecrets.ts";
 import { getProjectSync } from "../projects/projects.ts";
@@ -75,9 +74,8 @@ export function removeCapcutDraft(id: string): CapcutDraft[] {
 /** Answers how that went, in words that end the draft's error. */
 async function keepPayload(id: string, payload: CapcutPayload): Promise<string> {
   try {
-    const folder = join(getDataDir(), "capcut-payloads");
-    mkdirSync(folder, { recursive: true });
-    await writePiecesAtomic(join(folder, `${id}.json`), [Buffer.from(toJson(payload))]);
+    const path = join(getDataDir(), "capcut-payloads", `${id}.json`);
+    await writeInFolder(path, [Buffer.from(toJson(payload))]);
     return PAYLOAD_KEPT;
   } catch (error) {
     console.error("[capcut] 草稿 JSON 保存失败", error);

@@ -1,9 +1,8 @@
-import { chosenChapters, chosenPart } from "../../../shared/capcutTexts.ts";
+import { CAPCUT_TEXT_LENGTH, chosenChapters, chosenPart } from "../../../shared/capcutTexts.ts";
 import { cutText } from "../../../shared/text.ts";
 import type { CapcutChoice } from "../../../shared/types/capcut.ts";
 import type { Chapter, Project, ProjectKind, Shot } from "../../../shared/types/project.ts";
 
-const TEXT_LENGTH = 500;
 const SHOT_SEC = 4;
 const CHAPTER_SEC = 5;
 
@@ -34,12 +33,14 @@ export function buildPayload(
 
 function textsOf({ shots, content }: Chapter): CapcutText[] {
   if (shots.length > 0) return shots.map(textOfShot);
-  return content.trim() ? [{ text: cutText(content, TEXT_LENGTH), durationSec: CHAPTER_SEC }] : [];
+  return content.trim()
+    ? [{ text: cutText(content, CAPCUT_TEXT_LENGTH), durationSec: CHAPTER_SEC }]
+    : [];
 }
 
 /** Shots in files of other hands may lack any field; an empty one counts as given. */
 function textOfShot(shot: Partial<Shot>): CapcutText {
   const picture = shot.visualPrompt ?? shot.actionSummary;
   const text = [shot.dialogue, picture].filter(Boolean).join("\n");
-  return { text: cutText(text, TEXT_LENGTH), durationSec: shot.durationSec ?? SHOT_SEC };
+  return { text: cutText(text, CAPCUT_TEXT_LENGTH), durationSec: shot.durationSec ?? SHOT_SEC };
 }

@@ -1,7 +1,6 @@
-import { mkdirSync } from "node:fs";
 import { join } from "node:path";
 import { getDataDir } from "../../base/dataFolder.ts";
-import { writeFailure, writePiecesAtomic } from "../../base/files.ts";
+import { writeInFolder } from "../../base/files.ts";
 
 const VIDEO_DATA = /^data:([^,]*);base64,/i;
 
@@ -12,14 +11,8 @@ export function isVideoData(address: string): boolean {
 /** Writes a video that came as text to a file of its own and answers its path. */
 export async function keepVideo(taskId: string, dataUrl: string): Promise<string> {
   const [start = "", type = ""] = VIDEO_DATA.exec(dataUrl) ?? [];
-  const folder = join(getDataDir(), "videos");
   const end = /webm/i.test(type) ? "webm" : "mp4";
-  const path = join(folder, `${encodeURIComponent(taskId)}.${end}`);
-  try {
-    mkdirSync(folder, { recursive: true });
-  } catch (error) {
-    throw writeFailure(error);
-  }
-  await writePiecesAtomic(path, [Buffer.from(dataUrl.slice(start.length), "base64")]);
+  const path = join(getDataDir(), "videos", `${encodeURIComponent(taskId)}.${end}`);
+  await writeInFolder(path, [Buffer.from(dataUrl.slice(start.length), "base64")]);
   return path;
 }

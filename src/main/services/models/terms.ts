@@ -35,8 +35,8 @@ const MOST_CHANGES = 5;
 const state = runState(() => ({ known: new Map<string, Terms>() }));
 
 /**
- * Sends a request without what the server refuses though it would answer. `isLimited`: the server sets a
- * limit of its own below the one that was wished for.
+ * Sends a request; where the server only refuses a part of it, again without that. `isLimited`: the server
+ * sets a limit of its own below the one that was wished for.
  */
 export async function askOnTerms<T>(
   wishes: Wishes,

@@ -62,7 +62,7 @@ const state = runState(() => {
     /** By path, the one used last at the end. */
     works: new Map<string, Work>(),
     /** Every file that was read or written in this run, and how often another program replaced it. */
-    files: new Map<string, { version: string; replaced: number }>(),
+    files: new Map<string, { version: string; timesReplaced: number }>(),
   };
 });
 
@@ -75,7 +75,7 @@ export function readProject(path: string): Project | null {
 
 /** How often another program has replaced the work's file in this run. */
 export function replacedTimes(path: string): number {
-  return state().files.get(path)?.replaced ?? 0;
+  return state().files.get(path)?.timesReplaced ?? 0;
 }
 
 /** The work as its file holds it now; while that can't be read, as it was. */
@@ -118,7 +118,7 @@ function noteVersion(path: string, version: string, isOwn = false): void {
   const { files } = state();
   const known = files.get(path);
   const isReplaced = !isOwn && known !== undefined && known.version !== version;
-  files.set(path, { version, replaced: (known?.replaced ?? 0) + (isReplaced ? 1 : 0) });
+  files.set(path, { version, timesReplaced: replacedTimes(path) + (isReplaced ? 1 : 0) });
   if (isReplaced) pushToRenderer("changedElsewhere", basename(path, ".json"));
 }
 

@@ -64,8 +64,8 @@ export async function changeProject(
 /** The work for a page, which saves whole fields of it. */
 export async function getProjectToEdit(id: string): Promise<ReadProject | null> {
   const project = getProjectSync(id);
-  const replaced = project && replacedTimes(pathOf(id));
-  return replaced ? { ...project, replaced } : project;
+  const timesReplaced = project && replacedTimes(pathOf(id));
+  return timesReplaced ? { ...project, timesReplaced } : project;
 }
 
 /**
@@ -75,11 +75,11 @@ export async function getProjectToEdit(id: string): Promise<ReadProject | null> 
 export async function saveFields(
   id: string,
   patch: Partial<Project>,
-  { replaced = 0 }: ProjectUpdateOptions,
+  { timesReplaced = 0 }: ProjectUpdateOptions,
 ): Promise<boolean> {
   let isSaved = false;
   await changeProject(id, (project) => {
-    isSaved = replacedTimes(pathOf(id)) === replaced;
+    isSaved = replacedTimes(pathOf(id)) === timesReplaced;
     return isSaved ? applyPatch(project, patch) : project;
   });
   return isSaved;

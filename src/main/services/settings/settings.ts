@@ -77,7 +77,7 @@ function normalize(input: Record<string, unknown>): AppSettings {
 
 const defaultFolder = () => join(platform().homeDir, ".agents", "skills");
 
-/** The default of a home folder that the data folder has left: nobody chose it. */
+/** The default of another home folder, from which the data folder was moved: nobody chose it. */
 function isLeftBehind(skillsDir = ""): boolean {
   return /[\\/]\.agents[\\/]skills$/.test(skillsDir) && !existsSync(skillsDir);
 }

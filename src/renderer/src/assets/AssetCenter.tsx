@@ -62,7 +62,11 @@ export function AssetCenter({
         title="场景资产"
         count={scenes.length}
         hint="按场景地点聚合"
-        empty="尚无场景 · 到工坊生成面板执行「本集拆场」后会在此出现场景卡。"
+        empty={
+          project.kind === "novel"
+            ? "尚无场景 · 场次结构用于短剧与漫剧。"
+            : "尚无场景 · 到工坊生成面板执行「本集拆场」后会在此出现场景卡。"
+        }
       >
         {scenes.map(
           ({ id, location, timeOfDay, chapterTitle, count, synopsis, characterNames, prompt }) => (

@@ -69,7 +69,7 @@ export function updateNodeData(canvas: EditedCanvas, id: string, patch: CanvasNo
   return changes && withViews(canvas, changes);
 }
 
-/** The creator's own typing: what goes, he deletes letter by letter. */
+/** The creator's own typing: what they delete there isn't kept. */
 export function typeIntoNode(canvas: EditedCanvas, id: string, patch: CanvasNodeData): Changes {
   const changes = updateNodeData(canvas, id, patch);
   return changes && { ...changes, kept: canvas.kept };

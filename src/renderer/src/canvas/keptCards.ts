@@ -59,7 +59,7 @@ function keep(node: CanvasNode, links: CanvasEdge[] = []): KeptCard {
   return { id: randomCharacters(10), node, links };
 }
 
-/** A text that the assistant wrote for a card while the creator typed in it: it waits beside his. */
+/** A text that the assistant wrote for a card while the creator typed in it: it waits beside theirs. */
 export function waitingTexts(node: CanvasNode, names: readonly CardText[]): KeptCard[] {
   const waiting = textsOf(node, names);
   return waiting ? [{ ...keep(waiting), isWaiting: true }] : [];

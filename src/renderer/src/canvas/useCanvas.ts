@@ -96,7 +96,7 @@ interface CanvasActions {
   createNode: (type: CanvasFreeType, world?: Point) => string | null;
   /** Each field of the patch replaces the node's whole. Only free nodes have data. */
   updateNodeData: (id: string, patch: CanvasNodeData) => void;
-  /** The same for a field in which the creator types: what he deletes there isn't kept. */
+  /** The same for a field in which the creator types: what they delete there isn't kept. */
   typeIntoNode: (id: string, patch: CanvasNodeData) => void;
   /** The node waits for a generation; as there is none yet, not for long. */
   queueNode: (id: string, settings?: CanvasNodeData) => void;

@@ -5,6 +5,7 @@ import { EditorView, keymap, runScopeHandlers } from "@codemirror/view";
 import { fromOutside, replaceText, withPlainBreaks } from "./outsideText.ts";
 import { breakLine } from "./paragraphs.ts";
 import { type OpenSearch, textSearch } from "./search.ts";
+import { keepTextStill } from "./stillText.ts";
 import { leftText, rememberText } from "./textMemory.ts";
 import { chineseWords } from "./words.ts";
 
@@ -102,6 +103,7 @@ export function openText({
     scrollTo: left?.scroll,
   });
   replaceText(view, text, shared);
+  const letMove = keepTextStill(view, CARET_MARGIN);
   // The text can be searched while it is only read, too.
   view.scrollDOM.addEventListener("keydown", (event) => {
     if (event.target !== view.scrollDOM) return;
@@ -126,6 +128,7 @@ export function openText({
 
     close() {
       isWaiting = false;
+      letMove();
       closeSearchPanel(view);
       rememberText(textId, { state: view.state, scroll: view.scrollSnapshot(), wasEntered });
       view.destroy();

@@ -54,12 +54,13 @@ export function followRuns(): () => void {
 
 function endOf(run: TrackedPipeline, project: Project | undefined): string {
   const { result, error, isCancelled } = run;
-  const target = targetName(run, project);
-  const name = `${target && `「${target}」`}${nameOfRun(run)}`;
+  const words = isCancelled ? "" : (error ?? result?.message ?? "");
+  const target = `「${targetName(run, project)}」`;
+  const name = `${target === "「」" || words.includes(target) ? "" : target}${nameOfRun(run)}`;
   if (isCancelled) return `${name}已取消`;
   if (error) return `${name}失败：${error}`;
   const ending = result?.shortfall ? INCOMPLETE : "完成";
-  return `${name}${ending}${result?.message ? `：${result.message}` : ""}`;
+  return `${name}${ending}${words && `：${words}`}`;
 }
 
 /** What went wrong is an alert where the run was started, but for the chat. */

@@ -24,9 +24,10 @@ export function joinParts(before: string, next: string, prompt: string): string 
   if (!before) return next;
   // Its end may be in the middle of a line that goes on.
   const [ending = ""] = /\s*$/.exec(next.slice(gap.length)) ?? [];
-  const more = withoutDressing(next, { given: prompt }) + ending;
-  const beginning = withoutDressing(before, { given: prompt }).slice(0, SAME_BEGINNING);
-  if (more.startsWith(beginning)) return more;
+  const text = withoutDressing(next, { given: prompt }) + ending;
+  const more = text.trimStart();
+  const beginning = withoutDressing(before, { given: prompt }).trimStart().slice(0, SAME_BEGINNING);
+  if (more.startsWith(beginning)) return text;
 
   const written = before.trimEnd();
   const repeated = repeatedLength(written, more);

@@ -1,4 +1,9 @@
-export { countNonBlank as countWords } from "../../../shared/text.ts";
+import { countNonBlank as countWords } from "../../../shared/text.ts";
+
+export { countWords };
+
+/** "1,234 字" */
+export const lengthText = (text: string) => `${countWords(text).toLocaleString("zh-CN")} 字`;
 
 const MINUTE = 60_000;
 

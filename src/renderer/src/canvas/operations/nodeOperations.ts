@@ -103,7 +103,7 @@ function changedFields(given: CanvasNodeData, data: CanvasNodeData = {}): Canvas
   return Object.fromEntries(Object.entries(given).filter(isOther));
 }
 
-/** What would replace texts that the creator has typed since he asked waits beside them. */
+/** What would replace texts that the creator has typed since they asked waits beside them. */
 function besideTyped(turn: Turn, node: CanvasNode, changes: CanvasNodeData): CanvasNodeData {
   const typed = turn.typedSince(node).filter((name) => name in changes);
   if (typed.length === 0) return changes;

@@ -1,4 +1,4 @@
-import { mayBeMade, payloadWasKept } from "../../../../shared/capcutFailure.ts";
+import { mayBeMade, payloadWasKept, withoutPayloadKept } from "../../../../shared/capcutFailure.ts";
 import type { CapcutDraft } from "../../../../shared/types/capcut.ts";
 import { useTimeAgo } from "../../text/useTimeAgo.ts";
 import { Badge } from "../../widgets/Badge.tsx";
@@ -44,7 +44,9 @@ export function CapcutDraftCard({
       </p>
       {status === "error" && (
         <>
-          {error && <Notice tone="danger">{error}</Notice>}
+          {error && (
+            <Notice tone="danger">{mayBeMade(draft) ? error : withoutPayloadKept(error)}</Notice>
+          )}
           {!mayBeMade(draft) && (
             <Note>
               {payloadWasKept(draft)

@@ -1,5 +1,6 @@
 import { Scissors } from "lucide-react";
-import { mayBeMade, payloadWasKept } from "../../../../shared/capcutFailure.ts";
+import { mayBeMade, payloadWasKept, withoutPayloadKept } from "../../../../shared/capcutFailure.ts";
+import { CAPCUT_TEXT_LENGTH, CAPCUT_TEXTS_AT_MOST } from "../../../../shared/capcutTexts.ts";
 import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
 import type { CapcutChoice } from "../../../../shared/types/capcut.ts";
 import type { Project } from "../../../../shared/types/project.ts";
@@ -49,7 +50,8 @@ export function CapcutPreviewPanel({
 }) {
   const { chapters, shots, texts, candidates, durationSec, capped } = preview;
   const { chapterId, part = 1 } = choice;
-  const range = part === 1 ? "前 60 条" : `第 ${partRange(part, candidates)} 条`;
+  const range =
+    part === 1 ? `前 ${CAPCUT_TEXTS_AT_MOST} 条` : `第 ${partRange(part, candidates)} 条`;
   return (
     <TitledCard
       title="一键生成剪映草稿"
@@ -69,7 +71,7 @@ export function CapcutPreviewPanel({
           />
           <Field
             label="草稿名"
-            hint="默认取作品名。草稿会按「每镜头一条文案」写入；未生成分镜时按集正文写入，单次最多 60 条。"
+            hint={`默认取作品名。草稿会按「每镜头一条文案」写入；没有分镜的集写入正文的前 ${CAPCUT_TEXT_LENGTH} 字，单次最多 ${CAPCUT_TEXTS_AT_MOST} 条。`}
           >
             <TextField
               value={name}
@@ -102,7 +104,7 @@ export function CapcutPreviewPanel({
       </div>
       {capped && (
         <Notice tone="warning">
-          文案超过 60 条上限，本次只写入{range}（{candidates} 条候选）。
+          文案超过 {CAPCUT_TEXTS_AT_MOST} 条上限，本次只写入{range}（{candidates} 条候选）。
           {chapterId ? "其余的请换一个分段再生成。" : "建议按集分批生成。"}
         </Notice>
       )}
@@ -140,7 +142,7 @@ function FailureNotice({ work, reason }: { work: string; reason: string }) {
   return (
     <div ref={box} className={styles.failure}>
       <Notice tone="danger" title={(isUncertain ? "草稿服务没有答复" : "草稿创建失败") + work}>
-        {reason}
+        {isUncertain ? reason : withoutPayloadKept(reason)}
         {!isUncertain && payloadWasKept({ error: reason }) && (
           <span>载荷 JSON 已保存到本地 capcut-payloads/ 目录，可对照技能文档在本机手动执行。</span>
         )}

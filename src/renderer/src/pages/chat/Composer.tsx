@@ -46,9 +46,9 @@ export const Composer = memo(function Composer({
 }) {
   const awaited = useSessions((state) => state.awaited);
   const isAwaitedHere = useSessions(({ activeId }) => awaited?.sessionId === activeId);
-  const writing = useSessions(({ sessions }) =>
-    sessions.find(({ id }) => id === awaited?.sessionId),
-  )?.title;
+  const writing = useSessions(
+    ({ sessions }) => sessions.find(({ id }) => id === awaited?.sessionId)?.title,
+  );
   const elsewhere = !isAwaitedHere && writing && `「${writing}」正在回复，写完后才能发送`;
   const { stop } = useSessions.getState();
   const chooseModel = useSettings((state) => state.chooseModel);

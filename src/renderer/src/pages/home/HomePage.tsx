@@ -24,6 +24,7 @@ import type { SessionBrief } from "../../../../shared/types/session.ts";
 import { api } from "../../api/bridge.ts";
 import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { go } from "../../shell/router.ts";
+import { IDEA_LENGTH } from "../../stores/projects/premiseScript.ts";
 import { keepTyped } from "../../stores/typed/keepTyped.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { Button } from "../../widgets/Button.tsx";
@@ -40,7 +41,6 @@ import type { Tone } from "../../widgets/tone.ts";
 import styles from "./HomePage.module.css";
 import { projectFromIdea } from "./newProject.ts";
 
-const IDEA_LENGTH = 20_000;
 const RECENT = 4;
 
 interface Studio {
@@ -141,7 +141,10 @@ function IdeaCard() {
   async function chooseFolder() {
     try {
       const folder = await api.app.pickDirectory();
-      if (folder) toast(`已选择目录：${folder}（上传解析接口预留）`);
+      if (!folder) return;
+      toast(
+        `已选择目录：${folder}（上传解析接口预留）。剧本文件可以在创建作品后，到「${PAGE_LABEL.scriptWriter}」里选择`,
+      );
     } catch (error) {
       toast(messageOf(error, "没有打开选择目录的对话框"), "error");
     }

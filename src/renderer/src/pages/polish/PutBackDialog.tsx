@@ -13,7 +13,7 @@ import { workOption } from "../../stores/projects/writableWorks.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { CutOffNote } from "../../studio/CutOffNote.tsx";
 import { replacePassage } from "../../studio/replacePassage.ts";
-import { countWords } from "../../text/format.ts";
+import { lengthText } from "../../text/format.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Field } from "../../widgets/Field.tsx";
 import { Form } from "../../widgets/Form.tsx";
@@ -56,7 +56,7 @@ export function PutBackDialog({ result, works, onClose }: PutBackDialogProps) {
     unclear ||
     (found?.place === "passage"
       ? "润色前的那一段就在这一章里：只换这一段，其余正文不动。"
-      : `将用润色结果覆盖该章正文，字数为 ${countWords(text).toLocaleString("zh-CN")} 字。`);
+      : `将用润色结果覆盖该章正文，字数为 ${lengthText(text)}。`);
 
   const close = () => {
     if (!isApplying) onClose();

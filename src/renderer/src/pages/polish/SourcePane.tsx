@@ -5,7 +5,7 @@ import { useOfferedModel } from "../../pickers/useOfferedModel.ts";
 import { PromptButton } from "../../studio/PromptButton.tsx";
 import { StudioPane } from "../../studio/StudioPanes.tsx";
 import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
-import { countWords } from "../../text/format.ts";
+import { lengthText } from "../../text/format.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
 import { Chip } from "../../widgets/Chip.tsx";
@@ -35,7 +35,7 @@ export function SourcePane({ field, prompt, onPolish, onClear }: SourcePaneProps
   return (
     <StudioPane
       title="原文"
-      aside={<Badge>{countWords(source).toLocaleString("zh-CN")} 字</Badge>}
+      aside={<Badge>{lengthText(source)}</Badge>}
       actions={
         !source && cleared ? (
           <Button size="sm" variant="quiet" icon={<Undo2 />} onClick={takeClearedBack}>

@@ -1,5 +1,5 @@
 import { clipLine } from "../../../../shared/text.ts";
-import { countWords } from "../../text/format.ts";
+import { lengthText } from "../../text/format.ts";
 import { WayBackLine, type WayBackLineProps } from "../../widgets/WayBackLine.tsx";
 
 export type FieldWayBackProps = Pick<WayBackLineProps, "onTakeBack" | "onDismiss"> & {
@@ -14,8 +14,7 @@ export function FieldWayBack({ replaced, from = "换下的", ...line }: FieldWay
   if (replaced === null) return null;
   return (
     <WayBackLine {...line}>
-      {from}「{clipLine(replaced, 16)}」还留着（{countWords(replaced).toLocaleString("zh-CN")}{" "}
-      字）。
+      {from}「{clipLine(replaced, 16)}」还留着（{lengthText(replaced)}）。
     </WayBackLine>
   );
 }

@@ -55,7 +55,9 @@ export default function ScriptWriterPage() {
             <Crumb step={step} work={work} />
             {mode === "free" && isListed && <FreeModeBanner />}
             {work.project && <ConnectChannel />}
-            <WaysBack step={step} work={work} />
+            <div className={styles.waysBack}>
+              <WaysBack step={step} work={work} />
+            </div>
           </div>
           {body()}
         </div>

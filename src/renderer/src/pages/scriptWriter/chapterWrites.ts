@@ -5,7 +5,7 @@ import { editChapter } from "../../stores/projects/editChapter.ts";
 
 /**
  * Stores a script that the creator typed or loaded over the chapter as the page shows it. Another text that
- * was stored since he began stays with the chapter like every text that a made one replaces; an untouched
+ * was stored since they began stays with the chapter like every text that a made one replaces; an untouched
  * script takes no other's place. `isBehind`: the page shows that other text already. A failure reaches the
  * caller. What a model made goes through `putIntoChapter`.
  */

@@ -73,8 +73,16 @@ test("what a run didn't bring stays until it is tried again", async () => {
     stage: "done",
     progress: 100,
     label: "",
-    result: { kind: "scene-shots", ok: true, text: "", message: shortfall, shortfall },
+    result: {
+      kind: "scene-shots",
+      ok: true,
+      text: "",
+      message: `写了 3 镜。${shortfall}`,
+      shortfall,
+    },
   });
+  // Once, where it stands.
+  expect(useUi.getState().toasts.at(-1)?.text).toBe("生成分镜不完整：写了 3 镜。");
   const standing = () => standingFailures(usePipelines.getState().running, "a").map(problemOf);
   expect(standing()).toEqual([shortfall]);
   script({ "pipeline.run": () => ({ requestId: "again" }) });

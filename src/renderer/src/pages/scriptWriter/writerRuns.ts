@@ -1,9 +1,18 @@
 import { create } from "zustand";
-import type { PipelineKind, PipelineRequest } from "../../../../shared/types/pipeline.ts";
+import type {
+  PipelineKind,
+  PipelineRequest,
+  PipelineResult,
+} from "../../../../shared/types/pipeline.ts";
 import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { useRoute } from "../../shell/router.ts";
 import { type TrackedPipeline, usePipelines } from "../../stores/pipelines/pipelines.ts";
-import { problemOf, standingFailures, toastKind } from "../../stores/pipelines/standingFailures.ts";
+import {
+  INCOMPLETE,
+  problemOf,
+  standingFailures,
+  toastKind,
+} from "../../stores/pipelines/standingFailures.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { useUi } from "../../stores/ui/ui.ts";
 import { openWork, useScriptWriter } from "./useScriptWriter.ts";
@@ -120,12 +129,18 @@ function settle(run: TrackedPipeline): void {
   void useProjects.getState().loadBriefs();
 }
 
+/** What is missing, and why, stands in the run's panel. */
+function endOf(label: string, { message, shortfall }: PipelineResult): string {
+  if (shortfall) return `${label}${INCOMPLETE}：${message.replace(shortfall, "")}`;
+  return message || `${label} 完成`;
+}
+
 /** What the run wrote is read again. What it didn't bring stays in its panel. */
 function tell(run: TrackedPipeline): void {
   const { projectId, requestId, label, result, error, isCancelled } = run;
   if (isCancelled) toast(error ?? "已取消", "info");
-  else if (!result?.ok) toast(error || run.detail || `${label} 失败`, "error");
-  else if (!run.isTold) toast(result.message || `${label} 完成`, toastKind(run));
+  else if (!result?.ok) toast(`${label}失败`, "error");
+  else if (!run.isTold) toast(endOf(label, result), toastKind(run));
   if (!problemOf(run)) usePipelines.getState().clearFinished(requestId);
   void useProjects.getState().refreshDetail(projectId);
 }

@@ -79,7 +79,7 @@ export function CanvasEntryCard({ project, onOpenAssets, onOpenEditor }: CanvasE
         <small>列式自动布点 · 位置自动保存 · AI 对话可撤销</small>
       </div>
 
-      <NextStep {...stats} />
+      <NextStep kind={project.kind} {...stats} />
 
       <div className={styles.actions}>
         <Button variant="primary" icon={<Maximize />} onClick={openCanvas}>
@@ -97,7 +97,12 @@ export function CanvasEntryCard({ project, onOpenAssets, onOpenEditor }: CanvasE
 }
 
 /** What to generate next, while the structure is thin. */
-function NextStep({ chapters, scenes, shots }: Record<"chapters" | "scenes" | "shots", number>) {
+function NextStep({
+  kind,
+  chapters,
+  scenes,
+  shots,
+}: Record<"chapters" | "scenes" | "shots", number> & Pick<Project, "kind">) {
   if (chapters === 0) {
     return (
       <Notice icon={<Sparkles />} tone="primary">
@@ -105,6 +110,7 @@ function NextStep({ chapters, scenes, shots }: Record<"chapters" | "scenes" | "s
       </Notice>
     );
   }
+  if (kind === "novel") return null;
   if (scenes === 0) {
     return (
       <Notice icon={<Clapperboard />} tone="warning">

@@ -1,7 +1,13 @@
 import { ScrollText } from "lucide-react";
 import type { Project } from "../../../../shared/types/project.ts";
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { go } from "../../shell/router.ts";
-import { isPremiseScript, useAwaitedPremise } from "../../stores/projects/premiseScript.ts";
+import {
+  IDEA_LENGTH,
+  isCutPremise,
+  isPremiseScript,
+  useAwaitedPremise,
+} from "../../stores/projects/premiseScript.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Notice } from "../../widgets/Notice.tsx";
 import styles from "./ChapterNotice.module.css";
@@ -10,6 +16,7 @@ import styles from "./ChapterNotice.module.css";
 export function PremiseNotice({ project }: { project: Project }) {
   if (!isPremiseScript(project)) return null;
   const { id: projectId } = project;
+  const isCut = isCutPremise(project);
   return (
     <Notice
       className={styles.notice}
@@ -19,15 +26,17 @@ export function PremiseNotice({ project }: { project: Project }) {
           size="sm"
           variant="primary"
           onClick={() => {
-            useAwaitedPremise.setState({ projectId });
+            if (!isCut) useAwaitedPremise.setState({ projectId });
             go.scriptWriter(projectId, "parse");
           }}
         >
-          放进剧本
+          {isCut ? "去放进整本" : "放进剧本"}
         </Button>
       }
     >
-      作品设定里是一份剧本，各集还是空的。
+      {isCut
+        ? `作品设定里只有剧本的前 ${IDEA_LENGTH.toLocaleString("zh-CN")} 字，各集还是空的。请到「${PAGE_LABEL.scriptWriter}」选择整本剧本的文件，或粘贴进去。`
+        : "作品设定里是一份剧本，各集还是空的。"}
     </Notice>
   );
 }

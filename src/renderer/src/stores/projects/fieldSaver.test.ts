@@ -172,7 +172,7 @@ test("a work that another program has written keeps its part, and an open page t
   script({
     "projects.get": () => stored,
     "projects.update": (_, fields, options) => {
-      if (options?.replaced !== stored.replaced) return stored;
+      if (options?.timesReplaced !== stored.timesReplaced) return stored;
       stored = { ...stored, ...fields };
       return null;
     },
@@ -184,7 +184,11 @@ test("a work that another program has written keeps its part, and an open page t
   const taken = vi.fn();
   docs.follow(taken);
   docs.open(stored);
-  stored = { ...stored, docs: [own("x", "灯塔"), own("z", ""), own("new", "雾")], replaced: 1 };
+  stored = {
+    ...stored,
+    docs: [own("x", "灯塔"), own("z", ""), own("new", "雾")],
+    timesReplaced: 1,
+  };
   const typed = [own("x", "灯"), own("y", "钟声"), own("mine", "雨")];
   docs.change("a", () => typed, 0);
   await vi.advanceTimersByTimeAsync(0);

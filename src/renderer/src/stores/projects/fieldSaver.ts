@@ -40,7 +40,7 @@ export interface FieldSaver<V> extends TextHome {
 interface Base<V> {
   value: V | undefined;
   /** As the work had it that was read. */
-  replaced: number | undefined;
+  timesReplaced: number | undefined;
 }
 
 const NOTHING_SAVED: SaveState = {
@@ -73,21 +73,21 @@ export function fieldSaver<F extends EditableField>(
 
   const baseIn = (project: ReadProject | undefined): Base<Value> => ({
     value: project?.[field] ?? undefined,
-    replaced: project?.replaced,
+    timesReplaced: project?.timesReplaced,
   });
   const baseOf = (projectId: string) =>
     bases.get(projectId) ?? baseIn(useProjects.getState().details[projectId]);
 
   async function store(projectId: string, value: Value): Promise<void> {
-    const { replaced: times } = baseOf(projectId);
-    const options = { quiet: true, replaced: times } as const;
+    const { timesReplaced } = baseOf(projectId);
+    const options = { quiet: true, timesReplaced } as const;
     const stored = await api.projects.update(projectId, { [field]: value }, options);
-    if (stored && stored.replaced !== times) {
+    if (stored && stored.timesReplaced !== timesReplaced) {
       outdated.add(projectId);
       const change = changeOf(baseOf(projectId).value, value);
       if (change) await changeFieldAgain({ projectId, field, change }, value);
     } else useProjects.getState().patchProjectLocal(projectId, { [field]: value });
-    bases.set(projectId, { value, replaced: times });
+    bases.set(projectId, { value, timesReplaced });
   }
 
   function saverOf(projectId: string): ValueSaver<Value> {

@@ -3,6 +3,12 @@ import { linesOf } from "../../../../shared/text.ts";
 import type { Project } from "../../../../shared/types/project.ts";
 import { sceneHeadings } from "../../../../shared/work/sceneHeadings.ts";
 
+/** As much of a story as the home page makes a work's premise of. */
+export const IDEA_LENGTH = 20_000;
+
+/** Whether the story may go on beyond its premise, which has lost the blanks around it. */
+export const isCutPremise = ({ premise }: Project) => premise.length > IDEA_LENGTH - 100;
+
 /** Whether a drama's script came in as its premise, and stands in no episode yet. */
 export function isPremiseScript({ kind, premise, volumes }: Project): boolean {
   const isEmpty = volumes.every(({ chapters }) => chapters.every(({ content }) => !content.trim()));

@@ -9,20 +9,24 @@ interface ChangedChannels {
   nowUsed: string;
 }
 
-/** Changes the creator's chat channels; null when that wasn't saved. */
-export async function changeChannels(change: SettingsChange): Promise<ChangedChannels | null> {
+/** Changes the creator's chat channels; null when that wasn't saved. `named` is the one that the message names. */
+export async function changeChannels(
+  change: SettingsChange,
+  named?: string,
+): Promise<ChangedChannels | null> {
   let before: AppSettings | null = null;
   const isSaved = await useSettings.getState().updateProviders((settings) => {
     before = settings;
     return change(settings);
   });
-  return isSaved ? changedSince(before) : null;
+  return isSaved ? changedSince(before, named) : null;
 }
 
 /** The same for a change that the core made. `before` are the settings as they were. */
-export function changedSince(before: AppSettings | null): ChangedChannels {
+export function changedSince(before: AppSettings | null, named?: string): ChangedChannels {
   const { settings } = useSettings.getState();
   const answering = settings ? defaultChannel(settings) : undefined;
   const isOther = answering && answering.id !== (before && defaultChannel(before)?.id);
-  return { answering, nowUsed: isOther ? `，现在使用「${answering.label}」` : "" };
+  const name = answering?.id === named ? "这个渠道" : `「${answering?.label}」`;
+  return { answering, nowUsed: isOther ? `，现在使用${name}` : "" };
 }

@@ -9,7 +9,7 @@ export interface ParsedArticle {
   /** Empty when the reply names none. */
   title: string;
   body: string;
-  /** The hashtags behind the article, where the platform's text is given them from the draft's own. */
+  /** The hashtags behind the article, where the platform's text takes them from the draft's note. */
   tags: string[];
 }
 

@@ -1,7 +1,7 @@
 import { Image } from "lucide-react";
 import type { MouseEvent } from "react";
 import type { PublishDraft, PublishPlatform } from "../../../../../shared/types/publish.ts";
-import { countWords } from "../../../text/format.ts";
+import { lengthText } from "../../../text/format.ts";
 import { useTimeAgo } from "../../../text/useTimeAgo.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { FactRow } from "../../../widgets/BadgeRow.tsx";
@@ -63,7 +63,7 @@ export function DraftCard({
               {images.length}
             </span>
           )}
-          <span>{countWords(content).toLocaleString()} 字</span>
+          <span>{lengthText(content)}</span>
         </FactRow>
       </div>
       <footer className={styles.actions}>

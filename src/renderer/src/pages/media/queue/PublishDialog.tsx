@@ -1,7 +1,7 @@
 import { ExternalLink, Scissors } from "lucide-react";
 import { useState } from "react";
 import type { PublishDraft } from "../../../../../shared/types/publish.ts";
-import { countWords } from "../../../text/format.ts";
+import { lengthText } from "../../../text/format.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { Form } from "../../../widgets/Form.tsx";
@@ -62,7 +62,7 @@ export function PublishDialog({ draft, onClose }: { draft: PublishDraft; onClose
             {label}
           </Badge>
           <b>{draftTitle(title)}</b>
-          <span>{countWords(content).toLocaleString()} 字</span>
+          <span>{lengthText(content)}</span>
         </div>
         <div className={styles.choice}>
           <PlatformChoice

@@ -6,7 +6,7 @@ import { PromptButton } from "../../../studio/PromptButton.tsx";
 import { StudioErrorInView } from "../../../studio/StudioError.tsx";
 import { useReplyInView } from "../../../studio/useReplyInView.ts";
 import { useSessionPrompt } from "../../../studio/useSessionPrompt.ts";
-import { countWords } from "../../../text/format.ts";
+import { lengthText } from "../../../text/format.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { EmptyCard } from "../../../widgets/EmptyCard.tsx";
 import { Note } from "../../../widgets/Note.tsx";
@@ -86,7 +86,7 @@ export function CharacterPanel({ project, chapter }: WriterPanelProps) {
         <TextFoot
           about={
             <>
-              {countWords(material.text).toLocaleString("zh-CN")} 字
+              {lengthText(material.text)}
               <span>字段：姓名 / 身份 / 欲望 / 秘密 / 弧光 / 关系网 / 外貌 / 语言指纹</span>
               {project && <span>角色库现有 {project.characters.length} 人</span>}
             </>

@@ -11,7 +11,7 @@ import { replacePassage } from "../../../studio/replacePassage.ts";
 import { StudioErrorInView } from "../../../studio/StudioError.tsx";
 import { useReplyInView } from "../../../studio/useReplyInView.ts";
 import { useSessionPrompt } from "../../../studio/useSessionPrompt.ts";
-import { countWords } from "../../../text/format.ts";
+import { lengthText } from "../../../text/format.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { EmptyCard } from "../../../widgets/EmptyCard.tsx";
@@ -43,10 +43,7 @@ function questionBefore(content: string, isExamined: boolean, draft: string): st
   const present = content.trim();
   if (!present || present === draft) return null;
   if (isExamined) return "套用修正稿会覆盖本集现有正文，确认覆盖？";
-  const [drafted, written] = [draft, present].map((text) =>
-    countWords(text).toLocaleString("zh-CN"),
-  );
-  return `本集正文里找不到诊断的那一段。确认后，${drafted} 字的修正稿会替换本集现有的全部正文（${written} 字）。`;
+  return `本集正文里找不到诊断的那一段。确认后，${lengthText(draft)}的修正稿会替换本集现有的全部正文（${lengthText(present)}）。`;
 }
 
 /** Has any text examined, and takes over the corrected draft. */
@@ -155,7 +152,7 @@ export function DiagnosePanel({ project, chapter }: WriterPanelProps) {
         <TextFoot
           about={
             <>
-              {countWords(script.text).toLocaleString("zh-CN")} 字
+              {lengthText(script.text)}
               <span>诊断维度：结构 / 节奏 / 人物动机 / 对白 / 钩子 / 合规</span>
             </>
           }

@@ -60,7 +60,7 @@ export function DiagnosisReportView(props: DraftProps) {
   return (
     <>
       <Verdict report={report} />
-      <IssueList issues={issues} />
+      <IssueList issues={issues} hasDraft={corrected !== ""} />
       {cutOff && !corrected && <CutOffNote />}
       {corrected && <Draft {...props} />}
       <details className={styles.raw}>
@@ -120,12 +120,14 @@ function Verdict({ report }: { report: DiagnosisReport }) {
   );
 }
 
-function IssueList({ issues }: { issues: readonly DiagnosisIssue[] }) {
+function IssueList({ issues, hasDraft }: { issues: readonly DiagnosisIssue[]; hasDraft: boolean }) {
   const sorted = issues.toSorted((a, b) => a.level.localeCompare(b.level));
   return (
     <TitledCard title="问题清单" aside={<small className={styles.faint}>按 P0 → P2 排序</small>}>
       {sorted.length === 0 && (
-        <p className={styles.faint}>模型没有给出结构化问题，请查看下方修正稿与原始报告。</p>
+        <p className={styles.faint}>
+          {`模型没有给出结构化问题，请查看下方${hasDraft ? "修正稿与" : ""}原始报告。`}
+        </p>
       )}
       <ol className={styles.issues}>
         {sorted.map(({ level, dimension, title, evidence, advice }, place) => (

@@ -6,7 +6,7 @@ import { useToast } from "../../../stores/ui/ui.ts";
 import { PromptButton } from "../../../studio/PromptButton.tsx";
 import { StudioErrorInView } from "../../../studio/StudioError.tsx";
 import { useSessionPrompt } from "../../../studio/useSessionPrompt.ts";
-import { countWords } from "../../../text/format.ts";
+import { lengthText } from "../../../text/format.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { Chip } from "../../../widgets/Chip.tsx";
 import { Note } from "../../../widgets/Note.tsx";
@@ -171,7 +171,7 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
           <h4>
             原台词
             <small>
-              {countWords(text).toLocaleString("zh-CN")} 字
+              {lengthText(text)}
               {selectedLength > 0 && ` · 已选 ${selectedLength}`}
             </small>
           </h4>

@@ -2,7 +2,7 @@ import { ArrowLeftToLine, Copy } from "lucide-react";
 import { copyAndTell } from "../../../stores/ui/copyAndTell.ts";
 import { CutOffNote } from "../../../studio/CutOffNote.tsx";
 import type { SessionPromptHandle } from "../../../studio/useSessionPrompt.ts";
-import { countWords } from "../../../text/format.ts";
+import { lengthText } from "../../../text/format.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { ReplyStream } from "../frame/ReplyStream.tsx";
 import { ScriptField } from "../ScriptField.tsx";
@@ -29,7 +29,7 @@ export function RewritePane({ workKey, prompt, onApply }: RewritePaneProps) {
   const kept = offeredRewrite(work);
   const { isRunning } = prompt;
   const isBlank = isRunning || !rewrite.trim();
-  const count = rewrite ? `${countWords(rewrite).toLocaleString("zh-CN")} 字` : "待生成";
+  const count = rewrite ? lengthText(rewrite) : "待生成";
 
   return (
     <section aria-label="改写结果">

@@ -1,7 +1,7 @@
 import { clipLine } from "../../../../../shared/text.ts";
 import type { Project } from "../../../../../shared/types/project.ts";
 import { copyAndTell } from "../../../stores/ui/copyAndTell.ts";
-import { countWords } from "../../../text/format.ts";
+import { lengthText } from "../../../text/format.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { Notice } from "../../../widgets/Notice.tsx";
 import { useTypedRewrites } from "../dialogue/dialogueWork.ts";
@@ -30,7 +30,7 @@ export function LostTexts({ project }: { project: Project }) {
         </>
       }
     >
-      {clipLine(text, 60)}（{countWords(text).toLocaleString("zh-CN")} 字）
+      {clipLine(text, 60)}（{lengthText(text)}）
     </Notice>
   );
 }

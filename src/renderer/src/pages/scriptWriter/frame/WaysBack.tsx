@@ -11,20 +11,24 @@ import { ReplacedText } from "./ReplacedText.tsx";
 /** The steps in which the chapter's text is worked on. */
 const TEXT_STEPS: readonly WriterStepId[] = ["parse", "diagnose", "dialogue"];
 
+/** The steps in which a run makes one of the episode's lists. */
+const LIST_RUNS: Partial<Record<WriterStepId, ListRun>> = {
+  parse: "episode-scenes",
+  shots: "scene-shots",
+};
+
 /** Stand above a step's panel: each offers again what was replaced there. */
 export function WaysBack({ step, work }: { step: WriterStepId; work: WriterPanelProps }) {
   const { project, chapter } = work;
+  const kind = LIST_RUNS[step];
   if (!project) return null;
   return (
     <>
       <LostTexts project={project} />
       {TEXT_STEPS.includes(step) && <ReplacedText {...work} />}
       {step === "characters" && <ReplacedCards projectId={project.id} />}
-      {chapter && step === "parse" && (
-        <EpisodeLists project={project} chapter={chapter} kind="episode-scenes" />
-      )}
-      {chapter && step === "shots" && (
-        <EpisodeLists project={project} chapter={chapter} kind="scene-shots" />
+      {chapter && kind && (
+        <EpisodeLists key={kind} project={project} chapter={chapter} kind={kind} />
       )}
     </>
   );

@@ -111,7 +111,11 @@ export function FreeOutline() {
       </TitledCard>
       {text && !isRunning && (
         <div ref={replyBox} className={styles.reply}>
-          <OutlineResultView title="自由剧本" markdown={text}>
+          <OutlineResultView
+            title="自由剧本"
+            markdown={text}
+            withoutEpisodes="未识别到分集标题，按原文展示"
+          >
             {reply?.cutOff && <CutOffNote />}
           </OutlineResultView>
         </div>

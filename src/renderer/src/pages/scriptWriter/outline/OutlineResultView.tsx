@@ -14,15 +14,19 @@ import { type OutlineEpisode, parseOutlineEpisodes } from "./outlineEpisodes.ts"
 export function OutlineResultView({
   title,
   markdown,
+  withoutEpisodes,
   children,
 }: {
   /** Of what it is the outline. */
   title: string;
   markdown: string;
+  /** Said when it was to name episodes, and names none. */
+  withoutEpisodes?: string;
   /** What there is to know of it. */
   children?: ReactNode;
 }) {
   const episodes = useMemo(() => parseOutlineEpisodes(markdown), [markdown]);
+  const found = episodes.length > 0 ? `识别到 ${episodes.length} 集` : withoutEpisodes;
   const toast = useToast();
 
   function exportMd() {
@@ -38,11 +42,7 @@ export function OutlineResultView({
   return (
     <TitledCard
       title="分集大纲"
-      aside={
-        <Badge>
-          {episodes.length > 0 ? `识别到 ${episodes.length} 集` : "未识别到分集标题，按原文展示"}
-        </Badge>
-      }
+      aside={found && <Badge>{found}</Badge>}
       action={
         <>
           <Button

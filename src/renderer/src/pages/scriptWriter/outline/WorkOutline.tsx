@@ -1,10 +1,11 @@
 import { ListTree, Sparkles } from "lucide-react";
 import { useState } from "react";
-import type { Project, Volume } from "../../../../../shared/types/project.ts";
+import type { Chapter, Project, Volume } from "../../../../../shared/types/project.ts";
 import { nothingToPlan } from "../../../../../shared/work/volumePlan.ts";
 import { useProjects } from "../../../stores/projects/projects.ts";
 import { outlineQuestion, replanQuestion } from "../../../stores/projects/replanQuestion.ts";
 import { nameOf } from "../../../stores/projects/volumes.ts";
+import { lengthText } from "../../../text/format.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { Note } from "../../../widgets/Note.tsx";
@@ -39,6 +40,7 @@ function PlanRuns({ project, hasResult }: { project: Project; hasResult: boolean
   const isBusy = outline.isBusy || episodes.isBusy;
   const { volumes } = project;
   const volume = volumes.find(({ id }) => id === volumeId) ?? volumes[0];
+  const isWhole = volume && nothingToPlan(volume, project.target);
   const chapters = volumes.reduce((sum, each) => sum + each.chapters.length, 0);
   const { ask, dialog } = useQuestion();
 
@@ -111,9 +113,7 @@ function PlanRuns({ project, hasResult }: { project: Project; hasResult: boolean
           busy={episodes.isBusy}
           busyText="生成中…"
           disabled={isBusy}
-          missing={
-            volume ? nothingToPlan(volume, project.target) : "还没有分卷，先点「生成全书大纲」"
-          }
+          missing={volume ? isWhole : "还没有分卷，先点「生成全书大纲」"}
           onClick={() => volume && askToPlanVolume(volume.id)}
         >
           生成逐卷分集
@@ -125,13 +125,16 @@ function PlanRuns({ project, hasResult }: { project: Project; hasResult: boolean
         project={project}
         onRetry={({ request }) => request?.targetId && askToPlanVolume(request.targetId, true)}
       />
-      {!hasResult && !isBusy && (
+      {!hasResult && !isBusy && !isWhole && (
         <Note>还没有生成结果。先点「生成全书大纲」建立卷章结构，再对单卷生成逐集提纲。</Note>
       )}
       {dialog}
     </TitledCard>
   );
 }
+
+const wordsOf = ({ content }: Chapter) =>
+  content.trim() ? `已写 ${lengthText(content)}` : "（待生成）";
 
 function Structure({ volumes }: { volumes: readonly Volume[] }) {
   return (
@@ -147,7 +150,7 @@ function Structure({ volumes }: { volumes: readonly Volume[] }) {
             {volume.chapters.map((chapter) => (
               <li key={chapter.id}>
                 <b>{nameOf(chapter)}</b>
-                <p>{chapter.synopsis || chapter.beats[0] || "（待生成）"}</p>
+                <p>{chapter.synopsis || chapter.beats[0] || wordsOf(chapter)}</p>
               </li>
             ))}
           </ol>

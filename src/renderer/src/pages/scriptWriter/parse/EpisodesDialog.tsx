@@ -7,7 +7,7 @@ import { isNumbered } from "../../../../../shared/work/chapterNumbers.ts";
 import { useProjects } from "../../../stores/projects/projects.ts";
 import { flattenChapters } from "../../../stores/projects/volumes.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
-import { countWords } from "../../../text/format.ts";
+import { lengthText } from "../../../text/format.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { Modal } from "../../../widgets/Modal.tsx";
@@ -91,11 +91,7 @@ export function EpisodesDialog({
           <Row
             key={number}
             title={`第 ${number} 集${title && !isNumbered(title) ? ` · ${title}` : ""}`}
-            detail={
-              text
-                ? `${countWords(text).toLocaleString("zh-CN")} 字 · ${clipLine(text, 60)}`
-                : "只有标题，没有正文"
-            }
+            detail={text ? `${lengthText(text)} · ${clipLine(text, 60)}` : "只有标题，没有正文"}
             trailing={
               (!chapter && <Badge tone="success">新增</Badge>) ||
               (replacesText(part) && <Badge tone="warning">换下现有正文</Badge>)

@@ -11,7 +11,7 @@ import {
 } from "../../../stores/projects/projectLabels.ts";
 import { flattenChapters, nameOf } from "../../../stores/projects/volumes.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
-import { countWords } from "../../../text/format.ts";
+import { countWords, lengthText } from "../../../text/format.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
@@ -153,7 +153,7 @@ export function ScriptCard({ project, chapter }: { project: Project; chapter: Ch
       <TextFoot
         about={
           <>
-            {countWords(script.text).toLocaleString("zh-CN")} 字
+            {lengthText(script.text)}
             <Badge tone={toneOf(CHAPTER_STATUS_BADGE, chapter.status)}>
               {labelOf(CHAPTER_STATUS_TEXT, chapter.status)}
             </Badge>

@@ -121,7 +121,7 @@ function ShotsCard({ project, chapter }: { project: Project; chapter: Chapter })
             </>
           }
         >
-          剧本后来改过，场次和镜头还是照旧剧本做的。
+          {`剧本后来改过，${shots.length > 0 ? "场次和镜头" : "场次"}还是照旧剧本做的。`}
         </Notice>
       )}
       {tab === "video" && (

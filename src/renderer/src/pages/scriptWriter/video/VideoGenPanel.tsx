@@ -17,7 +17,7 @@ const CHANNELS = [
   { id: "gateway", name: "视频 API 通道", mark: "网关", tone: "primary" },
 ] as const;
 
-export type LinkedShot = Pick<Shot, "id" | "visualPrompt" | "dialogue">;
+export type LinkedShot = Pick<Shot, "id" | "order" | "visualPrompt" | "dialogue">;
 
 export interface VideoGenPanelProps {
   /** Its tasks are listed, and new ones belong to it. */
@@ -38,7 +38,7 @@ export function VideoGenPanel({ project, shot, onApplied, wayBack }: VideoGenPan
     <TitledCard
       icon={<Clapperboard />}
       title="生成视频"
-      aside={shot && <Badge tone="gold">镜头 #{shot.id.slice(-4)}</Badge>}
+      aside={shot && <Badge tone="gold">镜头 #{shot.order}</Badge>}
     >
       <Tabs
         label="视频通道"

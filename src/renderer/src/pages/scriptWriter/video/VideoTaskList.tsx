@@ -16,11 +16,12 @@ import { useLongList } from "../../../widgets/useLongList.ts";
 import { shotName } from "./shotName.ts";
 import { summarizeTasks } from "./taskRules.ts";
 import styles from "./VideoTaskList.module.css";
-import { removeVideoTask, submitBackfill } from "./videoTasks.ts";
+import { removeVideoTask, submitBackfill, useGenerating } from "./videoTasks.ts";
 
 /** The videos asked for in a work, and those that belong to none. */
 export function VideoTaskList({ project }: { project: Project }) {
   const tasks = useVideoTasks((state) => state.tasks);
+  const { isGenerating } = useGenerating();
   const [filledId, setFilledId] = useState("");
   const own = tasks.filter((task) => !task.projectId || task.projectId === project.id);
   const shown = useLongList(own, 10);
@@ -36,7 +37,7 @@ export function VideoTaskList({ project }: { project: Project }) {
         </span>
         <IconButton size="sm" icon={<RotateCw />} label="刷新任务" onClick={loadVideoTasks} />
       </header>
-      {shown.length === 0 && (
+      {shown.length === 0 && !isGenerating && (
         <p className={styles.none}>还没有生成任务。填写提示词后点「生成（豆包免费）」。</p>
       )}
       <ul>

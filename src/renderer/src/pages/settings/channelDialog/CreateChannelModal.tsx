@@ -102,7 +102,7 @@ export function CreateChannelModal({
       const changed = await changeChannels((current) => {
         isKnown = current.providers.some(({ id }) => id === channel.id);
         return saveChannel(form, channel)(current);
-      });
+      }, channel.id);
       if (!changed) throw new Error(saveFailure());
       toast(`渠道「${channel.label}」已${isKnown ? "更新" : "接入"}${changed.nowUsed}`, "success");
       channelNotes.dropTyped(noteId);

@@ -29,7 +29,7 @@ export function ChannelSection({ settings }: { settings: AppSettings }) {
   const defaultId = defaultChannel(settings)?.id ?? settings.activeProviderId;
 
   async function toggleChannel(channel: ProviderConfig, enabled: boolean) {
-    const changed = await changeChannels(switchChannel(channel.id, enabled));
+    const changed = await changeChannels(switchChannel(channel.id, enabled), channel.id);
     if (!changed) toast(saveFailure(), "error");
     else if (changed.nowUsed) {
       toast(`渠道「${channel.label}」已${enabled ? "启用" : "停用"}${changed.nowUsed}`, "info");
