@@ -33,7 +33,7 @@ async function bundle(options) {
 
 /** Null where the system refuses one of its native files, or where it would lose its way. */
 async function openVite() {
-  if (ROOT.includes("#")) return null;
+  if (/[#?]/.test(ROOT)) return null;
   try {
     const vite = await import("vite");
     // Vite itself finds out in the middle of a build, and ends the process.

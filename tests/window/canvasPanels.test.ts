@@ -103,14 +103,14 @@ test("an answer that comes while a card is dragged waits until it is put down", 
   const { page } = app;
   await addNode("文本");
   for (let time = 0; time < 3; time += 1) await press("缩小");
-  const zoom = await page.$eval(
-    "[aria-label=缩放控制]",
-    (bar) => Number.parseInt(bar.textContent, 10) / 100,
-  );
   await press("画布助手");
   await page.keyboard.type("给我三个点子，不急");
   await page.keyboard.press("Enter");
   await expect.poll(async () => (await storedNodes()).length).toBe(1);
+  const zoom = await page.$eval(
+    "[aria-label=缩放控制]",
+    (bar) => Number.parseInt(bar.textContent, 10) / 100,
+  );
   const x = (await storedNodes())[0]?.x ?? 0;
   const box = await (await page.$("[data-node-id^=free_]"))?.boundingBox();
   const [right, down] = [(box?.x ?? 0) + 30, (box?.y ?? 0) + 30];

@@ -81,8 +81,8 @@ test("the program is built and opens where the system refuses native files", asy
   expect(app.output()).toContain("较慢的方式");
 }, 180_000);
 
-test("the program is built in a folder whose name holds a #", () => {
-  const folder = checkout("砚羽 #1-");
+test.each(["#", "?"])("the program is built in a folder whose name holds a %s", (mark) => {
+  const folder = checkout(`砚羽 ${mark}1-`);
   const { status } = spawnSync(process.execPath, [join(folder, "scripts/build.mjs")]);
   expect(status).toBe(0);
 });

@@ -1,6 +1,6 @@
 import type { Project } from "../../../shared/types/project.ts";
 import { type TrackedPipeline, usePipelines } from "../stores/pipelines/pipelines.ts";
-import { nameOfRun, targetName } from "../stores/pipelines/runTexts.ts";
+import { nameOfRun, targetBefore } from "../stores/pipelines/runTexts.ts";
 import { INCOMPLETE, problemOf, toastKind } from "../stores/pipelines/standingFailures.ts";
 import { useProjects } from "../stores/projects/projects.ts";
 import { useSessions } from "../stores/sessions/sessions.ts";
@@ -55,8 +55,7 @@ export function followRuns(): () => void {
 function endOf(run: TrackedPipeline, project: Project | undefined): string {
   const { result, error, isCancelled } = run;
   const words = isCancelled ? "" : (error ?? result?.message ?? "");
-  const target = `「${targetName(run, project)}」`;
-  const name = `${target === "「」" || words.includes(target) ? "" : target}${nameOfRun(run)}`;
+  const name = targetBefore(words, run, project) + nameOfRun(run);
   if (isCancelled) return `${name}已取消`;
   if (error) return `${name}失败：${error}`;
   const ending = result?.shortfall ? INCOMPLETE : "完成";

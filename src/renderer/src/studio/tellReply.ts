@@ -28,7 +28,8 @@ export async function tellReply(
     // The page's own failures are alerts.
     if (!isHere) toast(`「${title}」生成失败：${result.error}`, "error");
   } else if (result.text !== null) {
-    if (!isHere) toast(`「${title}」已生成，可回到「${PAGE_LABEL[page]}」查看`, "success");
+    const back = title === PAGE_LABEL[page] ? "回去" : `回到「${PAGE_LABEL[page]}」`;
+    if (!isHere) toast(`「${title}」已生成，可${back}查看`, "success");
     else if (written) say(written);
   }
   return result;

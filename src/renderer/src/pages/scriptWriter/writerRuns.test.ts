@@ -65,6 +65,8 @@ test("what a run didn't bring stays until it is tried again", async () => {
     "projects.get": (id) => ({ id, volumes: [] }) as unknown as Project,
     "pipeline.run": () => ({ requestId: "short" }),
   });
+  const volumes = [{ id: "v", chapters: [{ id: "c", title: "灯塔" }] }];
+  useProjects.setState({ details: { a: { id: "a", volumes } as unknown as Project } });
   await startWriterRun("scene-shots", "a", { targetId: "c" });
   const shortfall = "写到第 8 场停下了";
   push("pipelineEvent", {
@@ -81,8 +83,8 @@ test("what a run didn't bring stays until it is tried again", async () => {
       shortfall,
     },
   });
-  // Once, where it stands.
-  expect(useUi.getState().toasts.at(-1)?.text).toBe("生成分镜不完整：写了 3 镜。");
+  // Why is said once, where it stands; another episode may be open.
+  expect(useUi.getState().toasts.at(-1)?.text).toBe("「灯塔」生成分镜不完整：写了 3 镜。");
   const standing = () => standingFailures(usePipelines.getState().running, "a").map(problemOf);
   expect(standing()).toEqual([shortfall]);
   script({ "pipeline.run": () => ({ requestId: "again" }) });

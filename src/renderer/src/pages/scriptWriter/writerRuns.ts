@@ -1,12 +1,9 @@
 import { create } from "zustand";
-import type {
-  PipelineKind,
-  PipelineRequest,
-  PipelineResult,
-} from "../../../../shared/types/pipeline.ts";
+import type { PipelineKind, PipelineRequest } from "../../../../shared/types/pipeline.ts";
 import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { useRoute } from "../../shell/router.ts";
 import { type TrackedPipeline, usePipelines } from "../../stores/pipelines/pipelines.ts";
+import { targetBefore } from "../../stores/pipelines/runTexts.ts";
 import {
   INCOMPLETE,
   problemOf,
@@ -129,18 +126,22 @@ function settle(run: TrackedPipeline): void {
   void useProjects.getState().loadBriefs();
 }
 
-/** What is missing, and why, stands in the run's panel. */
-function endOf(label: string, { message, shortfall }: PipelineResult): string {
-  if (shortfall) return `${label}${INCOMPLETE}：${message.replace(shortfall, "")}`;
-  return message || `${label} 完成`;
+/** Another episode may be open by now. What is missing, and why, stands in the panel of the run's own. */
+function endOf(run: TrackedPipeline): string {
+  const { label, projectId, result } = run;
+  const { message = "", shortfall } = result ?? {};
+  const target = targetBefore(message, run, useProjects.getState().details[projectId]);
+  if (!result?.ok) return `${target}${label}失败`;
+  if (shortfall) return `${target}${label}${INCOMPLETE}：${message.replace(shortfall, "")}`;
+  return target + (message || `${label} 完成`);
 }
 
 /** What the run wrote is read again. What it didn't bring stays in its panel. */
 function tell(run: TrackedPipeline): void {
-  const { projectId, requestId, label, result, error, isCancelled } = run;
+  const { projectId, requestId, result, error, isCancelled } = run;
   if (isCancelled) toast(error ?? "已取消", "info");
-  else if (!result?.ok) toast(`${label}失败`, "error");
-  else if (!run.isTold) toast(endOf(label, result), toastKind(run));
+  else if (!result?.ok) toast(endOf(run), "error");
+  else if (!run.isTold) toast(endOf(run), toastKind(run));
   if (!problemOf(run)) usePipelines.getState().clearFinished(requestId);
   void useProjects.getState().refreshDetail(projectId);
 }

@@ -2,7 +2,7 @@ import { EXPORT_CANCELLED } from "../../../../shared/exportCancelled.ts";
 import { messageOf } from "../../../../shared/messageOf.ts";
 import type { PipelineRequest } from "../../../../shared/types/pipeline.ts";
 import type { ChapterStatus } from "../../../../shared/types/project.ts";
-import { usePipelines } from "../../stores/pipelines/pipelines.ts";
+import { endRunsOn, usePipelines } from "../../stores/pipelines/pipelines.ts";
 import { editVolumes } from "../../stores/projects/editVolumes.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { useUi } from "../../stores/ui/ui.ts";
@@ -35,8 +35,10 @@ export async function removeChapter(projectId: string, chapterId: string): Promi
   // A later save of its text would bring the chapter back.
   await useChapterEditor.getState().flush();
   const project = await editVolumes(projectId, (volumes) => withoutChapter(volumes, chapterId));
-  if (project) toast("章节已删除", "info");
-  else toast("删除失败，请重试", "error");
+  if (project) {
+    endRunsOn(chapterId);
+    toast("章节已删除", "info");
+  } else toast("删除失败，请重试", "error");
   return project !== null;
 }
 

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import type { PipelineEvent, PipelineResult } from "../../../../shared/types/pipeline.ts";
 import { push, script } from "../../api/scriptedApi.ts";
 import { connectPushes } from "../ui/ui.ts";
-import { usePipelines } from "./pipelines.ts";
+import { endRunsOn, usePipelines } from "./pipelines.ts";
 import { standingFailures } from "./standingFailures.ts";
 
 vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
@@ -92,4 +92,17 @@ test("what is tried again doesn't come back as a failure when the new run is cle
   await run(request, "故事大纲");
   clearFinished("r2");
   expect(failures()).toBe(0);
+});
+
+test("what is deleted is written on no more, and leaves no failure that can't be tried again", async () => {
+  const cancelled = vi.fn();
+  script({ "pipeline.run": () => ({ requestId: "r1" }), "pipeline.cancel": cancelled });
+  await run({ kind: "chapter-draft", projectId: "p1", targetId: "c1" }, "本章正文");
+  endRunsOn("c2");
+  expect(cancelled).not.toHaveBeenCalled();
+  endRunsOn("c1");
+  expect(cancelled).toHaveBeenCalledWith("r1");
+  happen({ stage: "error", detail: "余额不足" });
+  endRunsOn("c1");
+  expect(usePipelines.getState().running).toEqual({});
 });

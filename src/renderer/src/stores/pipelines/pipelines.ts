@@ -8,8 +8,9 @@ import type {
   PipelineStage,
 } from "../../../../shared/types/pipeline.ts";
 import { api } from "../../api/bridge.ts";
+import { onProjectRemoved } from "../projects/projects.ts";
 import { onPipelineEvent } from "../ui/ui.ts";
-import { withoutTriedAgain } from "./standingFailures.ts";
+import { problemOf, withoutTriedAgain } from "./standingFailures.ts";
 
 export interface TrackedPipeline {
   requestId: string;
@@ -135,3 +136,15 @@ export const usePipelines = create<PipelinesStore>((set, get) => {
       set(({ running: { [requestId]: _, ...running } }) => ({ running })),
   };
 });
+
+/** Ends the runs on what the creator has deleted, and forgets those that failed there. `id` names a work or a chapter. */
+export function endRunsOn(id: string): void {
+  const { running, cancel, clearFinished } = usePipelines.getState();
+  for (const run of Object.values(running)) {
+    if (run.projectId !== id && run.request?.targetId !== id) continue;
+    if (!run.done) cancel(run.requestId).catch(() => {});
+    else if (problemOf(run)) clearFinished(run.requestId);
+  }
+}
+
+onProjectRemoved(endRunsOn);

@@ -46,3 +46,9 @@ export function targetName(run: Work, project: Project | undefined): string {
     flattenChapters(project).find(({ chapter }) => chapter.id === id)?.chapter;
   return target ? nameOf(target) : "";
 }
+
+/** "「灯塔」", to stand before words that don't name it themselves; empty for the whole book. */
+export function targetBefore(words: string, run: Work, project: Project | undefined): string {
+  const target = `「${targetName(run, project)}」`;
+  return target === "「」" || words.includes(target) ? "" : target;
+}

@@ -13,10 +13,12 @@ import { openGuide, useClosedGuides } from "./openGuide.ts";
 export function CanvasGuide() {
   const project = useCanvas((state) => state.project);
   const nodes = useCanvas((state) => state.nodes);
+  const isWorking = useCanvas((state) => state.selectedId !== null);
   const closed = useClosedGuides();
   const { load, toggleChat } = useCanvas.getState();
   const guide = useMemo(() => openGuide({ project, nodes }, closed), [project, nodes, closed]);
-  if (!project || !guide) return null;
+  // It would lie over the card that one works on.
+  if (!project || !guide || isWorking) return null;
   return (
     <section
       className={classNames(styles.guide, nodes.length === 0 && styles.centred)}

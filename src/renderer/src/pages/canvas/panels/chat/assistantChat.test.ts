@@ -41,6 +41,7 @@ test("an answer changes the canvas, and only the newest one can be taken back", 
   answers(
     { reply: " ", ops: [create("一"), create("二")] },
     { reply: "好", ops: [create("三")] },
+    { reply: "画布助手调用失败：请求太频繁", ops: [] },
     { reply: "", ops: [{ op: "delete_node", nodeId: "nowhere" }] },
   );
   const focused = vi.fn();
@@ -52,7 +53,8 @@ test("an answer changes the canvas, and only the newest one can be taken back", 
   expect(focused).toHaveBeenCalledExactlyOnceWith(canvas().nodes.at(-1)?.id);
 
   await chat.getState().send("再来一个");
-  expect(said().map(({ undo }) => Boolean(undo))).toEqual([false, false, false, true]);
+  await chat.getState().send("再来十个");
+  expect(said().flatMap(({ undo }, place) => (undo ? place : []))).toEqual([3]);
   chat.getState().undo(said()[1]?.id ?? "");
   expect(freeTitles()).toEqual(["一", "二", "三"]);
   chat.getState().undo(said()[3]?.id ?? "");

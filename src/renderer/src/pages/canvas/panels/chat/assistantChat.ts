@@ -121,11 +121,15 @@ export function assistantChat(projectId: string): StoreApi<AssistantChat> {
       // It would tell of texts that weren't rewritten.
       const isUntrue = refusal !== "" && applied === 0;
       const content = [isUntrue ? "" : said, shortfall, refusal].filter(Boolean).join("\n");
-      set(({ turns }) => ({ turns: turns.map((turn) => ({ ...turn, undo: null })) }));
+      const isFailure = said.startsWith(CALL_FAILED);
+      // A failure leaves the way back to the turn before it.
+      if (!isFailure) {
+        set(({ turns }) => ({ turns: turns.map((turn) => ({ ...turn, undo: null })) }));
+      }
       add({
         role: "assistant",
         content: content || (applied > 0 ? "已按指令更新画布。" : "收到。"),
-        error: said.startsWith(CALL_FAILED),
+        error: isFailure,
         opLabels: labels,
         opCount: applied,
         warnings,
