@@ -46,7 +46,7 @@ export function withoutDressing(
   const text = lines.slice(start, end).join("\n").replace(OTHER_BLANKS, "").trimEnd();
   const measure = MEASURE_BEHIND.exec(lines[end - 1]?.trim() ?? "")?.[0] ?? "";
   const isAdded = measure !== "" && !given.includes(measure);
-  return (isAdded ? text.slice(0, -measure.length).trim() : text) || reply.trim();
+  return (isAdded ? text.slice(0, -measure.length).trimEnd() : text) || reply.trim();
 }
 
 /** The first paragraph keeps its indent, as the others do. */

@@ -56,6 +56,14 @@ async function press(name: string): Promise<void> {
   await page.locator(`::-p-xpath(${place}//button[${isReady}][${hasName}])`).click();
 }
 
+/** Until the page is loaded again: the demo takes as long as the core would, and nobody watches. */
+const hurry = () =>
+  page.evaluate(() => {
+    const later = window.setTimeout;
+    const sooner = (act: () => void, ms = 0) => later(act, ms / 10);
+    window.setTimeout = sooner as typeof setTimeout;
+  });
+
 test("a plain browser shows every page", async () => {
   for (const id of PAGES) {
     await open(id);
@@ -64,77 +72,6 @@ test("a plain browser shows every page", async () => {
     // The page itself, not what stands there while its parts are fetched.
     await expect.poll(textOf("main")).not.toMatch(/^(加载中…)?$/);
     await page.waitForNetworkIdle({ idleTime: 200 });
-  }
-  expect(complaints).toEqual([]);
-});
-
-const WRITER = "scriptWriter/proj-niwang";
-
-/** Without an address the next step is on the same page. */
-const STUDIO_STEPS: {
-  address?: string;
-  fields?: Record<string, string>;
-  buttons: string[];
-  result: string;
-}[] = [
-  {
-    address: "idea",
-    fields: { "主题 / 一句话想法": "雾里的灯塔" },
-    buttons: ["生成灵感方案"],
-    result: "主角只有七天来了结「雾里的灯塔」",
-  },
-  {
-    address: "polish",
-    fields: { 原文: "灯已经灭了。他没有回头。" },
-    buttons: ["开始润色"],
-    result: "-2（减少 17%）",
-  },
-  {
-    address: "outlinePlan",
-    buttons: ["生成全书大纲", "重新生成"],
-    result: "大纲已生成，章节骨架已写回。",
-  },
-  { address: `${WRITER}/diagnose`, buttons: ["开始诊断"], result: "一键套用修正稿" },
-  { address: `${WRITER}/characters`, buttons: ["生成角色小传"], result: "角色小传1 人" },
-  { address: `${WRITER}/dialogue`, buttons: ["改写整段"], result: "改写结果34 字" },
-  { buttons: ["自由剧本", "大纲与分集"], result: "自由剧本 · 分集大纲" },
-  {
-    fields: { "故事设定 / 一句话故事 *": "守灯人之子" },
-    buttons: ["生成分集大纲"],
-    result: "识别到 12 集",
-  },
-  {
-    address: "promoVideo",
-    fields: { 产品名: "守夜灯" },
-    buttons: ["AI 生成方案"],
-    result: "共 4 个方向",
-  },
-  { buttons: ["生成完整分镜脚本"], result: "守夜灯出场" },
-  {
-    address: "selling",
-    fields: { 商品名: "守夜灯", "卖点（至少 1 条，最多 12 条）": "不刺眼" },
-    buttons: ["AI 生成种草脚本"],
-    result: "是因为不刺眼。",
-  },
-  { buttons: ["生成分镜表"], result: "7 个镜头" },
-  {
-    address: "media",
-    buttons: ["一部短剧从剧本到成片", "用这个热点写文章", "生成初稿"],
-    result: "初稿已生成",
-  },
-  { buttons: ["保存草稿"], result: "草稿已保存到发布队列" },
-];
-
-test("every studio brings what it was asked for", async () => {
-  // Nobody watches the replies grow.
-  await page.evaluate(() => localStorage.setItem("tm.settings:get", '{"streaming":false}'));
-  for (const { address, fields = {}, buttons, result } of STUDIO_STEPS) {
-    if (address) await open(address);
-    for (const [name, text] of Object.entries(fields)) await fill(name, text);
-    for (const button of buttons) await press(button);
-    await sees(result);
-    const failures = await page.$$eval("[role=alert]", (all) => all.map((one) => one.textContent));
-    expect(failures).toEqual([]);
   }
   expect(complaints).toEqual([]);
 });
@@ -153,6 +90,7 @@ test("what is done in a plain browser outlasts a reload", async () => {
   await page.reload();
   await press("4. 第4章（新）");
   await sees("雾散了。");
+  await hurry();
 
   await open("chat");
   await press("新建会话");
@@ -242,44 +180,122 @@ test("drafts and pictures outlast a reload, as far as the browser has room", asy
   expect(complaints).toEqual([]);
 });
 
-test("nothing is said of what isn't known yet", async () => {
-  const fresh = await browser.newPage();
-  await fresh.evaluateOnNewDocument(() => {
-    const texts = () =>
-      Array.from(document.querySelectorAll("body :not(:has(*))"), (leaf) => leaf.textContent);
-    const seen = new Set<string>();
-    let changedAt = performance.now();
-    requestAnimationFrame(function look() {
-      const before = seen.size;
-      for (const text of texts()) seen.add(text);
-      if (seen.size > before) changedAt = performance.now();
-      requestAnimationFrame(look);
-    });
-    Object.assign(window, {
-      goneOnceStill: () =>
-        seen.size > 0 &&
-        performance.now() - changedAt > 1000 &&
-        [...seen].filter((text) => !texts().includes(text)),
-    });
-  });
-  for (const place of [
-    "chat",
-    "novel",
-    "projects",
-    "canvas/proj-niwang",
-    "scriptWriter/proj-niwang",
-    "workbench/proj-niwang",
-    "capcut",
-    "market",
-    "account",
-  ]) {
-    await fresh.goto("about:blank");
-    await fresh.goto(`${address}/#/${place}`);
-    const gone = await fresh.waitForFunction(() =>
-      (window as unknown as { goneOnceStill(): string[] }).goneOnceStill(),
-    );
-    const texts = await gone.jsonValue();
-    expect(texts.join("\n"), place).not.toMatch(/^0|共 0|未(选择|开始|连接)|暂无|不存在/m);
+const WRITER = "scriptWriter/proj-niwang";
+
+/** Without an address the next step is on the same page. */
+const STUDIO_STEPS: {
+  address?: string;
+  fields?: Record<string, string>;
+  buttons: string[];
+  result: string;
+}[] = [
+  {
+    address: "idea",
+    fields: { "主题 / 一句话想法": "雾里的灯塔" },
+    buttons: ["生成灵感方案"],
+    result: "主角只有七天来了结「雾里的灯塔」",
+  },
+  {
+    address: "polish",
+    fields: { 原文: "灯已经灭了。他没有回头。" },
+    buttons: ["开始润色"],
+    result: "-2（减少 17%）",
+  },
+  {
+    address: "outlinePlan",
+    buttons: ["生成全书大纲", "重新生成"],
+    result: "大纲已生成，章节骨架已写回。",
+  },
+  { address: `${WRITER}/diagnose`, buttons: ["开始诊断"], result: "一键套用修正稿" },
+  { address: `${WRITER}/characters`, buttons: ["生成角色小传"], result: "角色小传1 人" },
+  { address: `${WRITER}/dialogue`, buttons: ["改写整段"], result: "改写结果34 字" },
+  { buttons: ["自由剧本", "大纲与分集"], result: "自由剧本 · 分集大纲" },
+  {
+    fields: { "故事设定 / 一句话故事 *": "守灯人之子" },
+    buttons: ["生成分集大纲"],
+    result: "识别到 12 集",
+  },
+  {
+    address: "promoVideo",
+    fields: { 产品名: "守夜灯" },
+    buttons: ["AI 生成方案"],
+    result: "共 4 个方向",
+  },
+  { buttons: ["生成完整分镜脚本"], result: "守夜灯出场" },
+  {
+    address: "selling",
+    fields: { 商品名: "守夜灯", "卖点（至少 1 条，最多 12 条）": "不刺眼" },
+    buttons: ["AI 生成种草脚本"],
+    result: "是因为不刺眼。",
+  },
+  { buttons: ["生成分镜表"], result: "7 个镜头" },
+  {
+    address: "media",
+    buttons: ["一部短剧从剧本到成片", "用这个热点写文章", "生成初稿"],
+    result: "初稿已生成",
+  },
+  { buttons: ["保存草稿"], result: "草稿已保存到发布队列" },
+];
+
+test("every studio brings what it was asked for", async () => {
+  await hurry();
+  await page.evaluate(() => localStorage.setItem("tm.settings:get", '{"streaming":false}'));
+  for (const { address, fields = {}, buttons, result } of STUDIO_STEPS) {
+    if (address) await open(address);
+    for (const [name, text] of Object.entries(fields)) await fill(name, text);
+    for (const button of buttons) await press(button);
+    await sees(result);
+    const failures = await page.$$eval("[role=alert]", (all) => all.map((one) => one.textContent));
+    expect(failures).toEqual([]);
   }
-  await fresh.close();
+  expect(complaints).toEqual([]);
 });
+
+const PAGES_THAT_LOAD = [
+  "chat",
+  "novel",
+  "projects",
+  "canvas/proj-niwang",
+  "scriptWriter/proj-niwang",
+  "workbench/proj-niwang",
+  "capcut",
+  "market",
+  "account",
+];
+
+test("nothing is said of what isn't known yet", async () => {
+  await Promise.all(
+    PAGES_THAT_LOAD.map(async (place) => {
+      // Each in a context of its own: the engine draws only the front page of one.
+      const context = await browser.createBrowserContext();
+      const fresh = await context.newPage();
+      await fresh.evaluateOnNewDocument(rememberTexts);
+      await fresh.goto(`${address}/#/${place}`);
+      const gone = await fresh.waitForFunction(() =>
+        (window as unknown as { goneOnceStill(): string[] }).goneOnceStill(),
+      );
+      const texts = await gone.jsonValue();
+      expect(texts.join("\n"), place).not.toMatch(/^0|共 0|未(选择|开始|连接)|暂无|不存在/m);
+    }),
+  );
+});
+
+/** Runs in the page: what has been there to read, and no longer is once nothing changes. */
+function rememberTexts(): void {
+  const texts = () =>
+    Array.from(document.querySelectorAll("body :not(:has(*))"), (leaf) => leaf.textContent);
+  const seen = new Set<string>();
+  let changedAt = performance.now();
+  requestAnimationFrame(function look() {
+    const before = seen.size;
+    for (const text of texts()) seen.add(text);
+    if (seen.size > before) changedAt = performance.now();
+    requestAnimationFrame(look);
+  });
+  Object.assign(window, {
+    goneOnceStill: () =>
+      seen.size > 0 &&
+      performance.now() - changedAt > 1000 &&
+      [...seen].filter((text) => !texts().includes(text)),
+  });
+}

@@ -166,6 +166,8 @@ test("episodes are planned anew only when asked to, and what was typed for one o
   await app.page
     .locator("::-p-xpath(//*[@role='dialog' or self::dialog]//button[.='开始规划'])")
     .click();
+  // The question says so too.
+  await app.page.waitForSelector("[aria-modal=true]", { hidden: true });
   await sees("已有正文的 1 章原样留下");
   await press("剧本解析");
   await sees("老周：第七行是我写的。");

@@ -9,9 +9,10 @@ import {
 } from "../../shared/types/project.ts";
 import { isWritten } from "../../shared/work/chapterState.ts";
 import { openEntries } from "../../shared/work/continuity.ts";
+import { storyOf } from "../../shared/work/storyOf.ts";
 import { chaptersInReadingOrder, previousChapters } from "./chapters.ts";
 import { LEDGER_ROOM, ledgerNotes } from "./ledger.ts";
-import { KIND_UNIT, ROLE_LABEL, storyOf, trimToBudget } from "./prompts/shared.ts";
+import { KIND_UNIT, ROLE_LABEL, trimToBudget } from "./prompts/shared.ts";
 import { matchWorldbook, pickRelevantCharacters } from "./relevance.ts";
 
 /** Characters that the two trimmed layers may take; their headings come on top. */

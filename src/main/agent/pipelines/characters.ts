@@ -1,5 +1,7 @@
+import type { CharacterRole } from "../../../shared/types/project.ts";
 import { leaveArtifacts } from "../artifacts.ts";
 import { parseCharacters } from "../parsers.ts";
+import { ROLE_LABEL } from "../prompts/shared.ts";
 import { toCharacterCard } from "../records.ts";
 import { ok } from "../results.ts";
 import type { RunFunction } from "../run.ts";
@@ -51,7 +53,10 @@ export const runCharacters: RunFunction = async (req, project, send, signal) => 
   });
 
   const text = patch.characters
-    .map(({ name, role, profile }) => `· ${name}[${role}]：${profile}`)
+    .map(
+      ({ name, role, profile }) =>
+        `· ${name}[${ROLE_LABEL[role as CharacterRole] ?? role}]：${profile}`,
+    )
     .join("\n");
   const note = !overwrite && skipped > 0 ? `（跳过 ${skipped} 个同名已有角色）` : "";
   return ok(req.kind, text, `已写入 ${written} 张角色卡${note}。`, { patch, shortfall });

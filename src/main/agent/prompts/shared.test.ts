@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { CharacterCard, Project } from "../../../shared/types/project.ts";
-import { charactersPreview, renderSections, storyOf, trimToBudget } from "./shared.ts";
+import { charactersPreview, renderSections, trimToBudget } from "./shared.ts";
 
 test.each([
   ["fits", "a".repeat(300), "a".repeat(300)],
@@ -42,15 +42,4 @@ test("the roster stops at twelve cards and calls an unknown role a supporting on
   const characters = Array(13).fill(card) as unknown as CharacterCard[];
   const lines = charactersPreview({ characters } as Project).split("\n");
   expect(lines).toEqual(Array(12).fill("· 甲（配角）：（无人设）"));
-});
-
-test("a script that came in as the premise isn't told once more when the episodes have it", () => {
-  const scenes = ["第1场 灯塔 夜\n老周：谁？", "第2场 码头 日\n阿渡：我。"];
-  const premise = `守灯人的七天。\n${scenes.join("\n")}`;
-  const told = (...contents: string[]) => {
-    const chapters = contents.map((content) => ({ content }));
-    return storyOf({ premise, volumes: [{ chapters }] } as Project);
-  };
-  expect(told(...scenes)).toBe("守灯人的七天。");
-  expect(told(scenes[0] ?? "")).toBe(premise);
 });

@@ -1,5 +1,5 @@
 import { PROJECT_KIND_META } from "../../../shared/kinds.ts";
-import { clipLine, cutText, linesOf } from "../../../shared/text.ts";
+import { clipLine, cutText } from "../../../shared/text.ts";
 import {
   type Chapter,
   type CharacterCard,
@@ -9,7 +9,7 @@ import {
   type ProjectKind,
   type Volume,
 } from "../../../shared/types/project.ts";
-import { sceneHeadings } from "../../../shared/work/sceneHeadings.ts";
+import { storyOf } from "../../../shared/work/storyOf.ts";
 import type { PromptPair, PromptSection } from "./types.ts";
 
 /** The persona that opens every prompt. The chapter review cuts off the leading "你是". */
@@ -57,18 +57,6 @@ export function projectFactSheet(project: Project): string {
   if (cameraLanguage) lines.push(`镜头语言：${cameraLanguage}`);
   if (artDirection) lines.push(`美术指导：${artDirection}`);
   return lines.join("\n");
-}
-
-/** The premise; of a script that came in as one, and stands in the episodes by now, only what precedes it. */
-export function storyOf({ premise, volumes }: Pick<Project, "premise" | "volumes">): string {
-  const lines = linesOf(premise);
-  const headings = sceneHeadings(lines);
-  if (headings.length < 2) return premise;
-  const script = volumes.flatMap(({ chapters }) => chapters.map(({ content }) => content)).join();
-  const missing = headings.filter((place) => !script.includes(lines[place]?.trim() ?? ""));
-  // A few may have been changed there.
-  if (missing.length > headings.length / 10) return premise;
-  return lines.slice(0, headings[0]).join("\n").trim();
 }
 
 function targetSize({ kind, target }: Project): string {

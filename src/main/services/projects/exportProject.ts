@@ -5,6 +5,7 @@ import { exportName } from "../../../shared/fileName.ts";
 import { randomCharacters } from "../../../shared/randomCharacters.ts";
 import { linesOf } from "../../../shared/text.ts";
 import type { Chapter, ExportFormat, Project, Volume } from "../../../shared/types/project.ts";
+import { storyOf } from "../../../shared/work/storyOf.ts";
 import { platform } from "../../base/currentPlatform.ts";
 import { getDataDir, getProjectsDir } from "../../base/dataFolder.ts";
 import { toJson, writePiecesAtomic } from "../../base/files.ts";
@@ -43,9 +44,10 @@ function isOurs(path: string): boolean {
   });
 }
 
-function markdownOf({ title, premise, volumes }: Project): string {
+function markdownOf(project: Project): string {
+  const { title, volumes } = project;
   return joined([
-    [`# ${title}`, "", `> ${asWritten(premise).replaceAll("\n", "\n> ")}`, ""],
+    [`# ${title}`, "", `> ${asWritten(storyOf(project)).replaceAll("\n", "\n> ")}`, ""],
     ...pieces(
       volumes,
       (volume) => [`## ${volume.title}`, ""],
@@ -54,9 +56,10 @@ function markdownOf({ title, premise, volumes }: Project): string {
   ]);
 }
 
-function plainTextOf({ title, premise, volumes }: Project): string {
+function plainTextOf(project: Project): string {
+  const { title, volumes } = project;
   return joined([
-    [title, "", premise, ""],
+    [title, "", storyOf(project), ""],
     ...pieces(
       volumes,
       (volume) => [`【${volume.title}】`, ""],

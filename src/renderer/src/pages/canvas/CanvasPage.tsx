@@ -48,7 +48,7 @@ export default function CanvasPage() {
       <EmptyState
         icon={<LayoutGrid size={24} />}
         title="未选择作品"
-        desc="请从左侧作品列表进入工坊，再打开创作画布。"
+        desc="请先从作品页进入工坊，再打开创作画布。"
         action={
           <Button variant="primary" onClick={() => go.projects()}>
             前往作品页

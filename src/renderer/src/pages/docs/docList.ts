@@ -39,7 +39,7 @@ export function uniqueDocTitle(docs: WorkspaceDoc[], title: string): string {
 export function createWorkspaceDoc(
   title: string,
   kind: DocKind,
-  project?: Pick<Project, "title" | "premise">,
+  project?: Pick<Project, "title" | "premise" | "volumes">,
   updatedAt = new Date().toISOString(),
 ): WorkspaceDoc {
   return { id: newDocId(), title, kind, content: docStarter(kind, project), updatedAt };

@@ -1,9 +1,10 @@
 import type { Project } from "../../../../shared/types/project.ts";
 import type { DocKind, WorkspaceDoc } from "../../../../shared/types/workspace.ts";
+import { storyOf } from "../../../../shared/work/storyOf.ts";
 import { DOC_KIND_META } from "./docKinds.ts";
 
-type StoryFacts = Pick<Project, "title" | "premise">;
-type DefaultsSource = StoryFacts & Pick<Project, "id" | "volumes">;
+type StoryFacts = Pick<Project, "title" | "premise" | "volumes">;
+type DefaultsSource = StoryFacts & Pick<Project, "id">;
 
 /** Blocks stand apart by an empty line; the lines of one block follow each other. */
 type Block = string | string[];
@@ -17,7 +18,7 @@ function titleIn(project?: StoryFacts): string {
 }
 
 function premiseIn(project?: StoryFacts): string {
-  return project?.premise?.trim() || "（一句话故事待补充）";
+  return (project && storyOf(project).trim()) || "（一句话故事待补充）";
 }
 
 const THEME: Block[] = ["## 主题与基调", ["- 主题：", "- 情绪基调：", "- 叙事视角："]];

@@ -19,11 +19,13 @@ test("the title is the idea's beginning and never ends in half a character", () 
   expect(projectFromIdea(idea)).toMatchObject({ title: "雨".repeat(15), premise: idea });
 });
 
-test("a script becomes a drama, whatever is said in it, named by its first line", () => {
-  const script = "长夜灯塔\v第1场 灯塔 夜\n沈砚：这本小说是谁写的？\n第2场 码头 日";
-  expect(projectFromIdea(script)).toMatchObject({
-    kind: "short_drama",
-    title: "长夜灯塔",
-    premise: script.replace("\v", "\n"),
-  });
+test.each([
+  ["长夜灯塔", "长夜灯塔"],
+  ["第1集：灯塔熄了", "灯塔熄了"],
+  ["《潮信》第一集 灯塔熄了", "潮信"],
+  ["第1集", "第1集"],
+])("a script that begins with %s becomes a drama, whatever is said in it", (first, title) => {
+  const script = `${first}\v第1场 灯塔 夜\n沈砚：漫漫长夜，这本小说是谁写的？\n第2场 码头 日`;
+  const premise = script.replace("\v", "\n");
+  expect(projectFromIdea(script)).toMatchObject({ kind: "short_drama", title, premise });
 });

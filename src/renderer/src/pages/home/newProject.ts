@@ -1,25 +1,38 @@
 import { cutText, linesOf } from "../../../../shared/text.ts";
 import type { ProjectInit, ProjectKind } from "../../../../shared/types/project.ts";
+import { chapterNumber } from "../../../../shared/work/chapterHeading.ts";
 import { sceneHeadings } from "../../../../shared/work/sceneHeadings.ts";
 import { withPlainBreaks } from "../../editor/outsideText.ts";
 
 const TITLE_LENGTH = 16;
+const EPISODE_NUMBER = chapterNumber("[集话]");
+
+/** One heading alone may stand in a novel's idea, too. */
+const isScript = (idea: string) => sceneHeadings(linesOf(idea)).length > 1;
 
 function kindOf(idea: string): ProjectKind {
-  // A script may talk of novels; one heading alone may stand in a novel's idea, too.
-  const isScript = sceneHeadings(linesOf(idea)).length > 1;
-  if (idea.includes("小说") && !isScript) return "novel";
+  // A script may talk of novels, and of a long night (漫长).
+  if (isScript(idea)) return /漫[剧画]|动漫/.test(idea) ? "comic_drama" : "short_drama";
+  if (idea.includes("小说")) return "novel";
   return idea.includes("漫") ? "comic_drama" : "short_drama";
+}
+
+/** A script begins with its first episode, not always with its own title: "《潮信》第1集 灯塔". */
+function titleOf(idea: string): string {
+  const [line = ""] = linesOf(idea);
+  const [number] = EPISODE_NUMBER.exec(line) ?? [];
+  if (!number || !isScript(idea)) return line;
+  const [, title] = /《([^》]+)》/.exec(number) ?? [];
+  return title || line.slice(number.length).replace(/^[^\p{L}\p{N}《]+/u, "") || line;
 }
 
 /** The project that a trimmed idea starts. */
 export function projectFromIdea(typed: string): ProjectInit {
   const idea = withPlainBreaks(typed);
-  const [title = ""] = linesOf(idea);
   const kind = kindOf(idea);
   return {
     kind,
-    title: cutText(title, TITLE_LENGTH),
+    title: cutText(titleOf(idea), TITLE_LENGTH),
     premise: idea,
     target: {
       volumes: 1,

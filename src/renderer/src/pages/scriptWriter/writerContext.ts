@@ -1,6 +1,7 @@
 import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
 import { clipLine } from "../../../../shared/text.ts";
 import type { Chapter, Project } from "../../../../shared/types/project.ts";
+import { storyOf } from "../../../../shared/work/storyOf.ts";
 
 /** What the model is told of the work; texts are empty where there is nothing to tell. */
 export interface WriterContext {
@@ -22,7 +23,7 @@ export function buildWriterContext(
   return {
     projectTitle: project?.title ?? "",
     kindLabel: (project && PROJECT_KIND_META[project.kind]?.label) ?? "",
-    premise: project?.premise ?? "",
+    premise: project ? storyOf(project) : "",
     style: project?.styleBible?.globalStyle ?? "",
     genre: project?.styleBible?.artDirection ?? "",
     chapterTitle: chapter?.title ?? "",

@@ -41,7 +41,7 @@ test("the panel shows each unfinished run of this work, and the failures that we
   const ids = Object.values(shown).map((group) => group.map(({ requestId }) => requestId));
   expect(ids).toEqual([
     ["fromChat", "outlineAgain", "draft2", "draft3", "draft4", "draft5", "draft6"],
-    ["endedEarly", "draft"],
+    ["draft", "endedEarly"],
     ["third", "second"],
   ]);
 });

@@ -18,8 +18,8 @@ export function panelRuns(
     unfinished: all.filter(
       (run) => !run.done && (run.projectId === projectId || chatIds.includes(run.sessionId)),
     ),
-    failed: standingFailures(running, projectId),
-    // The newest one first: it may have something to say.
+    // The newest one first, and of the results too: there may be room for one only.
+    failed: standingFailures(running, projectId).reverse(),
     finished: runs
       .filter((run) => run.result?.ok && !problemOf(run))
       .slice(-RESULTS_SHOWN)

@@ -11,7 +11,7 @@ import {
 } from "../../../stores/projects/projectLabels.ts";
 import { flattenChapters, nameOf } from "../../../stores/projects/volumes.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
-import { countWords, lengthText } from "../../../text/format.ts";
+import { lengthText } from "../../../text/format.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
@@ -215,7 +215,7 @@ function FileButton({ onText }: { onText: (text: string) => void }) {
         return;
       }
       onText(text);
-      toast(`已读取 ${file.name}（${countWords(text)} 字）`, "success");
+      toast(`已读取 ${file.name}（${lengthText(text)}）`, "success");
     } catch {
       toast("读取文件失败", "error");
     }

@@ -115,9 +115,11 @@ function ShotsCard({ project, chapter }: { project: Project; chapter: Chapter })
               <Button size="sm" onClick={() => showStep("parse")}>
                 去解析并拆场
               </Button>
-              <Button size="sm" disabled={isBusy} onClick={() => runShots(false)}>
-                生成分镜
-              </Button>
+              {shots.length > 0 && (
+                <Button size="sm" disabled={isBusy} onClick={() => runShots(false)}>
+                  生成分镜
+                </Button>
+              )}
             </>
           }
         >
