@@ -3,6 +3,8 @@ import { collapseBlanks, cutText } from "./text.ts";
 import { type ChatMessage, DEFAULT_TITLE, type Session } from "./types/session.ts";
 
 const TITLE_LENGTH = 24;
+/** What each file that goes along with a message begins with. */
+export const ATTACHMENT = "【附件：";
 
 export function newMessageId(): string {
   return `msg_${Date.now().toString(36)}${randomCharacters(6)}`;
@@ -15,11 +17,12 @@ export function withMessage<M extends ChatMessage>(messages: readonly M[], messa
   return others.toSpliced(question < 0 ? others.length : question + 1, 0, message);
 }
 
-/** A chat without a name is named by the first message in it. */
+/** A chat without a name is named by what was typed first in it. */
 export function titleWith(
   { title }: Pick<Session, "title">,
   { role, content }: Pick<ChatMessage, "role" | "content">,
 ): string {
   const isNamed = title !== DEFAULT_TITLE || role !== "user";
-  return isNamed ? title : collapseBlanks(cutText(content, TITLE_LENGTH));
+  const [typed = ""] = content.split(`\n\n${ATTACHMENT}`, 1);
+  return isNamed ? title : collapseBlanks(cutText(typed, TITLE_LENGTH));
 }

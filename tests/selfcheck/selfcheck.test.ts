@@ -128,10 +128,11 @@ test("a service that is down fails its own lines and the exit code", async () =>
   expect(code).toBe(1);
 });
 
-test("a data folder that can't be used gets a sentence", async () => {
+test("a data folder that can't be used or made gets a sentence", async () => {
   const file = join(newDataRoot(), "file");
   writeFileSync(file, "");
-  const { code, lines } = await selfCheck(installedProgram(), { INKWREN_DATA_DIR: file });
+  const folder = { INKWREN_DATA_DIR: join(file, "砚羽") };
+  const { code, lines } = await selfCheck(installedProgram(), folder);
   expect(lines).toEqual([
     expect.anything(),
     expect.stringMatching(/^ {2}FAIL {2}数据文件夹 — .*不能读取或写入（ENOTDIR）/),

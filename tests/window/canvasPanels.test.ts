@@ -321,7 +321,7 @@ test("a picture stays after a restart, and goes with its work; a typed path show
 
   await addNode("图片");
   await press("打开详情");
-  await (await app.page.waitForSelector("[aria-modal=true] input[placeholder^=https]"))?.type(file);
+  await type("媒体链接", file);
   await drawn("新建图片");
   await app.page.evaluate((id) => api.projects.remove(id), projectId);
   expect(existsSync(pictures)).toBe(false);

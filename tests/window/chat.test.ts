@@ -13,6 +13,7 @@ let app: App;
 /** What the model was asked last. */
 let asked = "";
 let isKeyWrong = true;
+let answer = (_: string) => {};
 
 beforeAll(async () => {
   app = await launchApp({
@@ -22,6 +23,7 @@ beforeAll(async () => {
       reply: ({ messages }) => {
         asked = messages.at(-1)?.content ?? "";
         if (asked === "出错" && isKeyWrong) return { status: 401, body: "密钥无效" };
+        if (asked === "不急") return new Promise((resolve) => (answer = resolve));
         if (asked === "画一张") return `![灯塔](${PICTURE})`;
         if (asked === "先开个头") return { begun: "灯塔亮着。", goesSilent: true };
         return `答：${asked === "写长些" ? "雨夜。\n\n".repeat(100) : asked}。完`;
@@ -162,6 +164,17 @@ test("a reply that never ends is stopped, and what has come of it stays", async 
   await say("继续");
   await sees("答：继续。完");
   expect(await textOf("main")()).toContain("灯塔亮着。");
+});
+
+test("the task records follow a reply", async () => {
+  await newSession();
+  await say("不急");
+  await goTo("任务记录");
+  await sees("进行中");
+  await expect.poll(() => asked).toBe("不急");
+  answer("写好了。");
+  await expect.poll(textOf("main")).not.toContain("进行中");
+  await goTo("对话");
 });
 
 test("a picture in a reply shows by itself", async () => {

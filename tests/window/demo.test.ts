@@ -23,7 +23,7 @@ let address = "";
 const complaints: string[] = [];
 const files = mkdtempSync(join(tmpdir(), "demo-"));
 
-const { sees, open } = handsOn(() => page);
+const { shown, sees, open } = handsOn(() => page);
 beforeAll(async () => {
   address = await serveDemo(BUILT_PROGRAM, 0);
   browser = await puppeteer.launch({
@@ -175,8 +175,11 @@ test("drafts and pictures outlast a reload, as far as the browser has room", asy
 
   await open("canvas/proj-niwang");
   await sees("2 章 · 2 场");
-  await upload("main input[type=file]", large);
-  await sees("它只保留到刷新页面");
+  for (const count of [1, 2]) {
+    await upload("main input[type=file]", large);
+    await expect.poll(async () => (await shown()).split("已上传「海.png」").length - 1).toBe(count);
+  }
+  expect((await shown()).split("它只保留到刷新页面")).toHaveLength(2);
   expect(complaints).toEqual([]);
 });
 

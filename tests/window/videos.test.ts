@@ -68,10 +68,10 @@ test("a large file on this computer plays from its middle", async () => {
   await press("新建节点");
   await app.page.locator('::-p-xpath(//*[@role="menuitem"][contains(., "视频")])').click();
   await press("打开详情");
-  await (await app.page.waitForSelector("[aria-modal=true] input[placeholder^=https]"))?.type(file);
-  const player = await app.page.waitForSelector("main video");
-  const place = await player?.evaluate(async (video) => {
-    if (!video.duration) await new Promise((ready) => video.addEventListener("canplay", ready));
+  await type("媒体链接", file);
+  // Each beginning of the path has had a player of its own.
+  await app.page.waitForFunction(() => document.querySelector("video")?.duration);
+  const place = await app.page.$eval("main video", async (video) => {
     video.currentTime = video.duration / 2;
     await new Promise((found) => video.addEventListener("seeked", found));
     return video.currentTime;

@@ -1,7 +1,7 @@
 import { constants, existsSync, mkdtempSync, rmSync } from "node:fs";
 import { access, copyFile, mkdir, readdir, rm, stat } from "node:fs/promises";
 import { tmpdir } from "node:os";
-import { join } from "node:path";
+import { dirname, join, sep } from "node:path";
 import { StartError } from "../platform/browser/startError.ts";
 
 const PREFIX = join(tmpdir(), "inkwren-selfcheck-");
@@ -11,7 +11,7 @@ const LEFT_BEHIND_MS = 3_600_000;
 /** The works and the settings of a data folder, in a folder that goes when the process ends. */
 export async function copyOfData(dataRoot: string): Promise<string> {
   try {
-    if (existsSync(dataRoot)) await access(dataRoot, constants.W_OK);
+    await access(nearestFolder(dataRoot) + sep, constants.W_OK);
     await removeLeftCopies();
     const folder = mkdtempSync(PREFIX);
     process.once("exit", () => rmSync(folder, { recursive: true, force: true, maxRetries: 10 }));
@@ -20,6 +20,12 @@ export async function copyOfData(dataRoot: string): Promise<string> {
   } catch (error) {
     throw refusal(error);
   }
+}
+
+/** The first start makes the data folder in the nearest one that is there. */
+function nearestFolder(path: string): string {
+  const parent = dirname(path);
+  return existsSync(path) || parent === path ? path : nearestFolder(parent);
 }
 
 function refusal(error: unknown): unknown {

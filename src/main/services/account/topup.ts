@@ -113,7 +113,7 @@ export async function accountTopupRedeem(typedCode: string): Promise<AccountResu
       auth: true,
     });
     return success
-      ? { ok: true, message: "兑换成功，额度已到账（可点击余额刷新查看）" }
+      ? { ok: true, message: "兑换成功，额度已到账" }
       : { ok: false, message: localize(message) || "兑换失败，请检查兑换码是否正确" };
   } catch (error) {
     return failed(error);

@@ -31,6 +31,7 @@ test.each([
     "一二三四五六七八九十一二三四五六七八九十一二三四",
   ],
   ["新会话", `  ${"一".repeat(21)}  尾`, ` ${"一".repeat(21)} `],
+  ["新会话", "请看\n\n【附件：大纲.md】\n# 大纲", "请看"],
   ["自己的名字", "你好", "自己的名字"],
 ])("the title %s takes %j as %j", async (title, content, expected) => {
   const core = await startTestCore();

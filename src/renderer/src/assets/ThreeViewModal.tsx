@@ -63,8 +63,9 @@ export function ThreeViewModal({ character, project, onClose }: ThreeViewModalPr
           <p lang="en">{prompt}</p>
         </section>
         <Note icon={<Sparkles aria-hidden />} tone="gold">
-          占位能力：接入图像 API 后将在此直接生成角色三视图并回填角色卡；当前可复制英文提示词，
-          或写入角色外貌描述供后续生图复用（不会实际调用图像 API）。
+          占位能力：接入图像 API
+          后将在此直接生成角色三视图并回填角色卡；当前可复制英文提示词，或写入角色外貌描述供后续生图复用（不会实际调用图像
+          API）。
         </Note>
       </div>
     </Modal>

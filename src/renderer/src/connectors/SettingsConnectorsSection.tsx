@@ -114,8 +114,8 @@ export function SettingsConnectorsSection({ embedded }: { embedded?: ConnectorsH
           removing && (
             <>
               确定删除连接器「<b>{removing.name}</b>」（
-              <code>{commandLine(removing) || "未填写命令"}</code>）？
-              删除后已保存的配置与连接状态一并移除，它的工具不能再调用。
+              <code>{commandLine(removing) || "未填写命令"}</code>
+              ）？删除后已保存的配置与连接状态一并移除，它的工具不能再调用。
             </>
           )
         }

@@ -16,6 +16,8 @@ async function tell(): Promise<void> {
   const sentences = await api.app.notices();
   if (sentences.length === 0) return;
   for (const sentence of sentences) {
+    const isShown = useUi.getState().toasts.some(({ text }) => text === sentence);
+    if (isShown) continue;
     useUi.getState().toast(sentence, "info", { action: READ, lasts: LASTS_MS });
   }
   // A file that was held by another program may have been read since.

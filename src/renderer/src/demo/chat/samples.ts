@@ -17,11 +17,9 @@ export const shotSample = (context: string) => `## 场景分镜建议
 
 **${context}**
 
-| 镜号 | 景别 | 运镜 | 内容 |
-|---|---|---|---|
-| 1 | FS | dolly-in | 顾晚独自走上教堂台阶 |
-| 2 | CU | rack-focus | 陆霆骁松开她的手，焦点移向新的新娘 |
-| 3 | ECU | static | 顾晚抬眼，瞳孔里映着直播的红点 |
+1. **FS · dolly-in** 顾晚独自走上教堂台阶
+2. **CU · rack-focus** 陆霆骁松开她的手，焦点移向新的新娘
+3. **ECU · static** 顾晚抬眼，瞳孔里映着直播的红点
 
 > 竖屏短剧的前三秒要有钩子：先给冲突的结果，再补原因。
 

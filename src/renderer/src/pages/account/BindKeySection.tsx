@@ -77,8 +77,8 @@ export function BindKeySection({ state }: { state: AccountState }) {
       }
       desc={
         <>
-          账号体系与模型调用共用同一个砚羽账号。绑定密钥后会自动设为默认渠道（模型列表同步网关），
-          无需再到「{PAGE_LABEL.settings}」里手动填写。完整密钥只在网关控制台可见，本应用会校验{" "}
+          账号体系与模型调用共用同一个砚羽账号。绑定密钥后会自动设为默认渠道（模型列表同步网关），无需再到「
+          {PAGE_LABEL.settings}」里手动填写。完整密钥只在网关控制台可见，本应用会校验{" "}
           <code>/v1/models</code>
           {keepsSecrets ? " 后加密保存在本机" : `。${endsWithRun("密钥")}`}。
         </>

@@ -1,3 +1,4 @@
+import { ATTACHMENT } from "../../../../shared/chatMessages.ts";
 import { cutText } from "../../../../shared/text.ts";
 import { readTextFile } from "../../browser/readTextFile.ts";
 
@@ -51,7 +52,8 @@ export function leftOut(held: Attachment[], added: Attachment[], picked: File[])
 }
 
 export function sizeLabel(bytes: number): string {
-  return `${Math.round(bytes / 1024)}KB`;
+  // Only an empty file has 0 KB.
+  return `${Math.max(Math.round(bytes / 1024), bytes > 0 ? 1 : 0)}KB`;
 }
 
 /** What is sent: the typed text, then the attachments. Only a message with attachments is cut. */
@@ -75,6 +77,6 @@ export function sentLengths(typed: string, attachments: Attachment[]): number[] 
 
 function attachmentBlock({ name, size, text }: Attachment): string {
   return text === undefined
-    ? `【附件：${name}】（二进制/图片文件 ${sizeLabel(size)}，已作为参考记录文件名）`
-    : `【附件：${name}】\n${cutText(text, TEXT_PER_FILE)}`;
+    ? `${ATTACHMENT}${name}】（二进制/图片文件 ${sizeLabel(size)}，已作为参考记录文件名）`
+    : `${ATTACHMENT}${name}】\n${cutText(text, TEXT_PER_FILE)}`;
 }

@@ -25,8 +25,8 @@ export function IntroBand({ servers }: { servers: readonly McpServerConfig[] }) 
         </h2>
         <p>
           MCP（Model Context
-          Protocol）让你在砚羽里调用外部能力：读写本地文件、抓取网页、检索知识库、
-          连接素材库与业务系统。支持 <b>stdio</b>（本地子进程，如 npx / python）与 <b>http</b>
+          Protocol）让你在砚羽里调用外部能力：读写本地文件、抓取网页、检索知识库、连接素材库与业务系统。支持{" "}
+          <b>stdio</b>（本地子进程，如 npx / python）与 <b>http</b>
           （远程端点）两种传输；安装后在「我的连接器」里点「测试」，就能看到它的工具并手动调用。
         </p>
         <BadgeRow>

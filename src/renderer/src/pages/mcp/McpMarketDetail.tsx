@@ -124,13 +124,13 @@ function ItemDialog({
         </DetailPart>
         {result && (
           <Outcome kind={result.ok ? "success" : "error"}>
-            {result.message}
-            {result.ok && " · 前往「我的连接器」点「测试」即可列出工具"}
+            {result.ok ? "已安装，到「我的连接器」点「测试」即可列出工具" : result.message}
           </Outcome>
         )}
         <Note icon={<Zap aria-hidden />}>
-          连接器安装后默认启用；stdio 连接器会在测试/调用时启动本地子进程，请确认命令来源可信。
-          只填写本机可信服务的密钥类 header。
+          连接器安装后默认启用；stdio
+          连接器会在测试/调用时启动本地子进程，请确认命令来源可信。只填写本机可信服务的密钥类
+          header。
         </Note>
       </Form>
     </Modal>

@@ -30,7 +30,7 @@ export default function ProductPage() {
               <Badge>v{BRAND.version}</Badge>
             </>
           }
-          desc="宣传片与带货短视频的「策划前置」：先产出方案、分镜脚本和可投喂视频模型的提示词包， 再交给 Remotion / 剪映 / ClipForge 出片。桌面端不内置渲染引擎，也不伪造已完成渲染。"
+          desc="宣传片与带货短视频的「策划前置」：先产出方案、分镜脚本和可投喂视频模型的提示词包，再交给 Remotion / 剪映 / ClipForge 出片。桌面端不内置渲染引擎，也不伪造已完成渲染。"
         />
       }
     >

@@ -19,8 +19,8 @@ export function BrandZone({ onCreate }: { onCreate: () => void }) {
           {BRAND.sloganEn}
         </p>
         <p className={styles.about}>
-          从一句话设定开始：长篇小说、短剧、漫剧三种体裁，由 Agent 按体裁规范装配大纲、
-          角色卡、分镜与连贯性台账，全程留痕可复现。
+          从一句话设定开始：长篇小说、短剧、漫剧三种体裁，由 Agent
+          按体裁规范装配大纲、角色卡、分镜与连贯性台账，全程留痕可复现。
         </p>
         <Button variant="primary" icon={<Plus />} onClick={onCreate}>
           新建第一部作品

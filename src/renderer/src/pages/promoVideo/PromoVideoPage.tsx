@@ -24,7 +24,7 @@ export default function PromoVideoPage() {
       header={{
         eyebrow: `${PAGE_LABEL.product} · ${PAGE_LABEL.promoVideo}制作`,
         title: "一句话，拆成可拍的分镜",
-        desc: "先定需求，再让 AI 给 4 个方向，选定后拆成完整分镜与提示词包；逐镜去豆包生成素材， 或用 Remotion 在外部渲染。本页不产出成片。",
+        desc: "先定需求，再让 AI 给 4 个方向，选定后拆成完整分镜与提示词包；逐镜去豆包生成素材，或用 Remotion 在外部渲染。本页不产出成片。",
         actions: (
           <>
             <Button icon={<ArrowLeft />} onClick={go.product}>

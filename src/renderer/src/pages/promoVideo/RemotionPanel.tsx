@@ -35,7 +35,7 @@ export function RemotionPanel() {
     >
       <p className={styles.text}>
         ai-promo-video-maker 是外部开源项目，需要自行准备。本页导出的 JSON
-        已按镜头附上提示词与时长， 你可以用豆包生成素材后，在 Remotion 里按{" "}
+        已按镜头附上提示词与时长，你可以用豆包生成素材后，在 Remotion 里按{" "}
         <code>{"<Sequence>"}</code> 排列。
       </p>
       <TextBlock code text={REMOTION_COMMANDS} />

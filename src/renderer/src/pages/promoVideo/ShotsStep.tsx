@@ -63,7 +63,7 @@ export function ShotsStep({ work }: { work: PromoWriting }) {
         <ShotTaskPanel
           shotTasks={promoTasks}
           title="镜头任务"
-          desc="豆包免费通道默认 web-handoff：生成后把链接回填到这里。"
+          desc="豆包免费通道：用网页接管时，生成后把链接回填到这里。"
           owner={owner}
           none="还没有视频任务。点上方镜头的「生成视频」后会出现在这里。"
         />

@@ -56,7 +56,7 @@ export function ScriptStep({ work }: { work: SellingWriting }) {
         <ScriptCard script={script} />
       ) : (
         <RawReply
-          note="脚本没有解析成标准段落（钩子 / 卖点 / 口播 / 字幕 / CTA），已按 Markdown 原文展示； 可以直接复制，或回上一步重新生成。"
+          note="脚本没有解析成标准段落（钩子 / 卖点 / 口播 / 字幕 / CTA），已按 Markdown 原文展示；可以直接复制，或回上一步重新生成。"
           text={scriptPrompt.reply?.text ?? ""}
         />
       )}

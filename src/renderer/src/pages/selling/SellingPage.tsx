@@ -27,7 +27,7 @@ export default function SellingPage() {
       header={{
         eyebrow: `${PAGE_LABEL.product} · ${PAGE_LABEL.selling}`,
         title: "一张商品图，拆成能卖的镜表",
-        desc: "提炼卖点 → 写 3 秒钩子与逐句口播 → 出分镜表和合规清单。产物是脚本 + 提示词包， 可在剪映 / ClipForge 继续制作。",
+        desc: "提炼卖点 → 写 3 秒钩子与逐句口播 → 出分镜表和合规清单。产物是脚本 + 提示词包，可在剪映 / ClipForge 继续制作。",
         actions: (
           <>
             <Button icon={<ArrowLeft />} onClick={go.product}>
@@ -53,8 +53,9 @@ export default function SellingPage() {
             </Button>
           }
         >
-          本页不调用任何外部 SaaS，也不在桌面端渲染视频：产物是带货脚本、分镜表与提示词包。
-          商品图只在本机预览、不会上传；需要成片时在剪映 / ClipForge / 豆包网页继续制作。
+          本页不调用任何外部
+          SaaS，也不在桌面端渲染视频：产物是带货脚本、分镜表与提示词包。商品图只在本机预览、不会上传；需要成片时在剪映
+          / ClipForge / 豆包网页继续制作。
         </Notice>
       }
     >

@@ -68,7 +68,7 @@ export function ShotsStep({ work }: { work: SellingWriting }) {
         <ShotTaskPanel
           shotTasks={sellingTasks}
           title="生成任务"
-          desc="豆包免费通道 · web-handoff；生成后把链接回填。"
+          desc="豆包免费通道：用网页接管时，生成后把链接回填到这里。"
           owner={owner}
           none="还没有视频任务。点分镜行的「生成视频」后会出现在这里。"
         />

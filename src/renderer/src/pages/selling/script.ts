@@ -26,7 +26,7 @@ const SELLING_SECTION_ALIASES: [Section, string[]][] = [
   ["subtitles", ["字幕", "屏幕字幕", "Subtitles"]],
   ["voiceover", ["口播", "逐句口播", "台词", "脚本", "Voiceover"]],
   ["points", ["卖点", "核心卖点", "产品卖点", "Points"]],
-  ["hook", ["钩子", "开场钩子", "开头钩子", "Hook"]],
+  ["hook", ["钩子", "开场钩子", "开头钩子", "3秒钩子", "前3秒钩子", "Hook"]],
   ["cta", ["CTA", "行动号召", "结尾引导", "转化引导"]],
 ];
 

@@ -70,6 +70,7 @@ export default function TasksPage() {
 
   useEffect(() => {
     void load();
+    return api.on.chatDone(() => void load());
   }, [load]);
 
   // In the order of the groups.

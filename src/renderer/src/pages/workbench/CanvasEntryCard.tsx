@@ -44,9 +44,8 @@ export function CanvasEntryCard({ project, onOpenAssets, onOpenEditor }: CanvasE
         <div>
           <h2>创作画布</h2>
           <p>
-            墨色星图上的无限画布：结构节点（章节/场/镜头/角色/世界观）自动铺开，
-            文本·脚本·分镜·图片·视频·音频·资源 7 类自由节点随手新建；
-            还能让画布助手用一句话增删改节点、移动与连线。
+            墨色星图上的无限画布：结构节点（章节/场/镜头/角色/世界观）自动铺开，文本·脚本·分镜·图片·视频·音频·资源
+            7 类自由节点随手新建；还能让画布助手用一句话增删改节点、移动与连线。
           </p>
         </div>
         <Button variant="primary" icon={<Maximize />} onClick={openCanvas}>

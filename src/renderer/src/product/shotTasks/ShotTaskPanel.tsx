@@ -1,6 +1,7 @@
 import { Check, Clapperboard, ExternalLink, Link, RotateCw, X } from "lucide-react";
 import { useEffect } from "react";
 import { useStore } from "zustand";
+import { isWebAddress } from "../../../../shared/isWebAddress.ts";
 import type { DoubaoVideoTask } from "../../../../shared/types/doubao.ts";
 import { TASK_STATUS_BADGE, TASK_STATUS_TEXT } from "../../stores/doubao/taskLabels.ts";
 import { useVideoTasks, videoPlace } from "../../stores/doubao/videoTasks.ts";
@@ -103,7 +104,7 @@ function TaskRow({
           )}
           {(task.videoUrl || task.localPath) && (
             <Button size="sm" icon={<ExternalLink />} onClick={() => openVideo(videoPlace(task))}>
-              {task.videoUrl ? "打开" : "复制路径"}
+              {isWebAddress(videoPlace(task)) ? "打开" : "复制路径"}
             </Button>
           )}
           <Button

@@ -57,6 +57,20 @@ test("only a path with a drive letter is one", () => {
   expect(finishedAt("/home/a.mp4")).toMatchObject({ videoUrl: "/home/a.mp4", localPath: null });
 });
 
+test.each<[string, boolean]>([
+  ["HTTPS://v.example/1.mp4", true],
+  [" D:\\video\\1.mp4 ", true],
+  ["file:///home/1.mp4", true],
+  ["/home/1.mp4", true],
+  ["\\\\nas\\1.mp4", true],
+  ["D:1.mp4", false],
+  ["画面：灯亮 / 雨夜", false],
+])("%s says where a video is: %s", (place, isPlace) => {
+  const told = expect(() => finishedAt(place));
+  if (isPlace) told.not.toThrow();
+  else told.toThrow("视频链接需为");
+});
+
 test("a task belongs to the wizard that its reference names", () => {
   const tasks = [task("a"), task("b", "selling-3"), task("c", "promo-3b"), task("d", "promo-3")];
   expect(tasksOf(tasks, "promo-").map(({ id }) => id)).toEqual(["c", "d"]);

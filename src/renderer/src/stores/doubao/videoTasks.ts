@@ -49,8 +49,19 @@ export function videoPlace({
   return (videoUrl || localPath || "").trim();
 }
 
+const WEB_OR_FILE_ADDRESS = /^(?:https?|file):\/\//i;
+const LOCAL_PATH = /^(?:[a-z]:)?[\\/]/i;
+
+/** Fails for what tells of no place: the clipboard may still hold the prompt. */
+export function checkVideoPlace(typed: string): void {
+  const place = typed.trim();
+  if (WEB_OR_FILE_ADDRESS.test(place) || LOCAL_PATH.test(place)) return;
+  throw new Error("视频链接需为 http(s) 地址、file:// 或本地路径");
+}
+
 /** What the creator tells of a finished video. Only a path with a drive letter counts as one. */
 export function finishedAt(place: string): DoubaoTaskPatch {
+  checkVideoPlace(place);
   const isPath = /^[a-z]:[\\/]/i.test(place);
   return {
     status: "done",

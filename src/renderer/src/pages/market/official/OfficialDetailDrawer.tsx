@@ -103,7 +103,7 @@ function InstallFoot({
   const doneLabel = isMcp ? "已添加" : "已安装";
   return (
     <>
-      <p>{hintFor(item)}</p>
+      <p>{hintFor(item, isInstalled)}</p>
       <Button icon={<ExternalLink />} onClick={() => onOpenSite("/skills")}>
         官网查看
       </Button>
@@ -122,10 +122,10 @@ function InstallFoot({
   );
 }
 
-function hintFor({ type, downloadUrl }: OfficialMarketItem): string {
+function hintFor({ type, downloadUrl }: OfficialMarketItem, isInstalled: boolean): string {
   if (type === "mcp")
     return `写入本机 MCP 连接器，安装后请到「${PAGE_LABEL.settings} → 连接器（MCP）」测试连接。`;
-  return downloadUrl
+  return downloadUrl || isInstalled
     ? "安装到本机技能目录（~/.agents/skills/@inkwren），可在会话中直接调用。"
-    : "官网暂未上传技能包：点击安装会给出提示，待官网补充安装包后即可安装。";
+    : "如果官网还没有上传技能包，点击安装会给出提示，待官网补充后即可安装。";
 }

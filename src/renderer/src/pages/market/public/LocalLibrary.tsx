@@ -59,8 +59,8 @@ export function LocalLibrary() {
         desc={
           removing && (
             <>
-              确定从技能目录卸载 <b>{removing.name}</b>（{removing.path}）？
-              相关会话上下文将不再注入该技能。
+              确定从技能目录卸载 <b>{removing.name}</b>（{removing.path}
+              ）？相关会话上下文将不再注入该技能。
             </>
           )
         }

@@ -142,7 +142,7 @@ function OpenEditor({ form, onPublish }: DraftEditorProps & { form: DraftForm })
             <DeAiTips />
             <Note>
               「发布…」会先保存草稿，再复制所选平台的适配文案并打开发布页；
-              <b>需在平台页面确认发布</b>， 桌面端不会代替你点击发布。
+              <b>需在平台页面确认发布</b>，桌面端不会代替你点击发布。
             </Note>
           </Form>
         </div>

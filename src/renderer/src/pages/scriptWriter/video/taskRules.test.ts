@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { DoubaoTaskPatch, DoubaoVideoTask } from "../../../../../shared/types/doubao.ts";
-import { applyTaskPatch, canTaskTransition, isValidVideoRef } from "./taskRules.ts";
+import { applyTaskPatch, canTaskTransition } from "./taskRules.ts";
 
 const NOWHERE = "标记完成前请填写视频链接或本地路径";
 const NO_PLACE = "视频链接需为 http(s) 地址、file:// 或本地路径";
@@ -17,17 +17,6 @@ test.each([
   ["running", "pending", false],
 ] as const)("a task that is %s may become %s: %s", (from, to, isAllowed) => {
   expect(canTaskTransition(from, to)).toBe(isAllowed);
-});
-
-test.each<[string, boolean]>([
-  ["HTTPS://v.example/1.mp4", true],
-  [" D:\\video\\1.mp4 ", true],
-  ["file:///home/1.mp4", true],
-  ["/home/1.mp4", false],
-  ["D:1.mp4", false],
-  ["1.mp4", false],
-])("%s says where a video is: %s", (place, isPlace) => {
-  expect(isValidVideoRef(place)).toBe(isPlace);
 });
 
 test.each<[Partial<DoubaoVideoTask>, DoubaoTaskPatch, string | Partial<DoubaoVideoTask>]>([

@@ -3,6 +3,7 @@ import type {
   DoubaoTaskStatus,
   DoubaoVideoTask,
 } from "../../../../../shared/types/doubao.ts";
+import { checkVideoPlace } from "../../../stores/doubao/videoTasks.ts";
 
 /** Where a task may go from each status. */
 const TASK_FLOW: Readonly<Record<DoubaoTaskStatus, readonly DoubaoTaskStatus[]>> = {
@@ -17,15 +18,6 @@ export function canTaskTransition(from: DoubaoTaskStatus, to: DoubaoTaskStatus):
   return from === to || (Object.hasOwn(TASK_FLOW, from) && TASK_FLOW[from].includes(to));
 }
 
-const WEB_OR_FILE_ADDRESS = /^(?:https?|file):\/\//i;
-const DRIVE_PATH = /^[a-z]:[\\/]/i;
-
-/** Whether a text says where a video is: a web or file address, or a path with a drive letter. */
-export function isValidVideoRef(value: string | null | undefined): boolean {
-  const place = (value ?? "").trim();
-  return WEB_OR_FILE_ADDRESS.test(place) || DRIVE_PATH.test(place);
-}
-
 /** The task as a patch would leave it; what the rules forbid fails with a sentence. */
 export function applyTaskPatch(task: DoubaoVideoTask, patch: DoubaoTaskPatch): DoubaoVideoTask {
   const status = patch.status ?? task.status;
@@ -37,9 +29,7 @@ export function applyTaskPatch(task: DoubaoVideoTask, patch: DoubaoTaskPatch): D
     if (!videoUrl?.trim() && !localPath?.trim()) {
       throw new Error("标记完成前请填写视频链接或本地路径");
     }
-    if (videoUrl?.trim() && !isValidVideoRef(videoUrl)) {
-      throw new Error("视频链接需为 http(s) 地址、file:// 或本地路径");
-    }
+    if (videoUrl?.trim()) checkVideoPlace(videoUrl);
   }
   return {
     ...fields,

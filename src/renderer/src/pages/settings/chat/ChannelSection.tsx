@@ -81,7 +81,7 @@ export function ChannelSection({ settings }: { settings: AppSettings }) {
           icon={<Plug />}
           eyebrow="还没有渠道"
           title="立即接入"
-          desc="选择 DeepSeek / Kimi / 智谱 / 通义 / 豆包等官方预设，或接入任意 OpenAI 兼容服务。 接入后即可开始大纲、正文与分镜创作。"
+          desc="选择 DeepSeek / Kimi / 智谱 / 通义 / 豆包等官方预设，或接入任意 OpenAI 兼容服务。接入后即可开始大纲、正文与分镜创作。"
           action={
             <>
               创建渠道 <ArrowRight aria-hidden />
@@ -114,7 +114,7 @@ export function ChannelSection({ settings }: { settings: AppSettings }) {
         tone={keepsSecrets ? "success" : "warning"}
       >
         {keepsSecrets ? "渠道密钥使用系统安全存储能力保存在本机" : endsWithRun("渠道密钥")}
-        ；删除渠道不会中断正在生成的会话。 生图供应商在「生图 API」分页单独维护，不会出现在这里。
+        ；删除渠道不会中断正在生成的会话。生图供应商在「生图 API」分页单独维护，不会出现在这里。
       </Note>
       {dialog && (
         <CreateChannelModal

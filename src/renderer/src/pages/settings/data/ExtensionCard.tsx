@@ -26,7 +26,7 @@ export function ExtensionCard({ settings }: { settings: AppSettings }) {
         <>
           {PAGE_LABEL.capcut}默认使用官方托管接口{" "}
           <code className={styles.code}>{CAPCUT_DRAFT_SERVICE}</code>
-          ，可改为自建地址； 热点数据源填写 JSON feed 地址（兼容 items/data/topics
+          ，可改为自建地址；热点数据源填写 JSON feed 地址（兼容 items/data/topics
           数组），留空则使用内置示例热榜。
         </>
       }

@@ -35,7 +35,7 @@ const BACKUP_NOTES = [
   ["不含内容", "：已安装技能本体（在技能目录）、豆包网页里的作品、网关侧账号数据。"],
   [
     "换机提示",
-    "：Windows 凭据管理器里的密钥与本机用户绑定，把数据目录拷到新机器后，豆包 Cookie 需要重新粘贴；模型 API Key 建议重新填写。",
+    "：系统密钥库里的密钥与本机用户绑定，把数据目录拷到新机器后，豆包 Cookie 需要重新粘贴；模型 API Key 建议重新填写。",
   ],
 ] as const;
 
@@ -91,8 +91,8 @@ export function SettingsDataSection({
             </Button>
           </FormActions>
           <Note>
-            当前版本未开放「在文件管理器中打开」能力（主进程只提供选择目录）。请复制上面的路径，
-            粘贴到资源管理器地址栏或 Finder「前往 → 前往文件夹」打开。
+            当前版本未开放「在文件管理器中打开」能力（主进程只提供选择目录）。请复制上面的路径，粘贴到资源管理器地址栏或
+            Finder「前往 → 前往文件夹」打开。
           </Note>
           {error && <Notice tone="danger">{error}</Notice>}
           <FactList

@@ -61,8 +61,8 @@ export function BridgeCard({ config, onSave }: { config: DoubaoConfig; onSave: S
       <details className={styles.help}>
         <summary>桥接需要自己部署（点开看说明）</summary>
         <p>
-          豆包（doubao.com / dola.com）只对网页与 App 用户开放视频生成，没有第三方「免费视频 API」。
-          可行做法是在本机跑一个 Cookie 桥接服务，把网页接口包装成 OpenAI
+          豆包（doubao.com / dola.com）只对网页与 App 用户开放视频生成，没有第三方「免费视频
+          API」。可行做法是在本机跑一个 Cookie 桥接服务，把网页接口包装成 OpenAI
           风格端点，再让桌面端调用它：
         </p>
         <ul>

@@ -113,8 +113,8 @@ export function DoubaoAccounts({
         desc={
           <>
             确定删除豆包账号「<b>{removeTarget?.name}</b>」？
-            {keepsSecrets ? "本机加密保存的" : "它的"} Cookie 会一并移除，
-            正在进行的任务不会中断，但该账号不再参与轮询。
+            {keepsSecrets ? "本机加密保存的" : "它的"} Cookie
+            会一并移除，正在进行的任务不会中断，但该账号不再参与轮询。
           </>
         }
         onConfirm={() => removeTarget && doRemove(removeTarget)}

@@ -67,15 +67,14 @@ export function SettingsDoubaoSection() {
       >
         {error && <Notice tone="danger">{error}</Notice>}
         <Notice icon={<Info aria-hidden />} title="豆包没有官方免费视频 API">
-          本通道是「可选的省钱补充」：默认仍是砚羽网关出片。网页接管零自动化风险；本地桥接依赖社区实现，
-          可能随豆包接口变动失效。请遵守豆包服务条款，不要用于批量滥用。
+          视频 API
+          接入之前，砚羽都通过本通道出片。网页接管零自动化风险；本地桥接依赖社区实现，可能随豆包接口变动失效。请遵守豆包服务条款，不要用于批量滥用。
         </Notice>
         <ModeChooser config={config} onSave={patchConfig} />
       </Section>
       {config?.mode === "cookie-api" && <BridgeCard config={config} onSave={patchConfig} />}
       <DoubaoAccounts channel={channel} onOpenWeb={() => openWeb()} />
       <Note icon={<ShieldCheck aria-hidden />} tone={keepsSecrets ? "success" : "warning"}>
-        豆包免费通道是可选补充：所有 API 供应仍以砚羽网关优先。
         {keepsSecrets
           ? "Cookie 用系统安全存储（系统密钥库）加密保存在 userData/data/doubao.json"
           : endsWithRun("Cookie ")}

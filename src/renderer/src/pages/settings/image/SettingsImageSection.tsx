@@ -155,7 +155,7 @@ export function SettingsImageSection({ settings }: { settings: AppSettings }) {
           <EmptyCard
             icon={<ImagePlus aria-hidden />}
             title="还没有自建生图通道"
-            desc="想先准备好生图服务，点「新增生图通道」填写 API 地址、密钥与模型名。 接口协议选「OpenAI 兼容」才能保存。"
+            desc="想先准备好生图服务，点「新增生图通道」填写 API 地址、密钥与模型名。接口协议选「OpenAI 兼容」才能保存。"
             action={addButton}
           />
         )}
@@ -196,8 +196,8 @@ export function SettingsImageSection({ settings }: { settings: AppSettings }) {
         />
       )}
       <Note>
-        生图通道与「AI 对话」渠道共用 settings.providers 存储；本页只展示 id 以 image- 开头的通道，
-        AI 对话分页不会把它们当作对话渠道。密钥请只填写在本机可信的服务里。
+        生图通道与「AI 对话」渠道共用 settings.providers 存储；本页只展示 id 以 image-
+        开头的通道，AI 对话分页不会把它们当作对话渠道。密钥请只填写在本机可信的服务里。
       </Note>
       <ConfirmDialog
         open={removing !== null}

@@ -138,9 +138,8 @@ export function SettingsVideoSection({ onOpenDoubao }: { onOpenDoubao: () => voi
         aside={<Badge soft>仅本机</Badge>}
         desc="视频生成供应商 · 默认比例 / 分辨率 / 时长 · 配置仅保存在本机"
       >
-        <Notice icon={<Info aria-hidden />} tone="primary" title="所有 API 供应以砚羽网关优先">
-          视频生成默认走砚羽网关的 OpenAI 兼容视频模型（按次计费、模型目录自动同步）；
-          下面的自建视频 API 仅在网关未覆盖该模型时作为补充。
+        <Notice icon={<Info aria-hidden />} tone="primary" title="现在只通过豆包免费通道出片">
+          这里的配置还不会被调用；接入后默认走砚羽网关，自建视频 API 作为补充。
         </Notice>
       </Section>
       <TitledCard
@@ -152,7 +151,7 @@ export function SettingsVideoSection({ onOpenDoubao }: { onOpenDoubao: () => voi
             </Badge>
           )
         }
-        desc="OpenAI 兼容视频端点（如中转的 MiniMax H3 / 网关视频模型）。配置仅存本机 localStorage， 不会同步到账号，也不会写入 AI 对话渠道列表。"
+        desc="OpenAI 兼容视频端点（如中转的 MiniMax H3 / 网关视频模型）。配置仅存本机 localStorage，不会同步到账号，也不会写入 AI 对话渠道列表。"
       >
         <Form>
           <FormRow>
@@ -252,7 +251,7 @@ export function SettingsVideoSection({ onOpenDoubao }: { onOpenDoubao: () => voi
         </Form>
       </TitledCard>
       <Note>
-        {`视频 API 配置只写到本机浏览器存储（localStorage 键 ${STORAGE_KEY}）；换机器或重装系统需要重新填写。 如需长期保存，请使用「数据管理」中的整目录备份说明。`}
+        {`视频 API 配置只写到本机浏览器存储（localStorage 键 ${STORAGE_KEY}）；换机器或重装系统需要重新填写。如需长期保存，请使用「数据管理」中的整目录备份说明。`}
       </Note>
     </SideColumn>
   );
