@@ -116,8 +116,8 @@ test("ten channels switched in one breath keep their last state", async () => {
   await app.page.evaluate(() => {
     for (const control of document.querySelectorAll<HTMLElement>("[aria-label^='停用渠道']")) {
       control.click();
-      // The last is switched back before anything is saved.
-      if (control.ariaLabel?.endsWith("9")) setTimeout(() => control.click());
+      // The first is switched back before anything is saved, and saved last.
+      if (control.ariaLabel?.endsWith("0")) setTimeout(() => control.click());
     }
   });
   const written = () => {
@@ -125,7 +125,7 @@ test("ten channels switched in one breath keep their last state", async () => {
     const { providers } = JSON.parse(readFileSync(file, "utf8")) as AppSettings;
     return providers.map(({ enabled }) => enabled);
   };
-  await expect.poll(written).toEqual(ids.map((id) => id === "custom-9"));
+  await expect.poll(written).toEqual(ids.map((id) => id === "custom-0"));
 });
 
 test("after each change of channels the badge, the picker and the request name the same one", async () => {
