@@ -12,7 +12,7 @@ import {
   statSync,
   writeFileSync,
 } from "node:fs";
-import { open, readFile, rename, rm, writeFile } from "node:fs/promises";
+import { type FileHandle, open, readFile, rename, rm, writeFile } from "node:fs/promises";
 import { hostname } from "node:os";
 import { basename, dirname } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
@@ -102,11 +102,24 @@ export async function writePiecesAtomic(
     } finally {
       await file.close();
     }
-    return await whenFree(async () => takePlace(path, temporary, mayReplace));
+    const old = await holdOpen(path);
+    try {
+      return await whenFree(async () => takePlace(path, temporary, mayReplace));
+    } finally {
+      await old?.close();
+    }
   } catch (error) {
     removeHalf(temporary);
     throw writeFailure(error);
   }
+}
+
+/**
+ * Clearing away a long file takes the system a while, and it does so when the last one lets go. Held open
+ * until the new file stands in its place, it keeps nobody waiting. Windows replaces no file that is open.
+ */
+async function holdOpen(path: string): Promise<FileHandle | null> {
+  return process.platform === "win32" ? null : open(path).catch(() => null);
 }
 
 /** The same in a folder of the program's that may be missing. */

@@ -40,7 +40,8 @@ export function takeTurn(
   const nodes = markPlaced(outcome.nodes, canvas.nodes);
   const kept = [...canvas.kept, ...outcome.waiting];
   const collapsed = { ...canvas.collapsed };
-  for (const { id, collapsed: flag } of nodes) {
+  const changed = nodes.filter((node, place) => node !== canvas.nodes[place]);
+  for (const { id, collapsed: flag } of changed) {
     if (flag !== undefined && flag !== (collapsed[id] === true)) collapsed[id] = flag;
   }
   return {

@@ -5,7 +5,7 @@ import { buildCanvasEdges } from "./edges.ts";
 import { layOut } from "./layout.ts";
 import { buildCanvasViews } from "./projectViews.ts";
 import { sampleProject } from "./sampleProject.ts";
-import { buildFreeCanvasViews, rebuildViews } from "./views.ts";
+import { rebuildViews } from "./views.ts";
 
 const views = buildCanvasViews(sampleProject(), { "n-scene-s1": true });
 const viewOf = (id: string) => views.find((view) => view.id === id);
@@ -78,7 +78,7 @@ test.each<[CanvasFreeType, CanvasNodeData, string | undefined, string]>([
   ["resource", {}, undefined, "资源：链接 未填写"],
 ])("a %s node with %j shows it", (type, data, subtitle, facts) => {
   const node = { id: "free_1", type, refId: "free_1", x: 0, y: 0, data };
-  const [view] = buildFreeCanvasViews([node], {});
+  const [view] = rebuildViews([], [node], {});
   const rows = view?.meta.map(({ label, value }) => `${label} ${value}`).join("，");
   expect([view?.subtitle, `${view?.title}：${rows}`]).toEqual([subtitle, facts]);
 });

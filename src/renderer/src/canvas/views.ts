@@ -12,20 +12,12 @@ export function rebuildViews(
   nodes: readonly CanvasNode[],
   collapsed: CollapsedFlags,
 ): CanvasNodeView[] {
-  return [
-    ...structuralViews.map((view) => withFlag(view, collapsed)),
-    ...buildFreeCanvasViews(nodes, collapsed),
-  ];
-}
-
-/** Cards of the free nodes among the nodes. */
-export function buildFreeCanvasViews(
-  nodes: readonly CanvasNode[],
-  collapsed: CollapsedFlags,
-): FreeView[] {
-  return nodes.flatMap((node) =>
-    isFreeNodeType(node.type) ? [withFlag(freeViewOf(node, node.type), collapsed)] : [],
+  // Thousands of cards ask: a set answers much faster than the flags would.
+  const folded = new Set(Object.keys(collapsed).filter((id) => collapsed[id]));
+  const freeOnes = nodes.flatMap((node) =>
+    isFreeNodeType(node.type) ? [freeViewOf(node, node.type)] : [],
   );
+  return [...structuralViews, ...freeOnes].map((view) => withFlag(view, folded.has(view.id)));
 }
 
 const freeViews = new WeakMap<CanvasNodeData, FreeView>();
@@ -42,10 +34,9 @@ function freeViewOf({ id, refId, data = {} }: CanvasNode, type: CanvasFreeType):
 /** Of each card that was folded or unfolded, its other state. */
 const otherStates = new WeakMap<CanvasNodeView, CanvasNodeView>();
 
-function withFlag<V extends CanvasNodeView>(view: V, flags: CollapsedFlags): V {
-  const collapsed = flags[view.id] === true;
+function withFlag(view: CanvasNodeView, collapsed: boolean): CanvasNodeView {
   if (view.collapsed === collapsed) return view;
-  const other = (otherStates.get(view) as V | undefined) ?? { ...view, collapsed };
+  const other = otherStates.get(view) ?? { ...view, collapsed };
   otherStates.set(view, other);
   return other;
 }
