@@ -4,7 +4,7 @@ import { rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
-import type { Page } from "puppeteer-core";
+import type { ClickOptions, Page } from "puppeteer-core";
 import { type MockLlmOptions, startMockLlm } from "../../src/main/selfcheck/mockLlm.ts";
 import type { BridgeApi } from "../../src/shared/contract.ts";
 import type { AppSettings, Theme } from "../../src/shared/types/settings.ts";
@@ -120,6 +120,7 @@ export async function launchApp(options: LaunchOptions = {}): Promise<App> {
     await page.emulateMediaFeatures([{ name: "prefers-reduced-motion", value: "reduce" }]);
     // The engine drops keys and clicks that come before the page's first picture.
     await page.waitForFunction(() => performance.getEntriesByType("paint").length > 0);
+    waitForElements(page);
     return { core: started, startedAt, page };
   }
 
@@ -161,6 +162,17 @@ export async function launchApp(options: LaunchOptions = {}): Promise<App> {
     },
     close,
   };
+}
+
+/** A message may stand before the card that it is about: what a hand goes to is waited for. */
+function waitForElements(page: Page): void {
+  for (const hand of ["click", "hover", "focus"] as const) {
+    const act = page[hand].bind(page);
+    page[hand] = async (selector: string, options?: ClickOptions) => {
+      await page.waitForSelector(selector);
+      await act(selector, options);
+    };
+  }
 }
 
 function patchSettingsFile(dataRoot: string, patch: Partial<AppSettings>): void {

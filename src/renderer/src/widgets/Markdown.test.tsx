@@ -16,6 +16,7 @@ test.each([
   ["[林晚]: 你是谁？\n[画面]: **海面**", "<p>[林晚]: 你是谁？\n[画面]: <strong>海面</strong></p>"],
   ["- [镜头1]: 推近", "<li>[镜头1]: 推近</li>"],
   ["[林晚](怒)：你走", "<p>[林晚](怒)：你走</p>"],
+  ["[林晚]: [冷笑](低声)你走", "<p>[林晚]: [冷笑](低声)你走</p>"],
   ["[官网][1]\n\n[1]: https://inkwren.example", 'href="https://inkwren.example"'],
 ])("%j is a link only where it leads to the web", (text, shown) => {
   expect(render(text)).toContain(shown);

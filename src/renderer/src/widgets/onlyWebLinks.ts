@@ -13,11 +13,15 @@ interface Node {
  */
 export function onlyWebLinks(this: { parse: (text: string) => Node }) {
   return (tree: Node, file: { toString: () => string }) => {
-    const places = falseLinks(tree);
-    if (places.length === 0) return;
-    const text = file.toString();
-    const pieces = places.map((start, place) => text.slice(start, places[place + 1]));
-    return this.parse([text.slice(0, places[0]), ...pieces].join("\\"));
+    let text = file.toString();
+    let shown = tree;
+    // What was one link may hold others: "[林晚]: [冷笑](低声)你走".
+    for (let places = falseLinks(tree); places.length > 0; places = falseLinks(shown)) {
+      const pieces = places.map((start, place) => text.slice(start, places[place + 1]));
+      text = [text.slice(0, places[0]), ...pieces].join("\\");
+      shown = this.parse(text);
+    }
+    return shown;
   };
 }
 
