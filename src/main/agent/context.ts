@@ -8,10 +8,9 @@ import {
   type Volume,
 } from "../../shared/types/project.ts";
 import { isWritten } from "../../shared/work/chapterState.ts";
-import { openEntries } from "../../shared/work/continuity.ts";
 import { storyOf } from "../../shared/work/storyOf.ts";
 import { chaptersInReadingOrder, previousChapters } from "./chapters.ts";
-import { LEDGER_ROOM, ledgerNotes } from "./ledger.ts";
+import { LEDGER_ROOM, ledgerNotes, openFromNewest } from "./ledger.ts";
 import { KIND_UNIT, ROLE_LABEL, trimToBudget } from "./prompts/shared.ts";
 import { matchWorldbook, pickRelevantCharacters } from "./relevance.ts";
 
@@ -138,7 +137,7 @@ export function buildProjectBriefForChat(project: Project, budget = 1500): strin
   if (current) lines.push(`当前卷：《${current.title}》—— ${clip(current.premise, 100)}`);
   const latest = chapters.findLast(({ summary }) => summary);
   if (latest) lines.push(`最近进展（${latest.title}）：${clip(latest.summary, 150)}`);
-  const open = openEntries(project);
+  const open = openFromNewest(project);
   if (open.length > 0) {
     const descriptions = open.map(({ description }) => description).join("；");
     lines.push(`待回收伏笔 ${open.length} 条，如：${clip(descriptions, 120)}`);

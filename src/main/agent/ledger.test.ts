@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import type { Chapter, ContinuityEntry, Project } from "../../shared/types/project.ts";
 import { newProject } from "../services/projects/newProject.ts";
+import { buildProjectBriefForChat } from "./context.ts";
 import { buildDraftPrompt } from "./draft.ts";
 import { ledgerNotes, openForeshadows } from "./ledger.ts";
 import { toCharacterCard, toContinuityEntry } from "./records.ts";
@@ -70,6 +71,7 @@ test("after sixty chapters the newest state of everybody in the next one is told
     expect(prompt).not.toContain("刚刚入城");
   }
   expect(openForeshadows(book, 30)).toEqual([expect.stringContaining("第60封")]);
+  expect(buildProjectBriefForChat(book)).toMatch(/待回收伏笔 \d+ 条，如：.*第60封/);
 });
 
 test("what doesn't fit is chosen for the chapter, and a chapter that is gone is silent", () => {

@@ -54,8 +54,13 @@ export function ledgerNotes(
 
 /** The foreshadowing that no chapter has taken up yet, the newest first, as far as the room goes. */
 export function openForeshadows(project: Project, room: number): string[] {
-  const entries = openByChapter(project).map(({ entry }) => entry);
-  return thoseThatFit(entries.filter(({ type }) => type === "foreshadow").map(entryLine), room);
+  const entries = openFromNewest(project).filter(({ type }) => type === "foreshadow");
+  return thoseThatFit(entries.map(entryLine), room);
+}
+
+/** The open entries, those of the latest chapter first. */
+export function openFromNewest(project: Project): ContinuityEntry[] {
+  return openByChapter(project).map(({ entry }) => entry);
 }
 
 function entryLine({ type, description, chapterRef }: ContinuityEntry): string {

@@ -16,7 +16,7 @@ test.each<[PipelineKind, string, string, string]>([
   ["chapter-draft", NEW, `「标题a」成稿 60 字，已保存为草稿。${NOTE}`, NEW],
   ["idea-expand", NEW, `灵感扩写完成（未修改项目数据）。${NOTE}`, OLD],
   ["summary", '{"summary":"雨', `摘要解析失败，请重试。${NOTE}`, OLD],
-  ["chapter-review", NEW, `重生成稿没有写完，已保留原稿。${NOTE}`, OLD],
+  ["chapter-review", NEW, `建议人工介入打磨。${NOTE}`, OLD],
 ])("the result of %s says that the reply is cut off", async (kind, cutOff, message, content) => {
   const replies = kind === "chapter-review" ? [POOR] : [];
   const { run } = await startTestBed(() => replies.shift() ?? { cutOff });

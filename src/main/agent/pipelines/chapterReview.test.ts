@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import type { MockReply } from "../../selfcheck/mockLlm.ts";
 import {
   chapterOf,
   reload,
@@ -21,7 +22,7 @@ function score(total: number): string {
 }
 
 /** Reviews a chapter; the model gives its replies in turn. */
-async function review(...replies: string[]) {
+async function review(...replies: MockReply[]) {
   const bed = await startTestBed(() => replies.shift());
   const chapter = chapterOf("a", { content: OLD, wordCount: 60, status: "final" });
   const project = await storeProject("novel", { volumes: [volumeOf("v", [chapter])] });
@@ -81,6 +82,20 @@ test.each([
     expect(chapter.keptTexts?.map(({ text }) => text) ?? []).toEqual(kept);
   },
 );
+
+const REFUSED = { cutOff: NEW, reason: "content_filter" };
+
+test.each<[string, MockReply[], string[], string]>([
+  ["the redraft", [{ status: 402 }], [], "没有写成"],
+  ["the redraft's end", [REFUSED], [NEW], "没有写完"],
+  ["the second review", [NEW, { status: 402 }], [NEW], "没有复审成"],
+])("what was paid for stays when %s fails", async (_, replies, kept, message) => {
+  const { chapter, result } = await review(score(50), ...replies);
+  expect(chapter).toMatchObject({ content: OLD, review: { score: 50 } });
+  expect(chapter.keptTexts?.map(({ text }) => text) ?? []).toEqual(kept);
+  expect(result.message).toContain(message);
+  expect(result.shortfall).toMatch(/余额不足|拒绝写下去/);
+});
 
 test("the review is asked for coolly and told in a few lines", async () => {
   const { asked, result } = await review(score(70));

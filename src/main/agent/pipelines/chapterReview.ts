@@ -1,4 +1,6 @@
+import { messageOf } from "../../../shared/messageOf.ts";
 import type { Chapter, Project, ReviewResult, Volume } from "../../../shared/types/project.ts";
+import { withBreak } from "../../../shared/work/brokenOff.ts";
 import { hasPlan } from "../../../shared/work/chapterState.ts";
 import { replaceableText, withDraft } from "../../../shared/work/keptTexts.ts";
 import { leaveArtifact } from "../artifacts.ts";
@@ -18,6 +20,8 @@ const EDITED = "审校期间正文有改动，已保留改动后的正文，重�
 const WITHOUT_PLAN =
   "本章没有梗概和情节拍，改写没有依据，正文没有动；重生成稿留在本章，可以随时换上。";
 
+const WAITING = "那一稿留在本章，可以随时换上。";
+
 type Text = Pick<Chapter, "content" | "wordCount">;
 
 /** The review to keep, always together with the text that it judged. */
@@ -27,6 +31,10 @@ interface Verdict {
   redraft?: Text;
   /** Why the chapter's own text stays; a redraft waits beside it. */
   setback?: string;
+  /** The redraft lacks its end. */
+  isCutOff?: boolean;
+  /** Why the model brought less than was asked for. */
+  shortfall?: string;
 }
 
 /** Scores a chapter; below the pass line it is written once more and scored again. */
@@ -49,29 +57,30 @@ export const runChapterReview: RunFunction = async (req, project, send, signal, 
   });
   const judge = (text: Text, onText: ModelCall["onText"]) =>
     reviewChapter(project, volume, { ...chapter, ...text }, { signal, onText });
-  const first = await judge(chapter, onFirst);
-  await leaveReview(project, chapter, first, 1);
 
-  let verdict: Verdict = { review: first };
-  if (first.score < PASS_SCORE) {
+  /** What is paid for by now stays, whatever fails. */
+  async function rewrite(review: ReviewResult): Promise<Verdict> {
     const onText = sendAsking(send, {
       stage: "generating",
       at: 80,
       until: 86,
-      label: `首轮 ${first.score} 分未达标，按审校意见重生成`,
-      extras: { detail: first.suggestion, level: "warn" },
+      label: `首轮 ${review.score} 分未达标，按审校意见重生成`,
+      extras: { detail: review.suggestion, level: "warn" },
     });
-    const call = { signal, onText };
-    const written = await writeRedraft(project, volume, chapter, first, req.instruction, call);
-    const { cutOffNote, ...redraft } = written;
-    if (cutOffNote) {
-      // It must not take the place of a whole text.
-      const setback = `重生成稿没有写完，已保留原稿。${cutOffNote}`;
-      verdict = { review: first, setback };
-    } else if (redraft.wordCount < MIN_DRAFT_WORDS) {
-      const setback = `重生成稿过短（${redraft.wordCount} 字），已保留原稿。`;
-      verdict = { review: first, setback };
-    } else {
+    let redraft: Text | undefined;
+    try {
+      const call = { signal, onText };
+      const written = await writeRedraft(project, volume, chapter, review, req.instruction, call);
+      const { cutOffNote: shortfall, ...text } = written;
+      if (text.wordCount < MIN_DRAFT_WORDS) {
+        const setback = `重生成稿过短（${text.wordCount} 字），已保留原稿。`;
+        return { review, setback, shortfall };
+      }
+      redraft = text;
+      if (shortfall) {
+        const setback = `重生成稿没有写完，已保留原稿；${WAITING}`;
+        return { review, redraft, isCutOff: true, setback, shortfall };
+      }
       const onSecond = sendAsking(send, {
         stage: "reviewing",
         at: 86,
@@ -80,9 +89,19 @@ export const runChapterReview: RunFunction = async (req, project, send, signal, 
       });
       const second = await judge(redraft, onSecond);
       await leaveReview(project, chapter, second, 2);
-      verdict = chooseBetter(first, second, redraft);
+      return chooseBetter(review, second, redraft);
+    } catch (error) {
+      signal.throwIfAborted();
+      const setback = redraft
+        ? `重生成稿没有复审成，已保留原稿；${WAITING}`
+        : "重生成稿没有写成，已保留原稿。";
+      return { review, redraft, setback, shortfall: messageOf(error) };
     }
   }
+
+  const first = await judge(chapter, onFirst);
+  await leaveReview(project, chapter, first, 1);
+  const verdict: Verdict = first.score < PASS_SCORE ? await rewrite(first) : { review: first };
 
   send("reviewing", 90, "写回审校结果");
   const { patch, final } = await writeToProject(project.id, send, (fresh) => {
@@ -93,11 +112,16 @@ export const runChapterReview: RunFunction = async (req, project, send, signal, 
       setback || !text || text.isInPlace
         ? verdict
         : { review: first, setback: isPlanned ? EDITED : WITHOUT_PLAN };
-    const reviewed = { ...text?.patch, status: "reviewed", review: final.review } as const;
+    const reviewed: Partial<Chapter> = {
+      ...text?.patch,
+      ...(redraft && verdict.isCutOff && withBreak(standing, redraft.content)),
+      status: "reviewed",
+      review: final.review,
+    };
     return { patch: changeChapter(fresh, chapter.id, () => reviewed), final };
   });
-  const { review } = final;
-  return ok(req.kind, report(review), outcome(final), { patch, review });
+  const { review, shortfall } = final;
+  return ok(req.kind, report(review), outcome(final), { patch, review, shortfall });
 };
 
 async function writeRedraft(
@@ -148,7 +172,7 @@ function chooseBetter(first: ReviewResult, second: ReviewResult, redraft: Text):
   }
   const reason =
     second === UNREADABLE_REVIEW ? "的复审结果无法解析" : `复审 ${second.score} 分，不如原稿`;
-  const setback = `重生成稿${reason}，已保留原稿；那一稿留在本章，可以随时换上。`;
+  const setback = `重生成稿${reason}，已保留原稿；${WAITING}`;
   return { review: first, redraft, setback };
 }
 

@@ -48,8 +48,9 @@ export function CapcutPreviewPanel({
   /** Of the last creation, which may have been another work's. */
   failure: CreationFailure | null;
 }) {
-  const { chapters, shots, texts, candidates, durationSec, capped } = preview;
+  const { chapters, shots, outdated, texts, candidates, durationSec, capped } = preview;
   const { chapterId, part = 1 } = choice;
+  const { unit } = PROJECT_KIND_META[project.kind];
   const range =
     part === 1 ? `前 ${CAPCUT_TEXTS_AT_MOST} 条` : `第 ${partRange(part, candidates)} 条`;
   return (
@@ -108,10 +109,17 @@ export function CapcutPreviewPanel({
           {chapterId ? "其余的请换一个分段再生成。" : "建议按集分批生成。"}
         </Notice>
       )}
+      {outdated > 0 && (
+        <Notice tone="warning">
+          {chapterId ? `这一${unit}` : `有 ${outdated} ${unit}`}
+          的剧本后来改过，镜头还是照旧剧本做的。请先到「{PAGE_LABEL.scriptWriter} →
+          分镜与出片」重新生成。
+        </Notice>
+      )}
       {shots === 0 && texts > 0 && (
         <Notice>
           {chapterId
-            ? `这一${PROJECT_KIND_META[project.kind].unit}还没有分镜，将按正文写一条文案。`
+            ? `这一${unit}还没有分镜，将按正文写一条文案。`
             : "本作品还没有分镜，将按每集正文各写一条文案。"}
           要更精细的镜头节奏，请先到「
           {PAGE_LABEL.scriptWriter} → 分镜与出片」生成分镜。

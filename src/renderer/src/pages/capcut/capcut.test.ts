@@ -4,16 +4,17 @@ import { newChapter } from "../../../../shared/work/newChapter.ts";
 import { capcutDraftPreview, draftName } from "./draftPreview.ts";
 import { capcutStatusMeta } from "./draftStatus.ts";
 
-const work = (...chapters: { content?: string; durations?: unknown[] }[]) =>
+const work = (...chapters: { content?: string; durations?: unknown[]; madeFrom?: string }[]) =>
   ({
     volumes: [
       {
-        chapters: chapters.map(({ content = "", durations = [] }, order) =>
+        chapters: chapters.map(({ content = "", durations = [], madeFrom }, order) =>
           newChapter({
             id: `c${order}`,
             title: "",
             order,
             content,
+            madeFrom,
             shots: durations.map((durationSec) => ({ durationSec }) as never),
           }),
         ),
@@ -30,12 +31,20 @@ test("a draft takes a text per shot and one per chapter of prose, with usable du
   expect(capcutDraftPreview(project)).toEqual({
     chapters: 3,
     shots: 6,
+    outdated: 0,
     texts: 7,
     candidates: 7,
     durationSec: 4 * 4 + 6 + 2.5 + 5,
     capped: false,
   });
   expect(capcutDraftPreview(null)).toMatchObject({ chapters: 0, candidates: 0, capped: false });
+});
+
+test("shots of an older script are told, but not scenes alone, of which the draft takes nothing", () => {
+  const old = { madeFrom: "旧剧本" };
+  const project = work({ durations: [1], ...old }, { durations: [1] }, { content: "新的", ...old });
+  expect(capcutDraftPreview(project).outdated).toBe(1);
+  expect(capcutDraftPreview(project, { chapterId: "c1" }).outdated).toBe(0);
 });
 
 test("a draft ends after sixty texts, and so does its duration", () => {

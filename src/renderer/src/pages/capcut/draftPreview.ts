@@ -5,6 +5,7 @@ import {
 } from "../../../../shared/capcutTexts.ts";
 import type { CapcutChoice } from "../../../../shared/types/capcut.ts";
 import type { Project, Shot } from "../../../../shared/types/project.ts";
+import { isOfOldScript } from "../../../../shared/work/madeFrom.ts";
 
 const SHOT_SECONDS = 4;
 const CHAPTER_SECONDS = 5;
@@ -12,6 +13,8 @@ const CHAPTER_SECONDS = 5;
 export interface CapcutPreview {
   chapters: number;
   shots: number;
+  /** How many chapters have shots that were made from an older script. */
+  outdated: number;
   /** The texts that the draft takes; `candidates` is what there would be without the limit. */
   texts: number;
   candidates: number;
@@ -34,6 +37,7 @@ export function capcutDraftPreview(
   return {
     chapters: chapters.length,
     shots: chapters.reduce((sum, { shots }) => sum + (shots?.length ?? 0), 0),
+    outdated: chapters.filter((chapter) => chapter.shots?.length && isOfOldScript(chapter)).length,
     texts: taken.length,
     candidates: seconds.length,
     durationSec: taken.reduce((sum, duration) => sum + duration, 0),

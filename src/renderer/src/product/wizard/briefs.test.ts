@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
 import type { KeptReply } from "../../studio/promptRun.ts";
+import { joinProductNames } from "../currentProduct.ts";
 import { normalizeProductProfile } from "../profile.ts";
 import { newBriefs } from "./briefs.ts";
 
@@ -22,4 +23,15 @@ test("a product is told by its name, and one without by what the form says of it
   expect(areForOneProduct(light, replyFor("", "一盏台灯 "))).toBe(true);
   expect(areForOneProduct(light, replyFor("", "一只背包"))).toBe(false);
   expect(areForOneProduct(replyFor("台灯", "亮"), replyFor("台灯", "更亮"))).toBe(true);
+});
+
+test("a product that has its first name again is called so", () => {
+  joinProductNames(["台灯", "夜灯"]);
+  const form = briefOf("台灯", "亮");
+  const briefs = newBriefs({ getState: () => form }, [], ["productName", "intro"]);
+  for (const name of ["台灯", "夜灯"]) {
+    const reply = replyFor(name, "亮");
+    expect(briefs.briefOf(reply).form.productName).toBe("台灯");
+    expect(briefs.isOutdated(reply)).toBe(false);
+  }
 });

@@ -46,7 +46,7 @@ export function newBriefs<Form extends { productName: string }>(
     if (!reply?.source) return { profile: profileOf(now), form: now.form };
     const then: Brief<Form> = JSON.parse(reply.source);
     const product = Object.fromEntries(productFields.map((field) => [field, then.form[field]]));
-    const productName = productNameNow(then.form.productName);
+    const productName = currentName(then.form.productName, now.form.productName);
     const form = { ...now.form, ...product, productName };
     return { profile: profileOf({ profile: then.profile, form }), form };
   }
@@ -73,10 +73,14 @@ export function newBriefs<Form extends { productName: string }>(
   };
 }
 
+/** A product that was renamed is called as the form calls it, be it by an earlier name again. */
+const currentName = (name: string, inForm: string) =>
+  isSameProduct(name, inForm) ? inForm.trim() : productNameNow(name);
+
 /** What is told of a product beside the form. The form may name another than the profile. */
 function profileOf<Form extends { productName: string }>({ profile, form }: Brief<Form>) {
   const name = form.productName.trim();
   return !name || !profile.name || isSameProduct(profile.name, name)
-    ? { ...profile, name: productNameNow(profile.name) }
+    ? { ...profile, name: currentName(profile.name, name) }
     : normalizeProductProfile({ ...form, name });
 }

@@ -130,7 +130,9 @@ export function newWizard<Form extends { productName: string }>({
       else if (isAnother(profile.name)) {
         const isNameOnly = Object.keys(changesIn(profile)).length === 1;
         if (isNameOnly && !nameChange) return false;
-        if (nameChange === "renamed") joinProductNames([...knownNames(), profile.name]);
+        // The form may already name the next product.
+        const [name = ""] = knownNames();
+        if (nameChange === "renamed") joinProductNames([name, profile.name]);
         else beginAnew();
       }
       const changes = changesIn(profile);
