@@ -30,6 +30,11 @@ export function linesOf(text: string): string[] {
   return text.split(/\r\n?|[\n\u2028\u2029]/);
 }
 
+/** Texts may have the line ends of another system, or the soft ones of office programs. */
+export function withPlainBreaks(text: string): string {
+  return text.replace(/\r\n?|[\v\u2028\u2029]/g, "\n");
+}
+
 /** How much two texts have in common at their beginnings, and in the rest at their ends. */
 export function sharedEnds(a: string, b: string): { start: number; end: number } {
   const shorter = Math.min(a.length, b.length);

@@ -146,3 +146,15 @@ test("a reply is stopped where it was asked for, and its beginning stays", async
   await press("重新生成灵感方案");
   await sees("正在构思…");
 });
+
+test("lines that an office program ended softly stay lines", async () => {
+  await open("polish");
+  await app.page.waitForSelector("main textarea");
+  await app.page.$eval("main textarea", (field) => {
+    const clipboardData = new DataTransfer();
+    clipboardData.setData("text/plain", "你来了。\v我来了。\u2028雨停了。");
+    field.select();
+    field.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true }));
+  });
+  expect((await shownTexts())[0]).toBe("你来了。\n我来了。\n雨停了。");
+});

@@ -31,6 +31,8 @@ test("tells how a channel answers", async () => {
 
   reply = "";
   expect(await ask()).not.toHaveProperty("modelSample");
+  reply = { status: 400, body: "max_tokens or model output limit was reached" };
+  expect(await ask()).toMatchObject({ ok: true });
   reply = { status: 500, body: "no such key: key" };
   expect((await ask()).message).toBe("HTTP 500：no such ***: ***");
   await mock.close();

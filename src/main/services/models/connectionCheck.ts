@@ -3,7 +3,7 @@ import type { ProviderConfig, TestProviderResult } from "../../../shared/types/s
 import { requestFailure } from "../../base/httpFailure.ts";
 import { quoted } from "../../base/withoutSecrets.ts";
 import { readAnswer } from "./readAnswer.ts";
-import { adviceOn, Refusal } from "./refusal.ts";
+import { adviceOn, isOutOfTokens, Refusal } from "./refusal.ts";
 import { askOnTerms } from "./terms.ts";
 import { wholeAnswer } from "./wholeAnswer.ts";
 
@@ -36,18 +36,20 @@ export async function testProvider(provider: ProviderConfig): Promise<TestProvid
       startedAt = performance.now();
       return wholeAnswer(provider, body, TIME_LIMIT_MS);
     });
-    const latencyMs = elapsed();
+    const result = connectedAfter(elapsed());
     const sample = quoted((await readAnswer([answer])).text, [apiKey], 40);
-    return {
-      ok: true,
-      latencyMs,
-      message: `连接成功（${latencyMs}ms）`,
-      ...(sample && { modelSample: sample }),
-    };
+    return { ...result, ...(sample && { modelSample: sample }) };
   } catch (error) {
+    if (isOutOfTokens(error)) return connectedAfter(elapsed());
     return { ok: false, latencyMs: elapsed(), ...explained(error, provider) };
   }
 }
+
+const connectedAfter = (latencyMs: number): TestProviderResult => ({
+  ok: true,
+  latencyMs,
+  message: `连接成功（${latencyMs}ms）`,
+});
 
 function explained(
   error: unknown,

@@ -185,6 +185,7 @@ describe("failures", () => {
     ["a failure sent as a success", [status(200, ERROR)], "模型调用失败：no credit"],
     ["thoughts without an answer", [reply("<think>嗯</think>\n")], EMPTY],
     ["thoughts up to the token limit", [reply("<think>嗯", "length")], NO_ANSWER],
+    ["the same told as a refusal", [status(400, "try again with higher max_tokens")], NO_ANSWER],
   ])("%s isn't tried again", async (_, given, message) => {
     answers = given;
     await expect(llmComplete(ASK)).rejects.toThrow(message);

@@ -7,7 +7,7 @@ import { getSettings } from "../settings/settings.ts";
 import { chatCompletionsUrl, chatRequest, modelToAsk } from "./channels.ts";
 import type { LlmReply } from "./completion.ts";
 import { readAnswer } from "./readAnswer.ts";
-import { adviceOn, Refusal } from "./refusal.ts";
+import { adviceOn, isOutOfTokens, Refusal } from "./refusal.ts";
 import { askOnTerms, type Wishes } from "./terms.ts";
 import { FIRST_WORD_MS, isTimeout, NoAnswer } from "./wholeAnswer.ts";
 
@@ -169,6 +169,7 @@ async function askWithRetries(
       });
     } catch (error) {
       if (length === 0 && isTimeout(error)) throw new NoAnswer();
+      if (length === 0 && isOutOfTokens(error)) return { text: "", isCutOff: true };
       const isPassedOn = onChunk !== undefined && length > 0;
       if (isPassedOn || !mayPass(error)) throw error;
       const isLast = attempt === MAX_ATTEMPTS;

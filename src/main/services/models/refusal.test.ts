@@ -17,6 +17,7 @@ const TOKENS = "maxTokens 超过了这个模型的上限，请到「设置 → A
 const REGION = "这家服务商不向你所在的地区提供服务，请换一家。";
 const KEY = "请检查 API Key 是否填对、是否仍然有效。";
 const MODEL = "服务器上没有这个模型，请检查模型名；";
+const CLOSED = "这个模型还没有开通，请到服务商的控制台开通后再试。";
 const ADDRESS = "请检查 API 地址，它通常以 /v1 结尾。";
 
 const told = (message: string, code?: string) => JSON.stringify({ error: { message, code } });
@@ -27,6 +28,8 @@ test.each<[number, string, advice: string, button: string | undefined, tries: nu
   [402, told("Insufficient Balance"), MONEY, undefined, 1],
   [400, told("Access denied", "Arrearage"), MONEY, undefined, 1],
   [429, told("The model service has been paused", "SetLimitExceeded"), MONEY, undefined, 1],
+  [403, told("预扣费额度失败, 用户剩余额度: ＄0.01"), MONEY, undefined, 1],
+  [500, told("Insufficient account balance"), MONEY, undefined, 1],
   [200, '{"base_resp":{"status_msg":"insufficient balance"}}', MONEY, undefined, 1],
   [429, `[${told("You exceeded your current quota, retry in 9s")}]`, RATE, undefined, 3],
   [403, told("Rate limit reached for requests"), RATE, undefined, 3],
@@ -34,6 +37,7 @@ test.each<[number, string, advice: string, button: string | undefined, tries: nu
   [502, "<html><h1>502 Bad Gateway</h1>", SERVER, undefined, 3],
   [400, told("Content Exists Risk"), REFUSED, undefined, 1],
   [400, told("filtered", "content_filter"), REFUSED, undefined, 1],
+  [400, told("The text may contain sensitive information."), REFUSED, undefined, 1],
   [400, told("This model's maximum context length is 8192"), TOO_LONG, "去调低 maxTokens", 1],
   [413, "", TOO_LONG, "去调低 maxTokens", 1],
   [400, told("max_tokens is too large"), TOKENS, "去调低 maxTokens", 1],
@@ -44,6 +48,8 @@ test.each<[number, string, advice: string, button: string | undefined, tries: nu
   [400, '{"code":20012,"message":"Model does not exist."}', MODEL, "去检查模型名", 1],
   [503, told("模型 m 无可用渠道", "model_not_found"), MODEL, "去检查模型名", 1],
   [403, told("该令牌无权访问模型 m"), MODEL, "去检查模型名", 1],
+  [403, told("Model disabled."), MODEL, "去检查模型名", 1],
+  [404, told("Your account 21 has not activated the model m."), CLOSED, undefined, 1],
   [404, "", ADDRESS, "去检查地址", 1],
   [200, "<!doctype html>", ADDRESS, "去检查地址", 1],
   [422, "", "无响应内容", undefined, 1],

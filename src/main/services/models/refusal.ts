@@ -17,7 +17,7 @@ interface Cause {
 
 const NO_MONEY: Cause = {
   words:
-    /insufficient[_ -]?(user[_ ])?(quota|balance|credit|fund)|(balance|credits?|quota)[^.]{0,30}(insufficient|too low|not enough)|more credits|exceeded_current_quota|arrear|overdue|FreeTierOnly|SetLimitExceeded|(余额|额度)(不足|已?用[尽完])|欠费/i,
+    /insufficient[_ -]?((user|account)[_ ])?(quota|balance|credit|fund)|(balance|credits?|quota)[^.]{0,30}(insufficient|too low|not enough)|more credits|exceeded_current_quota|arrear|overdue|FreeTierOnly|SetLimitExceeded|(余额|额度)(不足|已?用[尽完])|预扣费|欠费/i,
   statuses: [402],
   advice: "账户余额不足，或免费额度已用完，请到服务商那里充值后再试。",
 };
@@ -47,7 +47,7 @@ const CAUSES: readonly Cause[] = [
   NO_MONEY,
   {
     words:
-      /content[ _](filter|policy|management)|usage policy|data_?inspection|inappropriate|content exists risk|sensitive[ _](words?|content)|敏感|违规|不安全/i,
+      /content[ _](filter|policy|management)|usage policy|data_?inspection|inappropriate|content exists risk|sensitive[ _]?(words?|content|information)|敏感|违规|不安全/i,
     statuses: [451],
     advice: "服务商拒绝了这段文字，可以换个说法再试。",
   },
@@ -64,8 +64,12 @@ const CAUSES: readonly Cause[] = [
     advice: "请检查 API Key 是否填对、是否仍然有效。",
   },
   {
+    words: /not activated the model/i,
+    advice: "这个模型还没有开通，请到服务商的控制台开通后再试。",
+  },
+  {
     words:
-      /model[\s\S]{0,80}?(not[ _]?(exist|found)|unknown)|not found the model|no endpoints found|模型.{0,60}(不存在|无可用渠道)|无权访问模型/i,
+      /model[\s\S]{0,80}?(not[ _]?(exist|found)|unknown|disabled)|not found the model|no endpoints found|模型.{0,60}(不存在|无可用渠道)|无权访问模型/i,
     advice: "服务器上没有这个模型，请检查模型名；有的服务商要填接入点 ID。",
   },
   WRONG_ADDRESS,
@@ -104,6 +108,11 @@ export class Refusal extends Error {
       CAUSES.find(({ statuses }) => statuses?.includes(status)) ??
       (status >= 500 ? OUT_OF_ORDER : undefined);
   }
+}
+
+/** The model spent its whole limit on thoughts: some servers refuse, where others send an empty reply. */
+export function isOutOfTokens(error: unknown): boolean {
+  return error instanceof Refusal && /output limit was reached|higher max_tokens/i.test(error.said);
 }
 
 /** What a server's JSON tells of a failure. */

@@ -27,6 +27,7 @@ test.each<[string, Partial<Record<keyof typeof AS_WISHED | "max_completion_token
   ["Unrecognized request argument supplied: max_tokens", { max_tokens: undefined }],
   ["max_tokens is too large: 32768. This model supports at most 16,384.", { max_tokens: 16384 }],
   ["<400> Range of max_tokens should be [1, 8192]", { max_tokens: 8192 }],
+  ["maxOutputTokens is from 1 (inclusive) to 8193 (exclusive)", { max_tokens: 8192 }],
   ["max_tokens: 32768 > 4096, the maximum for claude-3-opus-20240229", { max_tokens: 4096 }],
   ["stream: unsupported", { stream: undefined }],
   ["", { response_format: undefined }],

@@ -111,7 +111,9 @@ function otherTerms(
 
 /** The output limit that a refusal names, as in "the valid range is [1, 8192]". */
 function limitIn(said: string, asked: number): number | undefined {
-  const plain = said.replace(/(?<=\d),(?=\d{3}(?!\d))/g, "");
+  const plain = said
+    .replace(/(?<=\d),(?=\d{3}(?!\d))/g, "")
+    .replace(/(\d+) \(exclusive\)/g, (_, end) => `${end - 1}`);
   const numbers = plain.match(/(?<![\w.-])\d+(?![\w-])/g)?.map(Number) ?? [];
   const limits = numbers.filter((number) => number >= FEWEST_TOKENS && number < asked);
   return limits.length > 0 ? Math.max(...limits) : undefined;

@@ -1,6 +1,6 @@
 import { EditorState, type StateCommand } from "@codemirror/state";
 import { expect, test } from "vitest";
-import { changeBetween, withPlainBreaks } from "./outsideText.ts";
+import { changeBetween } from "./outsideText.ts";
 import { breakLine, joinParagraphs } from "./paragraphs.ts";
 import { wordAt } from "./words.ts";
 
@@ -35,8 +35,4 @@ test("a word is found where Chinese writes none apart", () => {
 test("a text that comes from outside changes no more than it must", () => {
   expect(changeBetween("雨停了。他说", "雨停了。她说")).toEqual({ from: 4, to: 5, insert: "她" });
   expect(changeBetween("好好", "好好好")).toEqual({ from: 2, to: 2, insert: "好" });
-});
-
-test("soft line breaks and those of other systems are line breaks", () => {
-  expect(withPlainBreaks("一\r\n二\v三\u2028四\u2029五\r六")).toBe("一\n二\n三\n四\n五\n六");
 });

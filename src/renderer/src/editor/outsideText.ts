@@ -1,7 +1,7 @@
 import { isolateHistory } from "@codemirror/commands";
 import { Annotation, Transaction } from "@codemirror/state";
 import { EditorView } from "@codemirror/view";
-import { sharedEnds } from "../../../shared/text.ts";
+import { sharedEnds, withPlainBreaks } from "../../../shared/text.ts";
 
 /** Marks a change that came from outside: it isn't reported back. */
 export const fromOutside = Annotation.define<true>();
@@ -15,9 +15,6 @@ export function changeBetween(before: string, after: string) {
     insert: after.slice(start, after.length - end),
   };
 }
-
-/** Texts may have the line ends of another system, or the soft ones of office programs. */
-export const withPlainBreaks = (text: string) => text.replace(/\r\n?|[\v\u2028\u2029]/g, "\n");
 
 /**
  * Puts another text in the place of the one shown, as one step that can be undone. What is written in

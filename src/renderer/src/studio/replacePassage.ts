@@ -1,4 +1,4 @@
-import { withPlainBreaks } from "../editor/outsideText.ts";
+import { withPlainBreaks } from "../../../shared/text.ts";
 
 /** `text` is the whole chapter's. A passage that stands there several times is nowhere to put. */
 type Replacement = { place: "passage" | "whole"; text: string } | { place: "unclear" };

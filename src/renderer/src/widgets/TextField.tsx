@@ -1,4 +1,5 @@
-import { type ComponentProps, useId } from "react";
+import { type ClipboardEvent, type ComponentProps, useId } from "react";
+import { withPlainBreaks } from "../../../shared/text.ts";
 import { classNames } from "./classNames.ts";
 import { useFieldProps } from "./Field.tsx";
 import styles from "./TextField.module.css";
@@ -52,10 +53,21 @@ export interface PlainTextAreaProps extends Omit<ComponentProps<"textarea">, "va
   onChange: (text: string) => void;
 }
 
+/** The engine shows the soft line breaks of office programs as boxes, or joins the lines. */
+function pasteLines(event: ClipboardEvent) {
+  const text = event.clipboardData.getData("text/plain");
+  if (!/[\v\u2028\u2029]/.test(text)) return;
+  event.preventDefault();
+  // The one way that leaves the paste to be undone.
+  document.execCommand("insertText", false, withPlainBreaks(text));
+}
+
 /** A field for longer text without a look of its own. */
 export function PlainTextArea({ keeps: _, onChange, ...rest }: PlainTextAreaProps) {
-  // biome-ignore lint/correctness/noRestrictedElements: the one place that sees to `keeps`
-  return <textarea {...rest} onChange={(event) => onChange(event.target.value)} />;
+  return (
+    // biome-ignore lint/correctness/noRestrictedElements: the one place that sees to `keeps`
+    <textarea onPaste={pasteLines} {...rest} onChange={(event) => onChange(event.target.value)} />
+  );
 }
 
 export interface TextAreaProps extends PlainTextAreaProps {

@@ -1,8 +1,7 @@
-import { cutText, linesOf } from "../../../../shared/text.ts";
+import { cutText, linesOf, withPlainBreaks } from "../../../../shared/text.ts";
 import type { ProjectInit, ProjectKind } from "../../../../shared/types/project.ts";
 import { chapterNumber } from "../../../../shared/work/chapterHeading.ts";
 import { sceneHeadings } from "../../../../shared/work/sceneHeadings.ts";
-import { withPlainBreaks } from "../../editor/outsideText.ts";
 
 const TITLE_LENGTH = 16;
 const EPISODE_NUMBER = chapterNumber("[集话]");

@@ -1,6 +1,6 @@
 import { useEffect } from "react";
+import { withPlainBreaks } from "../../../../shared/text.ts";
 import type { Chapter } from "../../../../shared/types/project.ts";
-import { withPlainBreaks } from "../../editor/outsideText.ts";
 import { keptByWork } from "../../stores/projects/keptByWork.ts";
 import { keepTyped } from "../../stores/typed/keepTyped.ts";
 import { isSameText, withReplaced } from "./replacedTexts.ts";

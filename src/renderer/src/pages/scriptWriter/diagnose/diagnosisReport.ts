@@ -1,6 +1,5 @@
-import { clipLine, linesOf } from "../../../../../shared/text.ts";
+import { clipLine, linesOf, withPlainBreaks } from "../../../../../shared/text.ts";
 import { withoutDressing } from "../../../../../shared/withoutDressing.ts";
-import { withPlainBreaks } from "../../../editor/outsideText.ts";
 import { cleanLine } from "../replyLines.ts";
 import { DIAGNOSIS_DIMENSIONS } from "./diagnosis.ts";
 
