@@ -234,6 +234,8 @@ export interface CanvasToolCall {
 export interface CanvasChatResult {
   reply: string;
   ops: CanvasOp[];
+  /** Nothing came of the wish, and the reply tells why. */
+  hasFailed?: boolean;
   /** Why there are fewer operations than the wish takes. */
   shortfall?: string;
   toolCalls?: CanvasToolCall[];

@@ -52,10 +52,10 @@ export async function runCanvasChat(
 ): Promise<CanvasChatResult> {
   const message = request.message.trim();
   if (!message) {
-    return words("请告诉我你想在画布上做什么，例如「新建 6 个分镜节点，按场分组」。");
+    return failed("请告诉我你想在画布上做什么，例如「新建 6 个分镜节点，按场分组」。");
   }
   if (message.length > CANVAS_TEXT_LIMIT) {
-    return words("指令太长（超过 2000 字），请精简后再发。");
+    return failed("指令太长（超过 2000 字），请精简后再发。");
   }
   const material = {
     canvasSummary: summarizeCanvas(request.canvas, message),
@@ -82,15 +82,15 @@ export async function runCanvasChat(
   } catch (error) {
     const reason = messageOf(error);
     console.error(`[canvas] ${CALL_FAILED}${reason}`);
-    return words(`${CALL_FAILED}${reason}`);
+    return failed(`${CALL_FAILED}${reason}`);
   }
-  return words(
+  return failed(
     "模型这次没有返回可执行的画布指令。可以换个说法，例如「在画布中央新建 3 个分镜节点」。",
   );
 }
 
-function words(reply: string): CanvasChatResult {
-  return { reply, ops: [] };
+export function failed(reply: string): CanvasChatResult {
+  return { reply, ops: [], hasFailed: true };
 }
 
 function answerOf(

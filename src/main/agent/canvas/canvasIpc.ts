@@ -8,7 +8,7 @@ import type {
 import { asRecord } from "../../base/asRecord.ts";
 import { handle } from "../../base/handlers.ts";
 import { runState } from "../../base/runState.ts";
-import { runCanvasChat } from "./canvasChat.ts";
+import { failed, runCanvasChat } from "./canvasChat.ts";
 
 /** For each project the one that ends its newest instruction. */
 const state = runState(() => ({ stops: new Map<string, AbortController>() }));
@@ -37,7 +37,7 @@ async function answerCanvasChat(request: unknown): Promise<CanvasChatResult> {
   } catch (error) {
     const reason = messageOf(error);
     console.error(`[canvas:chat] 未预期异常：${reason}`);
-    return { reply: `画布助手出错：${reason}`, ops: [] };
+    return failed(`画布助手出错：${reason}`);
   }
 }
 

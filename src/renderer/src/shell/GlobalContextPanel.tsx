@@ -98,7 +98,7 @@ function Hints({ page, skillCount }: { page: PageId; skillCount: number | null }
       return (
         <>
           <p>对话不再需要绑定作品，可直接提问或上传附件（剧本文档、设定、参考稿）。</p>
-          <p>如需作品上下文，可在消息里粘贴素材，或从工作室把内容带入对话。</p>
+          <p>如需作品上下文，可在消息里粘贴素材。</p>
           <p className={styles.faint}>输入 / 可唤起技能命令面板。</p>
         </>
       );

@@ -52,11 +52,12 @@ test("a refused file counts among the six of its pick; files held already win", 
   expect(leftOut(read.slice(0, 4), read.slice(2), picked)).toEqual(["5", "9"]);
 });
 
-test("only a message with attachments is cut", () => {
+test("attachments are cut, never what was typed", () => {
   const long = "字".repeat(70_000);
   const attachment = { name: "a.txt", size: 0, text: long };
-  expect(buildMessage(long, [])).toHaveLength(70_000);
-  expect(buildMessage(long, [attachment])).toHaveLength(60_000);
+  expect(buildMessage(long, [])).toBe(long);
+  expect(buildMessage(long, [attachment])).toBe(long);
+  expect(buildMessage("看", Array(4).fill(attachment))).toHaveLength(60_000);
   expect(buildMessage("", [attachment])).toHaveLength("【附件：a.txt】\n".length + 20_000);
 });
 

@@ -56,11 +56,11 @@ export function sizeLabel(bytes: number): string {
   return `${Math.max(Math.round(bytes / 1024), bytes > 0 ? 1 : 0)}KB`;
 }
 
-/** What is sent: the typed text, then the attachments. Only a message with attachments is cut. */
+/** What is sent: the typed text, whole, then as much of the attachments as there is room for. */
 export function buildMessage(typed: string, attachments: Attachment[]): string {
   if (attachments.length === 0) return typed;
   const parts = [typed, ...attachments.map(attachmentBlock)].filter(Boolean);
-  return cutText(parts.join("\n\n"), MESSAGE_LENGTH);
+  return cutText(parts.join("\n\n"), Math.max(MESSAGE_LENGTH, typed.length));
 }
 
 /** How much of each attachment's text the message has room for. */

@@ -22,7 +22,7 @@ const HEADINGS = [
 const LONGEST_TITLE = 30;
 
 /** How an episode ends: "第一集 完". */
-const ITS_END = /^[（(]?(?:完|终|结束|剧终|end)[）)]?$/i;
+const ITS_END = /^[（(]?(?:(?:本集|全剧)?[完终]|结束|剧终|(?:未完)?待续|end)[）)]?$/i;
 
 /**
  * The parts of a script whose headings count several episodes one by one. None where they don't, where the

@@ -41,7 +41,7 @@ test("an answer changes the canvas, and only the newest one can be taken back", 
   answers(
     { reply: " ", ops: [create("一"), create("二")] },
     { reply: "好", ops: [create("三")] },
-    { reply: "画布助手调用失败：请求太频繁", ops: [] },
+    { reply: "画布助手调用失败：请求太频繁", ops: [], hasFailed: true },
     { reply: "", ops: [{ op: "delete_node", nodeId: "nowhere" }] },
   );
   const focused = vi.fn();
@@ -126,16 +126,17 @@ test("operations find the project's cards by their titles, and only what took ef
 
 test("failures are told but not remembered; blanks and an unloaded canvas send nothing", async () => {
   const chat = assistantChat("p");
-  answers(Promise.reject(new Error("断线")), ...Array(5).fill({ reply: "嗯", ops: [] }));
-  await chat.getState().send("0");
+  const yes = { reply: "嗯", ops: [] };
+  const tooLong = { reply: "指令太长", ops: [], hasFailed: true };
+  answers(yes, yes, tooLong, Promise.reject(new Error("断线")), yes, yes, yes, yes);
+  for (const text of ["1", "2", "太长", "0"]) await chat.getState().send(text);
   expect(chat.getState().turns.at(-1)).toMatchObject({
     content: "画布助手调用失败：断线",
     error: true,
   });
-  for (const text of ["1", "2", "3", "4"]) await chat.getState().send(text);
-  await chat.getState().send("5");
+  for (const text of ["3", "4", "5", "6"]) await chat.getState().send(text);
   const { history } = lastRequest() as CanvasChatRequest;
-  expect(history?.map(({ content }) => content).join(" ")).toBe("1 嗯 2 嗯 3 嗯 4 嗯");
+  expect(history?.map(({ content }) => content).join(" ")).toBe("2 嗯 3 嗯 4 嗯 5 嗯");
   expect(lastRequest()).not.toHaveProperty("model");
 
   const asked = calls.length;

@@ -109,7 +109,7 @@ export function assistantChat(projectId: string): StoreApi<AssistantChat> {
     }
 
     function applyAnswer(
-      { reply, ops, shortfall }: Awaited<ReturnType<typeof api.canvas.chat>>,
+      { reply, ops, shortfall, hasFailed = false }: Awaited<ReturnType<typeof api.canvas.chat>>,
       asked: Asked,
       onCreated?: (nodeId: string) => void,
     ): void {
@@ -121,15 +121,14 @@ export function assistantChat(projectId: string): StoreApi<AssistantChat> {
       // It would tell of texts that weren't rewritten.
       const isUntrue = refusal !== "" && applied === 0;
       const content = [isUntrue ? "" : said, shortfall, refusal].filter(Boolean).join("\n");
-      const isFailure = said.startsWith(CALL_FAILED);
       // A failure leaves the way back to the turn before it.
-      if (!isFailure) {
+      if (!hasFailed) {
         set(({ turns }) => ({ turns: turns.map((turn) => ({ ...turn, undo: null })) }));
       }
       add({
         role: "assistant",
         content: content || (applied > 0 ? "已按指令更新画布。" : "收到。"),
-        error: isFailure,
+        error: hasFailed,
         opLabels: labels,
         opCount: applied,
         warnings,
