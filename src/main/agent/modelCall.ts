@@ -23,7 +23,8 @@ export interface ModelAnswer {
 }
 
 /** `onText` is what `sendAsking` returned: nobody waits for a model without a sign of life. */
-export type ModelCall = Pick<LlmOptions, "json" | "signal"> & Required<Pick<LlmOptions, "onText">>;
+export type ModelCall = Pick<LlmOptions, "json" | "signal" | "temperature"> &
+  Required<Pick<LlmOptions, "onText">>;
 
 /** The channel and model that the screens show as the ones in use, with the creator's parameters. */
 export function optionsOf(settings: AppSettings): LlmOptions {

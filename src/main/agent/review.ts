@@ -5,10 +5,10 @@ import type {
   ReviewResult,
   Volume,
 } from "../../shared/types/project.ts";
-import { llmComplete } from "../services/models/llm.ts";
+import { BusinessException } from "./errors.ts";
 import { extractJson } from "./json.ts";
 import { LEDGER_ROOM, ledgerNotes } from "./ledger.ts";
-import type { ModelCall } from "./modelCall.ts";
+import { callLlm, type ModelCall } from "./modelCall.ts";
 import { parseReview } from "./parsers.ts";
 import { jsonOnly } from "./prompts/dispatcher.ts";
 import { KIND_ROLE, KIND_UNIT } from "./prompts/shared.ts";
@@ -55,15 +55,16 @@ export async function reviewChapter(
   call: ModelCall,
 ): Promise<ReviewResult> {
   if (!chapter.content.trim()) return EMPTY_TEXT;
-  const reply = await llmComplete(
-    [
-      { role: "system", content: buildReviewSystem(project, chapter) },
-      { role: "user", content: buildReviewUser(project, volume, chapter) },
-    ],
-    { ...call, temperature: 0.2, json: true },
-  );
-  const review = parseReview(extractJson(reply));
-  if (!review || review.dimensions.length === 0) return UNREADABLE_REVIEW;
+  const prompt = {
+    system: buildReviewSystem(project, chapter),
+    user: buildReviewUser(project, volume, chapter),
+  };
+  const { text, cutOffNote } = await callLlm(prompt, { ...call, temperature: 0.2, json: true });
+  const review = parseReview(extractJson(text));
+  if (!review || review.dimensions.length === 0) {
+    if (cutOffNote) throw new BusinessException(`审校没有写完。${cutOffNote}`);
+    return UNREADABLE_REVIEW;
+  }
   const { score, dimensions, issues, suggestion } = review;
   return { score, dimensions, issues, suggestion };
 }

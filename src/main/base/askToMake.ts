@@ -5,17 +5,25 @@ const UNANSWERED: readonly FailureKind[] = ["timeout", "reset", "broken"];
 /** A proxy's words for the same; the second is one that many servers stand behind. */
 const PROXY_TIMEOUTS = [504, 524];
 
-/**
- * Has a server make something that is paid for. Fails with `unanswered` where it may have arrived there and
- * only its answer is missing: a second request would be paid for, too.
- */
-export async function askToMake(
+/** Has a server make something that is paid for. */
+export function askToMake(
   url: string,
   limitMs: number,
   request: HttpRequest,
   unanswered: Error,
 ): Promise<HttpAnswer> {
-  const answer = await fetchWhole(url, limitMs, request).catch((error) => {
+  return answerOnce(fetchWhole(url, limitMs, request), unanswered);
+}
+
+/**
+ * The answer to a request that must not be sent twice. Fails with `unanswered` where it may have arrived and
+ * only its answer is missing.
+ */
+export async function answerOnce(
+  asked: Promise<HttpAnswer>,
+  unanswered: Error,
+): Promise<HttpAnswer> {
+  const answer = await asked.catch((error) => {
     const isUnanswered = error instanceof RequestFailure && UNANSWERED.includes(error.kind);
     throw isUnanswered ? unanswered : error;
   });

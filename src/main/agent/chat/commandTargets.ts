@@ -9,7 +9,7 @@ import { bareWord, findByNumber, findByTitle, firstWord, onlyOne } from "./targe
 const NEXT_CHAPTER = ["下一章", "下一话", "下一集", "next"];
 const CHAPTERS_LISTED = 8;
 
-type Target = Pick<PipelineRequest, "targetId" | "overwrite" | "resume"> | { error: string };
+type Target = Pick<PipelineRequest, "targetId" | "overwrite"> | { error: string };
 
 /** What a command asks for, or why it can't be told. */
 export async function resolveTarget(
@@ -33,6 +33,8 @@ export function requestFor(
     kind,
     projectId: project.id,
     ...target,
+    // Whoever sends a command again after a failure wants what is missing.
+    resume: true,
     ...(argument ? { instruction: argument } : {}),
   };
 }
@@ -50,8 +52,7 @@ function chapterSequence(project: Project): Chapter[] {
 
 function chapterTarget(chapters: Chapter[], argument: string): Target {
   const chapter = findChapter(chapters, argument);
-  // Whoever sends a command again after a failure wants what is missing.
-  if (chapter) return { targetId: chapter.id, overwrite: true, resume: true };
+  if (chapter) return { targetId: chapter.id, overwrite: true };
   const listed = chapters
     .slice(0, CHAPTERS_LISTED)
     .map(({ order, title }) => `第${order}章《${title}》`)

@@ -60,6 +60,29 @@ test("a command that can't run says why", async () => {
   expect(bed.asked).toEqual([]);
 });
 
+test("an idea that was asked for in the chat stands there whole", async () => {
+  const idea = `${"方向一：守灯人等船。\n\n".repeat(60)}方向四：灯塔沉了。`;
+  const bed = await startTestBed(() => idea);
+  const chat = await startTestChat(bed, (await storeProject("novel")).id);
+  await chat.say("/灵感 海边的故事");
+  expect((await notesOf(chat, 2))[1]).toContain(`\n\n${idea}`);
+});
+
+test("a command sent again goes on where a failure ended it", async () => {
+  const plan = (count: number) =>
+    JSON.stringify({ chapters: Array(count).fill({ title: "潮", synopsis: "起" }) });
+  const replies = [plan(20), { status: 402 }, plan(10)];
+  const bed = await startTestBed(() => replies.shift());
+  const target = { volumes: 1, chaptersPerVolume: 30, wordsPerChapter: 2500 };
+  const project = await storeProject("novel", { target, volumes: [volumeOf("v", [])] });
+  const chat = await startTestChat(bed, project.id);
+  await chat.say("/卷提纲");
+  expect((await notesOf(chat, 2))[1]).toContain("写到第 20 章停下了");
+  await chat.say("/卷提纲");
+  expect((await notesOf(chat, 4))[3]).toContain("已有提纲的 20 章原样留下");
+  expect(bed.asked).toHaveLength(3);
+});
+
 test("a cancelled command leaves the chat idle", async () => {
   const bed = await startTestBed(() => {
     cancelPipeline(chat.pushed("pipelineEvent")[0]?.requestId ?? "");

@@ -90,7 +90,7 @@ async function runCommand(
   const request = await resolveTarget(projectId, kind, argument);
   if ("error" in request) return `指令无法执行：${request.error}`;
   await updateSessionStatus(sessionId, "thinking");
-  const { ok, message, text } = await runPipeline(
+  const { ok, message, text, patch } = await runPipeline(
     request,
     (event) => pushToRenderer("pipelineEvent", event),
     undefined,
@@ -104,5 +104,7 @@ async function runCommand(
       },
     },
   );
-  return ok ? `✅ ${message}\n\n${clipLine(text, 400)}` : `❌ ${message}`;
+  if (!ok) return `❌ ${message}`;
+  // What isn't in the work stands nowhere else.
+  return `✅ ${message}\n\n${patch ? clipLine(text, 400) : text}`;
 }

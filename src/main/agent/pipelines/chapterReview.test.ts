@@ -26,13 +26,10 @@ async function review(...replies: MockReply[]) {
   const bed = await startTestBed(() => replies.shift());
   const chapter = chapterOf("a", { content: OLD, wordCount: 60, status: "final" });
   const project = await storeProject("novel", { volumes: [volumeOf("v", [chapter])] });
-  const { result } = await bed.run({
-    kind: "chapter-review",
-    projectId: project.id,
-    targetId: "a",
-  });
+  const request = { kind: "chapter-review", projectId: project.id, targetId: "a" } as const;
+  const { result } = await bed.run(request);
   const artifacts = reload(project).artifacts.map(({ kind, meta }) => [kind, meta?.round]);
-  return { ...bed, result, artifacts, chapter: reloadChapter(project, "a") };
+  return { ...bed, project, request, result, artifacts, chapter: reloadChapter(project, "a") };
 }
 
 const ONE_REVIEW = [["chapter-review", 1]];
@@ -95,6 +92,16 @@ test.each<[string, MockReply[], string[], string]>([
   expect(chapter.keptTexts?.map(({ text }) => text) ?? []).toEqual(kept);
   expect(result.message).toContain(message);
   expect(result.shortfall).toMatch(/余额不足|拒绝写下去/);
+});
+
+test.each<[MockReply, string]>([
+  ["写得很好", "上一次的审校原样留下"],
+  [{ cutOff: '{"score":80,"dim' }, "审校没有写完。模型的回复达到了单次输出上限"],
+])("an earlier review gives way to no reply that holds none", async (reply, message) => {
+  const { run, project, request, chapter } = await review(score(70), reply);
+  const { result } = await run(request);
+  expect(result).toMatchObject({ ok: false, message: expect.stringContaining(message) });
+  expect(reloadChapter(project, "a")).toEqual(chapter);
 });
 
 test("the review is asked for coolly and told in a few lines", async () => {

@@ -20,6 +20,8 @@ const EDITED = "审校期间正文有改动，已保留改动后的正文，重�
 const WITHOUT_PLAN =
   "本章没有梗概和情节拍，改写没有依据，正文没有动；重生成稿留在本章，可以随时换上。";
 
+const NOTHING_NEW = "审校输出解析失败（模型未按要求返回 JSON），上一次的审校原样留下，请重试。";
+
 const WAITING = "那一稿留在本章，可以随时换上。";
 
 type Text = Pick<Chapter, "content" | "wordCount">;
@@ -101,6 +103,7 @@ export const runChapterReview: RunFunction = async (req, project, send, signal, 
 
   const first = await judge(chapter, onFirst);
   await leaveReview(project, chapter, first, 1);
+  if (first === UNREADABLE_REVIEW && chapter.review) throw new BusinessException(NOTHING_NEW);
   const verdict: Verdict = first.score < PASS_SCORE ? await rewrite(first) : { review: first };
 
   send("reviewing", 90, "写回审校结果");

@@ -1,5 +1,6 @@
 import { isRecord } from "../../../shared/isRecord.ts";
 import { EXPIRED_MESSAGE } from "../../../shared/loginExpired.ts";
+import { answerOnce } from "../../base/askToMake.ts";
 import { asRecord } from "../../base/asRecord.ts";
 import { isWebPage, textIn } from "../../base/http.ts";
 import { parseJson } from "../../base/parseJson.ts";
@@ -25,6 +26,8 @@ export interface GatewayRequestOptions {
   auth?: boolean;
   /** Instead of the known address. */
   base?: string;
+  /** Of what must not be asked twice: the failure where only the answer is missing. */
+  unanswered?: GatewayError;
 }
 
 export interface GatewayResponse {
@@ -94,11 +97,11 @@ async function attemptElsewhere(
 export async function rawFetch(
   base: string,
   path: string,
-  { method = "GET", body }: GatewayRequestOptions,
+  { method = "GET", body, unanswered }: GatewayRequestOptions,
   session?: AccountSession,
   timeoutMs = REQUEST_TIMEOUT_MS,
 ): Promise<GatewayResponse> {
-  const answer = await askWithSecrets(base, path, timeoutMs, {
+  const asked = askWithSecrets(base, path, timeoutMs, {
     method,
     headers: {
       Accept: "application/json",
@@ -107,6 +110,7 @@ export async function rawFetch(
     },
     body: body === undefined ? undefined : JSON.stringify(body),
   });
+  const answer = await (unanswered ? answerOnce(asked, unanswered) : asked);
   const { status, ok, headers } = answer;
   const text = textIn(answer.body);
   // A page of a router, a proxy or a guard: nothing was done, and nobody was refused.

@@ -5,6 +5,7 @@ import { startTestAccount, USER } from "./testAccount.ts";
 
 const RENEWAL = "POST /api/user/auth/refresh";
 const SELF = "GET /api/user/self";
+const REDEEM = "POST /api/user/topup";
 const EXPIRED = { login: "bearer", accessSeconds: -1 } as const;
 const COOKIE = { login: "cookie" } as const;
 
@@ -39,6 +40,21 @@ test.each([
   gateway.fault = () => undefined;
   expect((await (await restart()).invoke("account.status")).loggedIn).toBe(staysIn);
 });
+
+test.each(["cut", page(504)] as const)(
+  "a code whose answer is missing (%j) isn't sent again, and may count",
+  async (fault) => {
+    const { gateway, core, count } = await startTestAccount();
+    await core.invoke("account.login", USER);
+    gateway.fault = (made) => (made === REDEEM ? fault : undefined);
+    const { ok, message } = await core.invoke("account.topupRedeem", { code: "c" });
+    expect({ ok, message }).toEqual({
+      ok: false,
+      message: expect.stringContaining("可能已经到账"),
+    });
+    expect(count(REDEEM)).toBe(1);
+  },
+);
 
 test("a Wi-Fi page is no success", async () => {
   const { gateway, core } = await startTestAccount();

@@ -8,7 +8,7 @@ import type {
 } from "../../../shared/types/account.ts";
 import { asRecord } from "../../base/asRecord.ts";
 import { platform } from "../../base/currentPlatform.ts";
-import { failed, friendlyMessage, localize } from "./gatewayErrors.ts";
+import { failed, friendlyMessage, GatewayError, localize } from "./gatewayErrors.ts";
 import { requestData, requestJson } from "./gatewayRequest.ts";
 import { num, str } from "./gatewayValues.ts";
 import { requireSession } from "./session.ts";
@@ -21,6 +21,8 @@ const DEFAULT_PAY_METHODS: PayMethod[] = [
 
 const NOT_CONFIGURED =
   /未配置支付|支付信息|支付方式|支付渠道|payment information has not been configured|payment.*not configured/is;
+
+const MAY_BE_REDEEMED = "没有等到网关的答复，额度可能已经到账，请先刷新余额看一看";
 
 /** Where gateways put the address of the payment page. */
 const PAY_URL_FIELDS = ["pay_url", "payUrl", "checkout_url", "url", "qr_code", "qrcode"];
@@ -111,6 +113,7 @@ export async function accountTopupRedeem(typedCode: string): Promise<AccountResu
       method: "POST",
       body: { key },
       auth: true,
+      unanswered: new GatewayError(MAY_BE_REDEEMED),
     });
     return success
       ? { ok: true, message: "兑换成功，额度已到账" }

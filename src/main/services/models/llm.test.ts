@@ -6,7 +6,7 @@ import { type LocalServer, startLocalServer } from "../../selfcheck/localServer.
 import { shortenLimits } from "../../testing/shortLimits.ts";
 import { startTestCore, type TestCore } from "../../testing/testCore.ts";
 import { setSettings } from "../settings/settings.ts";
-import { type LlmOptions, llmComplete, llmReply, ReplyEndless } from "./llm.ts";
+import { type LlmOptions, llmReply, ReplyEndless } from "./llm.ts";
 
 const waits = vi.hoisted((): number[] => []);
 vi.mock("node:timers/promises", () => ({
@@ -25,6 +25,8 @@ const PAGE = "请检查 API 地址，它通常以 /v1 结尾。（服务器返�
 const ERROR = JSON.stringify({ error: { message: "no credit" } });
 const CUT = "连接中断，请检查网络后重试。";
 const TIMED_OUT = "等待服务器回复超时，请检查网络后重试。";
+
+const textOf = async (...asked: Parameters<typeof llmReply>) => (await llmReply(...asked)).text;
 
 let core: TestCore;
 let server: LocalServer;
@@ -113,7 +115,7 @@ describe("choosing the channel and model", () => {
   ])("%s", async (_, settings, options, model) => {
     use(settings());
     answers = [reply("好")];
-    expect(await llmComplete(ASK, options)).toBe("好");
+    expect(await textOf(ASK, options)).toBe("好");
     expect(requests[0]?.body.model).toBe(model);
   });
 
@@ -137,7 +139,7 @@ describe("choosing the channel and model", () => {
     ],
   ])("%j with %j fails before any request", async (change, options, message) => {
     use({ providers: [channel(change)] });
-    await expect(llmComplete(ASK, options)).rejects.toThrow(message);
+    await expect(textOf(ASK, options)).rejects.toThrow(message);
     expect(requests).toEqual([]);
   });
 });
@@ -145,13 +147,13 @@ describe("choosing the channel and model", () => {
 test("a runner on this machine needs no key, and is sent none", async () => {
   use({ providers: [channel({ apiKey: "" })] });
   answers = [reply("好")];
-  expect(await llmComplete(ASK)).toBe("好");
+  expect(await textOf(ASK)).toBe("好");
   expect(requests[0]?.authorization).toBeUndefined();
 });
 
 test("sends what the protocol needs, a temperature of 0 included", async () => {
   answers = [reply([{ text: "一" }, {}, { text: "二" }])];
-  expect(await llmComplete(ASK, { temperature: 0, json: true })).toBe("一二");
+  expect(await textOf(ASK, { temperature: 0, json: true })).toBe("一二");
   expect(requests).toEqual([
     {
       url: "/v1/chat/completions",
@@ -188,18 +190,18 @@ describe("failures", () => {
     ["the same told as a refusal", [status(400, "try again with higher max_tokens")], NO_ANSWER],
   ])("%s isn't tried again", async (_, given, message) => {
     answers = given;
-    await expect(llmComplete(ASK)).rejects.toThrow(message);
+    await expect(textOf(ASK)).rejects.toThrow(message);
     expect([requests.length, waits]).toEqual([1, []]);
   });
 
   test("rate limits and server errors wait longer each time, after the last try too", async () => {
     vi.spyOn(Math, "random").mockReturnValue(0.5);
     answers = [status(429), status(503), reply("好")];
-    expect(await llmComplete(ASK)).toBe("好");
+    expect(await textOf(ASK)).toBe("好");
     expect(waits.splice(0)).toEqual([800, 1400]);
 
     answers = [status(429), status(429), status(429, "慢".repeat(300))];
-    await expect(llmComplete(ASK)).rejects.toThrow(/（慢{300}）$/);
+    await expect(textOf(ASK)).rejects.toThrow(/（慢{300}）$/);
     expect(waits).toEqual([800, 1400, 2600]);
   });
 
@@ -210,9 +212,9 @@ describe("failures", () => {
       (response) =>
         response.writeHead(429, { "Retry-After": after }).end();
     answers = [busy("20"), busy("61"), reply("好")];
-    expect(await llmComplete(ASK)).toBe("好");
+    expect(await textOf(ASK)).toBe("好");
     answers = [busy("0"), busy(new Date(Date.now() + 30_000).toUTCString()), busy("20")];
-    await expect(llmComplete(ASK)).rejects.toThrow("HTTP 429");
+    await expect(textOf(ASK)).rejects.toThrow("HTTP 429");
     const seconds = waits.map((ms) => Math.ceil(ms / 10_000) * 10);
     expect(seconds).toEqual([20, 10, 10, 30, 10]);
   });
@@ -220,13 +222,13 @@ describe("failures", () => {
   test("a model that is silent from the start was paid for, and isn't asked again", async () => {
     shortenLimits(1000);
     answers = [(response) => response.writeHead(200).write(": still reading\n")];
-    await expect(llmComplete(ASK)).rejects.toThrow("模型还没有回答");
+    await expect(textOf(ASK)).rejects.toThrow("模型还没有回答");
     expect(requests).toHaveLength(1);
   });
 
   test("a connection that is cut or falls silent is tried three times", async () => {
     answers = [cut, cutLater, cut];
-    await expect(llmComplete(ASK)).rejects.toThrow(CUT);
+    await expect(textOf(ASK)).rejects.toThrow(CUT);
     expect([requests.length, waits.splice(0)]).toEqual([3, [600, 1200]]);
 
     shortenLimits(1000);
@@ -234,7 +236,7 @@ describe("failures", () => {
     const goSilent: Answer = (response) => response.writeHead(200).write(`${event("夜")}\n`);
     answers = [cut, goSilent, reply("夜雨")];
     const onText = (length: number) => lengths.push(length);
-    expect(await llmComplete(ASK, { onText })).toBe("夜雨");
+    expect(await textOf(ASK, { onText })).toBe("夜雨");
     expect(lengths).toEqual([1, 2]);
   });
 
@@ -257,13 +259,13 @@ describe("failures", () => {
     const cancelled = new AbortController();
     const reason = new Error("cancelled");
     answers = [() => cancelled.abort(reason)];
-    await expect(llmComplete(ASK, { signal: cancelled.signal })).rejects.toBe(reason);
+    await expect(textOf(ASK, { signal: cancelled.signal })).rejects.toBe(reason);
     expect([requests.length, waits]).toEqual([1, []]);
   });
 
   test("a key that fits no header never stands in the message", async () => {
     use({ providers: [channel({ apiKey: "sk-secret\nrest" })] });
-    const failure = await llmComplete(ASK).catch((error: Error) => error);
+    const failure = await textOf(ASK).catch((error: Error) => error);
     expect(String(failure)).toBe("Error: 请求无法完成，请检查密钥和「API 地址」的格式。");
   });
 });
@@ -336,7 +338,7 @@ describe("streaming", () => {
       },
     ];
     const pieces: string[] = [];
-    const reply = await llmComplete(ASK, { onChunk: (piece) => pieces.push(piece) }).catch(
+    const reply = await textOf(ASK, { onChunk: (piece) => pieces.push(piece) }).catch(
       (error: Error) => error.message,
     );
     return { pieces, reply };

@@ -82,15 +82,7 @@ export interface LlmOptions {
   onText?: (length: number) => void;
 }
 
-/** The text of the model's reply, never empty. Failures carry a sentence for the user. */
-export async function llmComplete(
-  messages: readonly LlmMessage[],
-  opts: LlmOptions = {},
-): Promise<string> {
-  return (await llmReply(messages, opts)).text;
-}
-
-/** Like `llmComplete`, for callers that tell their user when the answer isn't complete. */
+/** The model's reply, never empty, and whether it is complete. Failures carry a sentence for the user. */
 export async function llmReply(
   messages: readonly LlmMessage[],
   opts: LlmOptions = {},
