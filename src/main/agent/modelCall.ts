@@ -2,7 +2,7 @@ import { defaultChannel, modelInUse } from "../../shared/channels.ts";
 import type { Artifact } from "../../shared/types/project.ts";
 import type { AppSettings } from "../../shared/types/settings.ts";
 import type { LlmReply } from "../services/models/completion.ts";
-import { type LlmOptions, llmReply, ReplyEnded } from "../services/models/llm.ts";
+import { type LlmOptions, llmComplete, ReplyEnded } from "../services/models/llm.ts";
 import { getSettingsSync } from "../services/settings/settings.ts";
 import { promptDigest } from "./artifacts.ts";
 import type { PromptPair } from "./prompts/dispatcher.ts";
@@ -37,7 +37,7 @@ export function optionsOf(settings: AppSettings): LlmOptions {
 /** One model call of a run, with the channel, model and parameters of the settings. */
 export async function callLlm(prompt: PromptPair, options: ModelCall): Promise<ModelAnswer> {
   const inUse = optionsOf(getSettingsSync());
-  const answer = await llmReply(
+  const answer = await llmComplete(
     [
       { role: "system", content: prompt.system },
       { role: "user", content: prompt.user },

@@ -1,7 +1,7 @@
 import { messageOf } from "../../../shared/messageOf.ts";
 import type { CanvasToolCall } from "../../../shared/types/canvas.ts";
 import { modelToAsk } from "../../services/models/channels.ts";
-import { type LlmMessage, llmReply, ReplyEnded } from "../../services/models/llm.ts";
+import { type LlmMessage, llmComplete, ReplyEnded } from "../../services/models/llm.ts";
 import { askWhole, NoAnswer } from "../../services/models/wholeAnswer.ts";
 import { getSettings } from "../../services/settings/settings.ts";
 import { isCanvasOpName } from "./sanitizeOps.ts";
@@ -39,7 +39,7 @@ export interface JsonReply extends ReplyEnd {
 export async function askForJson(messages: LlmMessage[], asking: Asking): Promise<JsonReply> {
   try {
     const options = { temperature: TEMPERATURE, json: true, ...asking };
-    const { text, isCutOff, isDropped, isServersLimit } = await llmReply(messages, options);
+    const { text, isCutOff, isDropped, isServersLimit } = await llmComplete(messages, options);
     return { text, isCutOff: isCutOff && !isDropped, isServersLimit };
   } catch (error) {
     if (!(error instanceof ReplyEnded && error.begun.trim())) throw error;

@@ -13,7 +13,7 @@ import type { SkillManifest } from "../../../shared/types/skills.ts";
 import { pushToRenderer } from "../../base/push.ts";
 import { withoutPictureData } from "../../base/withoutPictureData.ts";
 import type { LlmReply } from "../../services/models/completion.ts";
-import { llmReply, ReplyEndless } from "../../services/models/llm.ts";
+import { llmComplete, ReplyEndless } from "../../services/models/llm.ts";
 import { getProject } from "../../services/projects/projects.ts";
 import { keepWhatCame } from "../../services/sessions/repliesLeft.ts";
 import {
@@ -141,7 +141,7 @@ async function askModel(
   const settings = getSettingsSync();
   const { maxTokens, streaming } = settings;
   if (streaming) await updateSessionStatus(session.id, "streaming");
-  return llmReply(messages, {
+  return llmComplete(messages, {
     ...optionsOf(settings),
     ...(!question.oneShot && {
       maxTokens: Math.min(maxTokens, MAX_CONVERSATION_TOKENS),

@@ -6,7 +6,7 @@ import { type LocalServer, startLocalServer } from "../../selfcheck/localServer.
 import { shortenLimits } from "../../testing/shortLimits.ts";
 import { startTestCore, type TestCore } from "../../testing/testCore.ts";
 import { setSettings } from "../settings/settings.ts";
-import { type LlmOptions, llmReply, ReplyEndless } from "./llm.ts";
+import { type LlmOptions, llmComplete, ReplyEndless } from "./llm.ts";
 
 const waits = vi.hoisted((): number[] => []);
 vi.mock("node:timers/promises", () => ({
@@ -26,7 +26,7 @@ const ERROR = JSON.stringify({ error: { message: "no credit" } });
 const CUT = "连接中断，请检查网络后重试。";
 const TIMED_OUT = "等待服务器回复超时，请检查网络后重试。";
 
-const textOf = async (...asked: Parameters<typeof llmReply>) => (await llmReply(...asked)).text;
+const textOf = async (...asked: Parameters<typeof llmComplete>) => (await llmComplete(...asked)).text;
 
 let core: TestCore;
 let server: LocalServer;
@@ -251,7 +251,7 @@ describe("failures", () => {
         response.end("data: [DONE]\n");
       },
     ];
-    expect(await llmReply(ASK)).toEqual({ text: "雨停了，灯还亮着。", isCutOff: false });
+    expect(await llmComplete(ASK)).toEqual({ text: "雨停了，灯还亮着。", isCutOff: false });
     expect(requests).toHaveLength(1);
   });
 
@@ -272,18 +272,18 @@ describe("failures", () => {
 
 test("an answer cut off at the token limit, or with its connection, is kept and says so", async () => {
   answers = [reply("夜雨", "length"), reply("夜雨", "stop")];
-  expect(await llmReply(ASK)).toEqual({ text: "夜雨", isCutOff: true });
-  expect(await llmReply(ASK)).toEqual({ text: "夜雨", isCutOff: false });
+  expect(await llmComplete(ASK)).toEqual({ text: "夜雨", isCutOff: true });
+  expect(await llmComplete(ASK)).toEqual({ text: "夜雨", isCutOff: false });
 
   const last = { choices: [{ delta: {}, finish_reason: "length" }] };
   answers = [status(200, `${event("夜雨")}\ndata: ${JSON.stringify(last)}\ndata: [DONE]\n`)];
-  expect(await llmReply(ASK, { onChunk() {} })).toEqual({ text: "夜雨", isCutOff: true });
+  expect(await llmComplete(ASK, { onChunk() {} })).toEqual({ text: "夜雨", isCutOff: true });
   answers = [status(200, `${event("夜雨")}\n`)];
   const dropped = { text: "夜雨", isCutOff: true, isDropped: true };
-  expect(await llmReply(ASK, { onChunk() {} })).toEqual(dropped);
+  expect(await llmComplete(ASK, { onChunk() {} })).toEqual(dropped);
   const parts = [{ type: "text", text: "夜" }, { text: "雨" }];
   answers = [status(200, `${event(parts)}\ndata: [DONE]`)];
-  expect(await llmReply(ASK, { onChunk() {} })).toEqual({ text: "夜雨", isCutOff: false });
+  expect(await llmComplete(ASK, { onChunk() {} })).toEqual({ text: "夜雨", isCutOff: false });
 });
 
 test.each(["content_filter", "SENSITIVE", "safety", "refusal"])(
@@ -298,10 +298,10 @@ test.each(["content_filter", "SENSITIVE", "safety", "refusal"])(
     ];
     const pieces: string[] = [];
     const onChunk = (piece: string) => pieces.push(piece);
-    await expect(llmReply(ASK, { onChunk })).rejects.toMatchObject({ message, begun: "夜雨" });
+    await expect(llmComplete(ASK, { onChunk })).rejects.toMatchObject({ message, begun: "夜雨" });
     expect(pieces).toEqual(["夜", "雨"]);
-    await expect(llmReply(ASK)).rejects.toMatchObject({ message, begun: "夜雨" });
-    await expect(llmReply(ASK)).rejects.toMatchObject({ message, begun: "" });
+    await expect(llmComplete(ASK)).rejects.toMatchObject({ message, begun: "夜雨" });
+    await expect(llmComplete(ASK)).rejects.toMatchObject({ message, begun: "" });
     expect(requests).toHaveLength(3);
   },
 );
@@ -315,15 +315,15 @@ test("a reply without an end is stopped, however its pieces come; pictures may b
     reply("雨".repeat(300_000)),
   ];
   const begun = "雨".repeat(100_000);
-  await expect(llmReply(ASK)).rejects.toMatchObject({ begun });
-  await expect(llmReply(ASK)).rejects.toBeInstanceOf(ReplyEndless);
-  expect((await llmReply(ASK)).text).toHaveLength(picture.length + 90_000);
-  expect((await llmReply(ASK, { maxTokens: 20_000 })).text).toHaveLength(300_000);
+  await expect(llmComplete(ASK)).rejects.toMatchObject({ begun });
+  await expect(llmComplete(ASK)).rejects.toBeInstanceOf(ReplyEndless);
+  expect((await llmComplete(ASK)).text).toHaveLength(picture.length + 90_000);
+  expect((await llmComplete(ASK, { maxTokens: 20_000 })).text).toHaveLength(300_000);
 });
 
 test.each(["end_turn", "eos", "STOP"])("%s is an ordinary end", async (reason) => {
   answers = [reply("夜雨", reason)];
-  expect(await llmReply(ASK)).toEqual({ text: "夜雨", isCutOff: false });
+  expect(await llmComplete(ASK)).toEqual({ text: "夜雨", isCutOff: false });
 });
 
 describe("streaming", () => {

@@ -83,7 +83,7 @@ export interface LlmOptions {
 }
 
 /** The model's reply, never empty, and whether it is complete. Failures carry a sentence for the user. */
-export async function llmReply(
+export async function llmComplete(
   messages: readonly LlmMessage[],
   opts: LlmOptions = {},
 ): Promise<LlmReply> {
