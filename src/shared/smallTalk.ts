@@ -71,7 +71,7 @@ const SUMS_UP = new RegExp(
 const OFFERS =
   /^(?:如[需有果]|若|需要(?:我|继续写)|是否|要不要|有任何|欢迎|请|随时|接下来|期待[你您]|我(?:可以|将|会)(?:继续)?[为给帮][你您]|我可以继续)/;
 const CHANGES = new RegExp(
-  "调整|修改|改动|续写|继续[^。]{0,4}(?:写(?!信)|创作)|补充|细化|优化|润色|扩写|反馈|意见|要求|版本" +
+  "调整|修改|改动|续写|继续[^。]{0,4}(?:写(?!信)|创作)|补充|细化|优化|润色|扩写|反馈|意见|要求|版本|备选" +
     `|下一?[章集话]|写${CHAPTER}`,
 );
 const TO_EACH_OTHER =
@@ -119,7 +119,8 @@ export function bareLine(line: string): string {
   if (line.length > 2 * LONGEST) return line;
   return line
     .replace(/^(?:[#*_~<>/（(【[\-—=·\s]|\p{Extended_Pictographic}\uFE0F?)+/u, "")
-    .replace(/(?:[#*_~>）)】\]\-—=·\s]|\p{Extended_Pictographic}\uFE0F?)+$/u, "");
+    .replace(/(?:[#*_~>）)】\]\-—=·\s]|\p{Extended_Pictographic}\uFE0F?)+$/u, "")
+    .replace(/[*_】]+(?=[：:]$)/, "");
 }
 
 function isTalk(line: string, says: (sentence: string) => boolean): boolean {
@@ -155,7 +156,7 @@ export const isClosing = (line: string) => isTalk(line, closes);
 
 const CHANGE = "(?:修改|改动|润色|改写|调整|优化|修订)";
 const NOTES = new RegExp(
-  `^(?:(?:本次|主要)?${CHANGE}(?:说明|要点|之处|思路|理由|点)\\**(?:$|[：:])|主要${CHANGE}[：:]?$)`,
+  `^(?:(?:(?:本次|主要)?${CHANGE}(?:说明|要点|之处|思路|理由|点)|(?:创作|写作)说明)\\**(?:$|[：:])|主要${CHANGE}[：:]?$)`,
 );
 
 /** Begins what the model tells of its changes: "**修改说明：**" or "**改动说明**：删了一句". */

@@ -26,7 +26,8 @@ const ERROR = JSON.stringify({ error: { message: "no credit" } });
 const CUT = "连接中断，请检查网络后重试。";
 const TIMED_OUT = "等待服务器回复超时，请检查网络后重试。";
 
-const textOf = async (...asked: Parameters<typeof llmComplete>) => (await llmComplete(...asked)).text;
+const textOf = async (...asked: Parameters<typeof llmComplete>) =>
+  (await llmComplete(...asked)).text;
 
 let core: TestCore;
 let server: LocalServer;

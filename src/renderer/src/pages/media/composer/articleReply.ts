@@ -19,31 +19,38 @@ const TAGS_AT_MOST = 5;
 /** "标题：", "📌 小红书标题一：", "【标题】" or "标题备选（任选其一）". */
 const TITLE_LABEL = new RegExp(
   "^[^\\p{L}\\p{N}]{0,12}" +
-    "(?:(?:文章|笔记|视频|主|推荐|建议|备选|小红书|头条号?|公众号|抖音(?:视频)?)?标题|title)" +
+    "(?:(?:文章|笔记|视频|主|推荐|建议|备选|爆款|小红书|头条号?|公众号|抖音(?:视频)?)?标题|title)" +
     "(?:备选|推荐|建议|选项)?\\s?[一二三四五1-9]?(?:[（(][^（）()]{1,20}[）)])?" +
     "(?:[】\\]*\\s]{0,4}[:：|｜]|[】\\]]|[*\\s]{0,4}$)[*\\s]*",
   "iu",
 );
-const LIST_ITEM = /^\s*(?:\d{1,2}[.、)）]|\d\uFE0F?\u20E3|[①-⑨]|[-*•])\s*/;
+/** Neither "**守夜**" nor "3.5 万人". */
+const LIST_ITEM =
+  /^\s*(?:(?:\*\*)?(?:\d{1,2}[.、)）](?!\d)|\d\uFE0F?\u20E3|[①-⑨])|[-•]|\*(?=\s))\s*/;
 /** Behind a blank line the article's own list would begin with the first. */
-const LATER_ITEM = /^\s*(?:[2-9](?:[.、)）]|\uFE0F?\u20E3)|[②-⑨])/;
+const LATER_ITEM = /^\s*(?:\*\*)?(?:[2-9](?:[.、)）](?!\d)|\uFE0F?\u20E3)|[②-⑨])/;
 /** Around all of it: not those of “别急”和“慢点”. */
 const QUOTED = /^["“”'‘’]+([^"“”'‘’]+)["“”'‘’]+$/;
 const SENTENCE_END = /[。！？!?；;]$/;
 /** A heading, or wholly in bold: a title may then ask or call. */
 const MARKED = /^\s*(?:#{1,6}\s.*|\*\*[^*]+\*\*\s*)$/;
 const MARKED_SENTENCE_END = /[。；;]$/;
+/** "好的，这是一篇小红书笔记：", which only an article is called. */
+const ANNOUNCES =
+  /^(?:好的|当然|没问题|(?:以下|下面|这)是(?:[为给][你您]|根据|按)).*(?:笔记|推文|长文|口播稿)[：:]$/;
+const BODY_LABEL = /^(?:笔记|文章|小红书|头条号?|公众号|口播)?(?:正文|内容)[：:]?$/;
 const TAGS_LABEL =
   /^[^\p{L}\p{N}#＃]{0,12}(?:推荐|热门|话题)?(?:标签|话题)(?:[】\]*]{0,3}\s?[:：]|[】\]])[*\s]*/u;
 /** What a model adds for the creator, behind the hashtags. */
 const ADVICE = /^[^\p{L}\p{N}]*(?:发布|配图|封面|运营|小)(?:建议|提示|说明|贴士|文案)/u;
 
 export function parseArticleOutput(reply: string, platform: PublishPlatform): ParsedArticle {
-  const text = withoutDressing(reply);
+  const text = withoutDressing(reply, { isHeading: (line) => ANNOUNCES.test(line) });
   const lines = linesOf(text);
   const { title, end } = titleOf(lines);
   // No reply leaves the editor empty.
-  const article = withoutDressing(lines.slice(end).join("\n")) || text;
+  const isHeading = (line: string) => BODY_LABEL.test(line);
+  const article = withoutDressing(lines.slice(end).join("\n"), { isHeading }) || text;
   const { body, tags } = tagsApart(withoutMarkdown(article).trim());
   if (platform === "xiaohongshu" || tags.length === 0) return { title, body, tags };
   return { title, body: `${body}\n\n${tags.map((tag) => `#${tag}`).join(" ")}`, tags: [] };
@@ -83,11 +90,11 @@ function titleOf(lines: readonly string[]): { title: string; end: number } {
   return { title, end };
 }
 
-/** Of the line with the title's label: the first, or the one behind "好的，以下是稿件：". */
+/** Of the line with the title's label: the first, or the one behind "好的，以下是稿件：" or "【笔记】". */
 function labelPlace(lines: readonly string[]): number {
   const [first = ""] = lines;
   if (TITLE_LABEL.test(first)) return 0;
-  const next = /[:：。！!]$/.test(first) ? nextText(lines, 1) : lines.length;
+  const next = /[:：。！!】]\**$/.test(first) ? nextText(lines, 1) : lines.length;
   return TITLE_LABEL.test(lines[next] ?? "") ? next : -1;
 }
 
