@@ -29,6 +29,7 @@ const { press, pressGrey, sees, open, shown } = handsOn(() => app.page);
 beforeAll(async () => {
   const answerTo = (text: string) => {
     if (text.includes("【待诊断文本】")) return diagnosis;
+    if (text.includes("等一等")) return new Promise<undefined>(() => {});
     return text.includes("接着往下写") ? goesOn : undefined;
   };
   app = await launchApp({
@@ -235,4 +236,20 @@ test("a novel says that it has no scenes, before anything is saved or paid for",
   await sees("守灯人 · 第 1 章");
   await pressGrey("解析并拆场");
   await sees("长篇小说不能拆场，请新建短剧再粘贴");
+});
+
+test("who cancels a run by keyboard is where they started it", async () => {
+  const projectId = await app.page.evaluate(async () => {
+    const init = { kind: "short_drama", title: "守灯人", premise: "", target: {} } as const;
+    return (await api.projects.create(init)).id;
+  });
+  await open(`scriptWriter/${projectId}`);
+  await sees("守灯人 · 第 1 集");
+  await app.page.locator('::-p-aria([name="剧本"][role="textbox"])').click();
+  await app.page.keyboard.type("老周：等一等。");
+  await press("解析并拆场");
+  const cancel = await app.page.waitForSelector("main ::-p-xpath(.//button[.='取消'])");
+  await cancel?.focus();
+  await app.page.keyboard.press("Enter");
+  await app.page.waitForSelector("main ::-p-xpath(.//button[.='解析并拆场']):focus");
 });

@@ -68,6 +68,14 @@ test("only web addresses open", async () => {
   expect(opened).toEqual(["https://inkwren.example/a"]);
 });
 
+test("what it can't keep is refused", async () => {
+  const { mcp, doubao } = await loadPage();
+  const connector = { name: "笔记", command: "npx" } as never;
+  await expect(mcp.add(connector)).rejects.toThrow("不支持");
+  await expect(mcp.installMarket(connector)).rejects.toThrow("不支持");
+  await expect(doubao.addAccount({ name: "一号", cookie: "c" })).rejects.toThrow("不支持");
+});
+
 test("what waits when the page goes is done at once, and waits again when it returns", async () => {
   const api = await loadPage();
   void api.projects.update("proj-xuantian", { premise: "最后一笔" });

@@ -36,7 +36,9 @@ export const doubao: BridgeApi["doubao"] = {
     return changed;
   },
   accounts: none,
-  addAccount: none,
+  async addAccount() {
+    throw new Error("浏览器预览模式不支持豆包账号");
+  },
   updateAccount: none,
   removeAccount: none,
   testAccount: async () => ({ ok: false, message: "浏览器预览模式不支持豆包通道测试" }),

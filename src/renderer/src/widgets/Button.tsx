@@ -33,8 +33,8 @@ export function Button({
   children,
   ...rest
 }: ButtonProps) {
-  useBusyFocus(busy);
   const isOff = disabled || busy;
+  useBusyFocus(isOff);
   const { props, hint } = useMissing(!isOff && missing);
   return (
     <>

@@ -1,5 +1,5 @@
 import { TriangleAlert } from "lucide-react";
-import type { ReactNode } from "react";
+import type { ReactNode, Ref } from "react";
 import { classNames } from "./classNames.ts";
 import styles from "./Notice.module.css";
 import type { Tone } from "./tone.ts";
@@ -15,6 +15,7 @@ export interface NoticeProps {
   /** Read out at once, as failures are. */
   isUrgent?: boolean;
   className?: string;
+  ref?: Ref<HTMLDivElement>;
   children?: ReactNode;
 }
 
@@ -26,11 +27,13 @@ export function Notice({
   action,
   isUrgent = tone === "danger",
   className,
+  ref,
   children,
 }: NoticeProps) {
   useFocusBeside();
   return (
     <div
+      ref={ref}
       className={classNames(styles.notice, className)}
       data-tone={tone}
       role={isUrgent ? "alert" : undefined}

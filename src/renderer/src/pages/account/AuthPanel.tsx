@@ -145,6 +145,8 @@ function SignInCard({ connected }: { connected: boolean }) {
       : register(name, password));
     if (!result.ok) {
       setFailure(result.message);
+      // The page would say it a second time.
+      clearError();
       askAfter(result, submit);
       return;
     }

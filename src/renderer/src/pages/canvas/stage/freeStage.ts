@@ -12,3 +12,9 @@ export function freeStage(): Size {
   const covered = assetOpen && project ? Math.min(ASSET_PANEL.width, width * ASSET_PANEL.share) : 0;
   return { width: width - covered, height };
 }
+
+/** What the toolbar and the zoom bar take of the stage's lower end: on a narrow one they stand in rows. */
+export function coveredByBars(stageWidth: number): number {
+  if (stageWidth > 700) return 68;
+  return stageWidth > 430 ? 114 : 150;
+}

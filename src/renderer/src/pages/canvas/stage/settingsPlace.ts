@@ -48,49 +48,46 @@ export interface NodeSettingsPlacement {
  * The panel stands under its node, or above it where there is more room. Where both are too low for it,
  * it takes the stage's side farther from the node, over the whole height, unless it would cover the card.
  */
-export function placeNodeSettings({
-  node,
-  nodeHeight,
-  viewport,
-  stage,
-  margin = NODE_SETTINGS_MARGIN,
-  gap = 12,
-  panelWidth = nodeSettingsWidth(stage.width),
-  panelHeight = nodeSettingsHeight(node.type),
-}: {
+export function placeNodeSettings(wanted: {
   node: Point & { type: CanvasNodeType };
   /** Of the card as it is, collapsed or not, in the world. */
   nodeHeight: number;
   viewport: CanvasViewport;
   stage: Size;
+  /** What bars take of the stage's lower end. It stays free, unless the panel would cover the card then. */
+  bars?: number;
   margin?: number;
   gap?: number;
   panelWidth?: number;
   panelHeight?: number;
 }): NodeSettingsPlacement {
+  const { node, nodeHeight, viewport, stage, bars = 0 } = wanted;
+  const { margin = NODE_SETTINGS_MARGIN, gap = 12 } = wanted;
+  const { panelWidth = nodeSettingsWidth(stage.width) } = wanted;
+  const { panelHeight = nodeSettingsHeight(node.type) } = wanted;
   const card = nodeScreenRect(node, nodeHeight, viewport);
   const width = Math.round(Math.max(240, Math.min(panelWidth, stage.width - 2 * margin)));
   const centred = card.x + card.width / 2 - width / 2;
   const left = Math.min(Math.max(margin, centred), Math.max(margin, stage.width - width - margin));
 
-  const aboveEnd = card.y - gap;
   const belowStart = card.y + card.height + gap;
-  const belowEnd = stage.height - margin;
+  const belowEnd = stage.height - bars - margin;
+  const aboveEnd = Math.min(card.y - gap, belowEnd);
   const above = belowEnd - belowStart < panelHeight && aboveEnd - margin > belowEnd - belowStart;
-  const wanted = above ? aboveEnd - panelHeight : belowStart;
-  const top = Math.round(Math.max(margin, wanted));
+  const top = Math.round(Math.max(margin, above ? aboveEnd - panelHeight : belowStart));
   const end = above ? aboveEnd - margin : belowEnd;
   const maxHeight = Math.floor(end - top);
   const isLeft = card.x + card.width / 2 > stage.width / 2;
   const side = isLeft ? margin : Math.max(margin, stage.width - width - margin);
   const coversCard = side < card.x + card.width && side + width > card.x;
   const least = coversCard ? SMALLEST_HEIGHT : LEAST_HEIGHT;
-  if (maxHeight < Math.min(least, panelHeight - margin)) {
+  if (Math.ceil(end - top) < Math.min(least, panelHeight - margin)) {
+    if (coversCard && bars > 0) return placeNodeSettings({ ...wanted, bars: 0 });
     return {
       left: side,
       top: margin,
       width,
-      maxHeight: Math.max(SMALLEST_HEIGHT, Math.floor(stage.height - 2 * margin)),
+      maxHeight: Math.max(SMALLEST_HEIGHT, Math.floor(belowEnd - margin)),
       above: false,
     };
   }

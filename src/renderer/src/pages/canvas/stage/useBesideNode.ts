@@ -2,8 +2,11 @@ import { useCallback } from "react";
 import { COLLAPSED_HEIGHT, NODE_HEIGHT } from "../../../canvas/cardSizes.ts";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
 import { followView } from "./followView.ts";
-import { freeStage } from "./freeStage.ts";
+import { coveredByBars, freeStage } from "./freeStage.ts";
 import { NODE_SETTINGS_MARGIN, placeNodeSettings } from "./settingsPlace.ts";
+
+/** What a card's kept text takes of the stage above it, in pixels. */
+const KEPT_LINE = 48;
 
 /**
  * Keeps a panel beside its node while view, node and stage move, without rendering it: hand the answer
@@ -15,15 +18,18 @@ export function useBesideNode(nodeId: string): (panel: HTMLElement) => () => voi
     (panel) => {
       const panelHeight = panel.offsetHeight + NODE_SETTINGS_MARGIN;
       return followView(() => {
-        const { nodes, collapsed, viewport } = useCanvas.getState();
+        const { nodes, collapsed, viewport, kept } = useCanvas.getState();
         const node = nodes.find(({ id }) => id === nodeId);
         const stage = freeStage();
         if (!node || stage.width === 0) return;
+        const line = kept.some((one) => one.node.id === nodeId) ? KEPT_LINE / viewport.zoom : 0;
+        const height = collapsed[nodeId] ? COLLAPSED_HEIGHT : NODE_HEIGHT[node.type];
         const { left, top, width, maxHeight, above } = placeNodeSettings({
-          node,
-          nodeHeight: collapsed[nodeId] ? COLLAPSED_HEIGHT : NODE_HEIGHT[node.type],
+          node: { ...node, y: node.y - line },
+          nodeHeight: height + line,
           viewport,
           stage,
+          bars: coveredByBars(stage.width),
           panelHeight,
         });
         Object.assign(panel.style, {

@@ -2,7 +2,7 @@ import { NODE_HEIGHT } from "../../../canvas/cardSizes.ts";
 import { nodeScreenRect, type Point } from "../../../canvas/geometry.ts";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
 import { clampZoom } from "../../../canvas/viewport.ts";
-import { freeStage } from "./freeStage.ts";
+import { coveredByBars, freeStage } from "./freeStage.ts";
 import { worldPointOf } from "./stagePoint.ts";
 import { stageSize } from "./stageSize.ts";
 import { tellStep } from "./tellStep.ts";
@@ -57,12 +57,6 @@ export function focusNode(nodeId: string, zoom?: number): void {
 const REVEALED_MARGIN = 24;
 /** What the line about pointer and keys takes of the stage's upper end, with a margin. */
 const COVERED_BY_HINT = 48;
-
-/** What the toolbar and the zoom bar take of the stage's lower end: on a narrow one they stand in rows. */
-function coveredByBars(stageWidth: number): number {
-  if (stageWidth > 700) return 68;
-  return stageWidth > 430 ? 114 : 150;
-}
 
 /** Moves the view as far as it takes to see the whole card. */
 export function revealNode(nodeId: string): void {

@@ -3,6 +3,8 @@ import { Button } from "../../../widgets/Button.tsx";
 import { Notice } from "../../../widgets/Notice.tsx";
 import { useFocusReturn } from "../../../widgets/useFocusReturn.ts";
 
+const showWhole = (notice: HTMLElement | null) => notice?.scrollIntoView({ block: "nearest" });
+
 /** Asks, where the creator works, before what stands there is written over. */
 export function OverwriteNotice({
   confirmLabel,
@@ -21,6 +23,7 @@ export function OverwriteNotice({
   useFocusReturn();
   return (
     <Notice
+      ref={showWhole}
       tone="warning"
       isUrgent
       action={

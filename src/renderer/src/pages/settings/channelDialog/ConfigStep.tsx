@@ -41,17 +41,18 @@ const CONFIG_TABS = [
 type ConfigTab = (typeof CONFIG_TABS)[number]["id"];
 
 export function ConfigStep(props: ConfigStepProps) {
-  const { meta, existing, form, onChange } = props;
+  const { meta, editing, existing, form, onChange } = props;
   const [tab, setTab] = useState<ConfigTab>("connection");
   const test = useChannelTest();
   const panel = useFromItsTop(tab);
 
   // The button that chose the provider is gone, far down its list: the first thing to fill in is next.
   useEffect(() => {
+    if (editing) return;
     panel.current?.parentElement?.scrollTo(0, 0);
     const fields = panel.current?.querySelectorAll<HTMLInputElement>("input:enabled") ?? [];
     [...fields].find(({ value }) => value === "")?.focus();
-  }, [panel]);
+  }, [panel, editing]);
 
   return (
     <>

@@ -40,7 +40,9 @@ export function RequestPanel({ form, onChange }: PanelProps) {
         value={form.maxTokens}
         onChange={(maxTokens) => onChange(() => ({ maxTokens }))}
       />
-      <Note>请求超时 120s；限流（429）与 5xx 自动指数退避重试 3 次，主进程统一处理。</Note>
+      <Note>
+        模型开始回复前最多等 10 分钟；限流（429）与 5xx 自动指数退避重试 3 次，主进程统一处理。
+      </Note>
       <ReservedList
         title="预留：高级请求参数"
         items={["自定义请求头（Headers）", "JSON 输出模式", "HTTP 代理地址", "并行度与限流"]}
