@@ -33,7 +33,9 @@ import { sendAndTell } from "./sendAndTell.ts";
 const useDraft = create<Draft>(() => EMPTY_DRAFT);
 const useAttachments = create<{ attachments: Attachment[] }>(() => ({ attachments: [] }));
 const keptMessage = keepTyped("message", useDraft, (draft) => (draft.text ? draft : {}));
-keepTyped("attachments", useAttachments, (held) => (held.attachments.length > 0 ? held : {}));
+const keptAttachments = keepTyped("attachments", useAttachments, (held) =>
+  held.attachments.length > 0 ? held : {},
+);
 const setDraft = useDraft.setState;
 
 export const Composer = memo(function Composer({
@@ -82,6 +84,13 @@ export const Composer = memo(function Composer({
     setDraft(EMPTY_DRAFT);
     useAttachments.setState({ attachments: [] });
     void sendAndTell(buildMessage(text, attachments));
+    // After a crash it would stand here again, to be sent twice.
+    for (const kept of [keptMessage, keptAttachments]) void kept.write();
+  }
+
+  function stopReply() {
+    void stop();
+    textBox.current?.focus();
   }
 
   function onKeyDown(event: KeyboardEvent) {
@@ -160,7 +169,7 @@ export const Composer = memo(function Composer({
             />
             <input ref={picker} type="file" multiple hidden onChange={attach} />
             {isAwaitedHere && (
-              <Button icon={<CircleStop />} title="停止生成" onClick={stop}>
+              <Button icon={<CircleStop />} title="停止生成" onClick={stopReply}>
                 停止
               </Button>
             )}

@@ -129,6 +129,7 @@ function IdeaCard() {
     try {
       const { id } = await api.projects.create(projectFromIdea(trimmed));
       useIdea.setState({ idea: "" });
+      void keptIdea.write();
       toast("已创建工作区，进入剧本创作", "success");
       go.workbench(id);
     } catch (error) {

@@ -99,13 +99,14 @@ test("a flush sends at once, while an earlier save runs too", async () => {
   expect(await flushed).toBe(true);
 });
 
-test("nothing older is held for a crash than what a closing window sends", async () => {
+test("what a closing window sends is held too, and nothing older", async () => {
   const held: unknown[] = [];
   script({
     "typed.keep": (_, typed) => void held.push(typed),
     "projects.update": () => later<null>().promise,
   });
-  useProjects.setState({ details: { a: { id: "a", docs: doc("0")() } as Project } });
+  const a = { id: "a", docs: doc("0")() } as Project;
+  useProjects.setState({ details: { a, b: { id: "b" } as Project } });
   docs.change("a", doc("1"), 600);
   await vi.advanceTimersByTimeAsync(500);
   docs.change("a", doc("2"), 600);
@@ -114,6 +115,9 @@ test("nothing older is held for a crash than what a closing window sends", async
   docs.change("a", doc("0"), 600);
   void docs.flush();
   expect(held.at(-1)).toBeNull();
+  docs.change("b", doc("typed last"), 600);
+  void docs.flush();
+  expect(held.at(-1)).toMatchObject({ change: { now: doc("typed last")() } });
 });
 
 test("a failure is told once, stays until a save succeeds, and loses nothing", async () => {

@@ -144,7 +144,11 @@ export function valueSaver<V>(
     unsaved,
     flush() {
       isFailureTold = false;
-      return send();
+      const isDone = send();
+      // The core may answer that another program has written the work: a page that has gone by then can't
+      // make the change again there.
+      if (sent && !heldValue) hold();
+      return isDone;
     },
     pause(paused) {
       isPaused = paused;

@@ -1,7 +1,8 @@
 import { expect, test, vi } from "vitest";
 import { createStore } from "zustand/vanilla";
 import { script } from "../../api/scriptedApi.ts";
-import { keepTyped } from "./keepTyped.ts";
+import { KEEP_DELAY_MS, keepTyped } from "./keepTyped.ts";
+import { typedForm } from "./typedForm.ts";
 import { readTyped, readTypedAgain, tellRead } from "./typedPlaces.ts";
 
 vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
@@ -49,4 +50,19 @@ test("what is typed on another computer shows here, but over nothing that was ty
   stored["both/script"] = "雨停了。雾散了。";
   await readTypedAgain();
   expect(typed.getState()).toEqual({ script: "雨停了。雾散了。", idea: "灯塔" });
+});
+
+test("a form that was sent is forgotten at once: after a crash it would be sent twice", async () => {
+  vi.useFakeTimers();
+  const kept: unknown[] = [];
+  script({ "typed.keep": (place, value) => void kept.push([place, value]) });
+  const form = typedForm("card", EMPTY);
+  form.change({ title: "沈砚" }, "work");
+  vi.advanceTimersByTime(KEEP_DELAY_MS);
+  form.clear("work");
+  expect(kept).toEqual([
+    ["card/work", { title: "沈砚", tags: [] }],
+    ["card/work", null],
+  ]);
+  vi.useRealTimers();
 });

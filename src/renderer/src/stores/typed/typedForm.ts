@@ -28,6 +28,10 @@ export function typedForm<F extends object>(name: string, empty: F): TypedForm<F
       if (JSON.stringify(form) === JSON.stringify(empty)) forgetKept(forms, key);
       else forms.setState({ [key]: form });
     },
-    clear: (key = "") => forgetKept(forms, key),
+    clear(key = "") {
+      forgetKept(forms, key);
+      // After a crash it would be there again, to be sent twice.
+      void home.write();
+    },
   };
 }

@@ -177,6 +177,8 @@ export async function saveForm(status?: DraftStatus): Promise<PublishDraft | nul
     if (!saved) throw new Error("保存草稿失败，请重试");
     const stored = formOf(saved);
     setState({ form: stored, kept: stored });
+    // After a crash it would open as a new one, to be saved twice.
+    void keptDraft.write();
     if (isSplit) toast("这篇草稿在别处改过，你写的另存成了一篇。", "info");
     return saved;
   } catch (error) {
