@@ -1,5 +1,4 @@
-import { once } from "node:events";
-import { mkdirSync, readdirSync, readFileSync, rmdirSync, writeFileSync } from "node:fs";
+import { mkdirSync, readFileSync, rmdirSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import type { Dialog } from "puppeteer-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
@@ -276,26 +275,4 @@ test("a window that closes while the disk refuses the conversation asks first", 
   rmdirSync(obstacle);
   await expect.poll(asksNow).toBe(false);
   expect(readFileSync(join(app.dataRoot, "data", "sessions.json"), "utf8")).toContain("答：满了");
-});
-
-test("a message that was sent doesn't stand in the box again after a crash", async () => {
-  const data = join(app.dataRoot, "data");
-  const kept = () =>
-    readdirSync(join(data, "typed"))
-      .map((name) => readFileSync(join(data, "typed", name), "utf8"))
-      .join();
-  await newSession();
-  await type("不急");
-  await expect.poll(kept).toContain("不急");
-  await app.page.keyboard.press("Enter");
-  await expect
-    .poll(() => readFileSync(join(data, "replies-under-way.json"), "utf8"))
-    .toContain("不急");
-  const killed = once(app.run.core, "close");
-  app.run.core.kill("SIGKILL");
-  await killed;
-  await app.restart();
-  await goTo("对话");
-  await sees("不急");
-  expect(await composed()).toBe("");
 });

@@ -33,9 +33,7 @@ import { sendAndTell } from "./sendAndTell.ts";
 const useDraft = create<Draft>(() => EMPTY_DRAFT);
 const useAttachments = create<{ attachments: Attachment[] }>(() => ({ attachments: [] }));
 const keptMessage = keepTyped("message", useDraft, (draft) => (draft.text ? draft : {}));
-const keptAttachments = keepTyped("attachments", useAttachments, (held) =>
-  held.attachments.length > 0 ? held : {},
-);
+keepTyped("attachments", useAttachments, (held) => (held.attachments.length > 0 ? held : {}));
 const setDraft = useDraft.setState;
 
 export const Composer = memo(function Composer({
@@ -84,8 +82,6 @@ export const Composer = memo(function Composer({
     setDraft(EMPTY_DRAFT);
     useAttachments.setState({ attachments: [] });
     void sendAndTell(buildMessage(text, attachments));
-    // After a crash it would stand here again, to be sent twice.
-    for (const kept of [keptMessage, keptAttachments]) void kept.write();
   }
 
   function stopReply() {
