@@ -1,4 +1,5 @@
 import type { Chapter, Project, Volume } from "../../shared/types/project.ts";
+import { withChapter } from "../../shared/work/chapterTexts.ts";
 import { BusinessException } from "./errors.ts";
 import { locateChapter } from "./records.ts";
 
@@ -36,31 +37,16 @@ export function requireChapter(
   return target;
 }
 
-/** The project's volumes with one chapter changed. */
-function patchChapterVolumes(
-  project: Project,
-  volumeId: string,
-  chapterId: string,
-  patch: Partial<Chapter>,
-): Volume[] {
-  return project.volumes.map((volume) =>
-    volume.id === volumeId
-      ? {
-          ...volume,
-          chapters: volume.chapters.map((chapter) =>
-            chapter.id === chapterId ? { ...chapter, ...patch } : chapter,
-          ),
-        }
-      : volume,
-  );
-}
-
 /** A change of one chapter of the fresh project, found by its id wherever it stands now. */
 export function changeChapter(
   fresh: Project,
   chapterId: string,
   patchOf: (chapter: Chapter) => Partial<Chapter>,
 ): { volumes: Volume[] } {
-  const { volume, chapter } = requireChapter(fresh, chapterId);
-  return { volumes: patchChapterVolumes(fresh, volume.id, chapter.id, patchOf(chapter)) };
+  requireChapter(fresh, chapterId);
+  const { volumes } = withChapter(fresh, chapterId, (chapter) => ({
+    ...chapter,
+    ...patchOf(chapter),
+  }));
+  return { volumes };
 }

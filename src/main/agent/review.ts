@@ -10,8 +10,7 @@ import { extractJson } from "./json.ts";
 import { LEDGER_ROOM, ledgerNotes } from "./ledger.ts";
 import { callLlm, type ModelCall } from "./modelCall.ts";
 import { parseReview } from "./parsers.ts";
-import { jsonOnly } from "./prompts/dispatcher.ts";
-import { KIND_ROLE, KIND_UNIT } from "./prompts/shared.ts";
+import { jsonSystemText, KIND_ROLE, KIND_UNIT, renderSections } from "./prompts/shared.ts";
 
 export const PASS_SCORE = 60;
 
@@ -90,27 +89,21 @@ export function buildReviewSystem(project: Project, chapter: Chapter): string {
     "- issues 列出具体问题（每条一句话，指明位置与修法），没有问题给空数组；",
     "- suggestion 给一段总修改建议（150 字内，可执行）；",
     "- 只做质量判断，不要复述或改写正文。",
-    "",
-    "输出 JSON 结构：",
-    "```json",
-    '{"score":78,"dimensions":[{"name":"情节推进","score":80,"comment":"一句点评"}],"issues":["问题描述"],"suggestion":"总建议"}',
-    "```",
   ];
-  return jsonOnly(lines.join("\n").trim());
+  return jsonSystemText(
+    lines,
+    '{"score":78,"dimensions":[{"name":"情节推进","score":80,"comment":"一句点评"}],"issues":["问题描述"],"suggestion":"总建议"}',
+  );
 }
 
 export function buildReviewUser(project: Project, volume: Volume, chapter: Chapter): string {
   const beats = chapter.beats.map((beat, index) => `${index + 1}. ${beat}`);
   const { entries, states } = ledgerNotes(project, chapter, volume, LEDGER_ROOM);
-  const sections = [
-    ["【本章既定情节拍】", beats.join("\n")],
-    ["【本章梗概】", chapter.synopsis],
-    ["【未回收伏笔（不得矛盾）】", entries.join("\n")],
-    ["【角色当前状态】", states.join("\n")],
-    ["【待审文稿】", chapter.content],
-  ];
-  return sections
-    .filter(([, body]) => body)
-    .map(([heading, body]) => `${heading}\n${body}`)
-    .join("\n\n");
+  return renderSections([
+    { title: "本章既定情节拍", body: beats.join("\n") },
+    { title: "本章梗概", body: chapter.synopsis },
+    { title: "未回收伏笔（不得矛盾）", body: entries.join("\n") },
+    { title: "角色当前状态", body: states.join("\n") },
+    { title: "待审文稿", body: chapter.content },
+  ]);
 }

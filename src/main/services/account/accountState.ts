@@ -6,8 +6,8 @@ import { getSettingsSync } from "../settings/settings.ts";
 import { loadGateway } from "./accountFile.ts";
 import { resolveGateway, shownBase } from "./gatewayBase.ts";
 import { GatewayError } from "./gatewayErrors.ts";
-import { checkLogin } from "./selfCheck.ts";
 import { type AccountSession, loadSession } from "./session.ts";
+import { checkLogin } from "./signedInUser.ts";
 
 const state = runState(() => ({ initialRefreshed: false }));
 

@@ -2,8 +2,8 @@ import type { BalanceInfo } from "../../../shared/types/account.ts";
 import { loadGateway } from "./accountFile.ts";
 import { DEFAULT_QUOTA_PER_UNIT, DEFAULT_USD_RATE } from "./gatewayBase.ts";
 import { num, round, str } from "./gatewayValues.ts";
-import { fetchSelf } from "./selfCheck.ts";
 import { requireSession } from "./session.ts";
+import { fetchSelf } from "./signedInUser.ts";
 
 export async function accountBalance(): Promise<BalanceInfo> {
   requireSession();

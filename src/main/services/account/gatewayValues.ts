@@ -1,4 +1,4 @@
-/** Readers for what the gateway answers: its fields may be missing or of another type. */
+// Readers for what the gateway answers: its fields may be missing or of another type.
 
 const DECIMAL = /^[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?\d+)?$/i;
 

@@ -11,8 +11,8 @@ import { type GatewayResponse, rawFetch, requestJson } from "./gatewayRequest.ts
 import { num, str } from "./gatewayValues.ts";
 import { askWithSecrets } from "./plainConsent.ts";
 import { defaultExpiry, renewalHeaders } from "./renewal.ts";
-import { fetchSelf, mapUser } from "./selfCheck.ts";
 import { type AccountSession, clearSession, loadSession, saveSession } from "./session.ts";
+import { fetchSelf, mapUser } from "./signedInUser.ts";
 
 const LOGOUT_TIMEOUT_MS = 8_000;
 

@@ -1,4 +1,4 @@
-/** The words that advertising law takes amiss. The scan advises; it never blocks or rewrites. */
+// The words that advertising law takes amiss. The scan advises; it never blocks or rewrites.
 
 const NOT_A_SUPERLATIVE = "近后终初";
 

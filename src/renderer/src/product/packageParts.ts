@@ -1,4 +1,4 @@
-/** What the packages of both wizards have in common. */
+// What the packages of both wizards have in common.
 
 export const PRODUCT_GENERATOR = "砚羽 Inkwren · rarer";
 

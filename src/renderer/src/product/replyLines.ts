@@ -1,3 +1,4 @@
+import { isClosing } from "../../../shared/smallTalk.ts";
 import { linesOf } from "../../../shared/text.ts";
 
 // How the model's loosely laid out replies are read, line by line. A model may repeat a blank or a line
@@ -15,6 +16,12 @@ const FENCE = /^\s*(?:`{3,}|~{3,})\s*(?:\w+\s*)?$/;
 /** The lines of a reply, without the fences that some models put around it. */
 export function replyLines(reply: string): string[] {
   return linesOf(reply).filter((line) => !FENCE.test(line));
+}
+
+/** Of what stands below the last heading, a model speaks in a paragraph of its own. */
+export function withoutGoodbye(lines: string[]): string[] {
+  const end = lines.findIndex((line, place) => !lines[place - 1]?.trim() && isClosing(line));
+  return end > 0 ? lines.slice(0, end) : lines;
 }
 
 export function withoutListNumber(line: string): string {

@@ -1,10 +1,10 @@
-import { isClosing } from "../../../shared/smallTalk.ts";
 import {
   CHINESE_OR_DIGITS,
   type FieldReader,
   joinLines,
   nameLine,
   stripLinePrefix,
+  withoutGoodbye,
 } from "./replyLines.ts";
 import { SHOT_SECONDS } from "./shotPrompt.ts";
 
@@ -48,12 +48,6 @@ function splitByShotHeadings(lines: readonly string[]): ShotBlock[] {
   const last = blocks.at(-1);
   if (last) last.lines = withoutGoodbye(last.lines);
   return blocks;
-}
-
-/** Of what stands below the last shot, a model speaks in a paragraph of its own. */
-function withoutGoodbye(lines: string[]): string[] {
-  const end = lines.findIndex((line, place) => !lines[place - 1]?.trim() && isClosing(line));
-  return end > 0 ? lines.slice(0, end) : lines;
 }
 
 /** "0-3s" or "（0-3s）：" at the beginning of a title. */

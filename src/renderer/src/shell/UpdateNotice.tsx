@@ -3,6 +3,7 @@ import { useEffect, useState } from "react";
 import { BRAND } from "../../../shared/brand.ts";
 import type { UpdateInfo } from "../../../shared/types/catalog.ts";
 import { api } from "../api/bridge.ts";
+import { openOutside } from "../studio/openOutside.ts";
 import { Button } from "../widgets/Button.tsx";
 import { IconButton } from "../widgets/IconButton.tsx";
 import { Modal } from "../widgets/Modal.tsx";
@@ -15,7 +16,7 @@ const NO_NOTES = "本次更新带来界面全面重构与原生窗口体验，�
 let updateNoticeDismissed = false;
 
 function openDownload({ downloadUrl }: UpdateInfo): void {
-  if (downloadUrl) api.app.openExternal(downloadUrl).catch(() => {});
+  if (downloadUrl) openOutside(downloadUrl);
 }
 
 export function UpdateNotice() {

@@ -5,10 +5,11 @@ import { chapterTexts, withChapter } from "../../../../shared/work/chapterTexts.
 import { withPatch } from "../../../../shared/work/keptTexts.ts";
 import { briefOf } from "../../../../shared/work/projectBrief.ts";
 import { withEdit } from "../../../../shared/work/projectEdit.ts";
+import { PROJECT_MISSING } from "../../../../shared/work/projectMissing.ts";
 import { db } from "../frame/db.ts";
 import { keepPicture, removePicturesOf } from "../frame/pictures.ts";
 import { wait } from "../frame/time.ts";
-import { changeStored, MISSING } from "./changeStored.ts";
+import { changeStored } from "./changeStored.ts";
 import { exportProject } from "./exportProject.ts";
 import { newProject } from "./newProject.ts";
 
@@ -69,6 +70,6 @@ function findProject(id: string): Project | undefined {
 
 function existing(id: string): Project {
   const project = findProject(id);
-  if (!project) throw new Error(MISSING);
+  if (!project) throw new Error(PROJECT_MISSING);
   return project;
 }

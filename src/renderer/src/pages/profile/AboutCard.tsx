@@ -1,6 +1,6 @@
 import { Globe, RotateCw } from "lucide-react";
 import { BRAND } from "../../../../shared/brand.ts";
-import { api } from "../../api/bridge.ts";
+import { useOpenSite } from "../../stores/official/site.ts";
 import { useOfficialStatus } from "../../stores/official/useOfficialStatus.ts";
 import { useUpdateCheck } from "../../stores/updates/useUpdateCheck.ts";
 import { Button } from "../../widgets/Button.tsx";
@@ -11,6 +11,7 @@ import { TitledCard } from "../../widgets/TitledCard.tsx";
 export function AboutCard() {
   const { status } = useOfficialStatus();
   const { checking, check } = useUpdateCheck();
+  const openSite = useOpenSite();
   const site = status && (status.ok ? "在线" : "不可达");
   return (
     <TitledCard title={`关于 ${BRAND.nameZh}`}>
@@ -21,11 +22,7 @@ export function AboutCard() {
         ]}
       />
       <FormActions>
-        <Button
-          size="sm"
-          icon={<Globe />}
-          onClick={() => void api.official.openSite().catch(() => {})}
-        >
+        <Button size="sm" icon={<Globe />} onClick={() => void openSite()}>
           打开官网
         </Button>
         <Button size="sm" icon={<RotateCw />} busy={checking} busyText="检查中…" onClick={check}>

@@ -1,6 +1,5 @@
 import { ExternalLink, FileText, Sparkles, WandSparkles } from "lucide-react";
 import { MODEL_CAPABILITY_TEXT } from "../../../../../shared/capabilities.ts";
-import { api } from "../../../api/bridge.ts";
 import { shortenUrl } from "../../../canvas/freeNodes.ts";
 import {
   type CanvasMediaType,
@@ -11,7 +10,7 @@ import {
 import { parseStoryboardContent } from "../../../canvas/storyboard.ts";
 import type { FreeView } from "../../../canvas/viewTypes.ts";
 import { CAMERA_MOVE_TEXT, SHOT_SIZE_TEXT } from "../../../stores/projects/projectLabels.ts";
-import { useToast } from "../../../stores/ui/ui.ts";
+import { openOutside } from "../../../studio/openOutside.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { labelOf, toneOf } from "../../../widgets/tone.ts";
@@ -99,7 +98,6 @@ function ScriptBody({ content = "" }: { content: string | undefined }) {
 
 function ResourceBody({ view: { data } }: { view: FreeView }) {
   const { content, note, url } = data;
-  const toast = useToast();
   return (
     <>
       {/* The card is low: a link takes the second line's place. */}
@@ -109,7 +107,7 @@ function ResourceBody({ view: { data } }: { view: FreeView }) {
           type="button"
           className={styles.link}
           title={url}
-          onClick={() => api.app.openExternal(url).catch(() => toast("无法打开链接", "error"))}
+          onClick={() => openOutside(url, "无法打开链接")}
         >
           <ExternalLink aria-hidden />
           <span>{shortenUrl(url)}</span>
