@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { withoutDressing } from "./withoutDressing.ts";
+import { withoutDressing, withoutMarks } from "./withoutDressing.ts";
 
 const TEXT = "雨停了。\n\n他没有回头。";
 
@@ -25,6 +25,7 @@ const GREETINGS = `
 **润色后的正文：**
 **润色后的正文**：
 第七章正文如下：
+第7章《觉醒》正文：
 很高兴为您创作！以下是第七章：
 嗯，好的。让我来写这一章。
 【正文】
@@ -62,6 +63,8 @@ const GOODBYES = `
 以上为小红书笔记文案，可直接发布。
 需要我再写一个公众号版本吗？
 如果你愿意，我可以再想三个备选标题。
+需要我再出一版剧情风格的吗？😊
+是否需要我把它拆成分镜？
 Let me know if you'd like any changes!
 总时长：约 30 秒
 ---`;
@@ -122,6 +125,7 @@ test.each([
   ["that was never closed", `\`\`\`\n${TEXT}`],
   ["with talk on both sides", `我改得更口语了：\n\n\`\`\`\n${TEXT}\n\`\`\`\n\n希望你喜欢！`],
   ["with a remark behind it", `以下是改写：\n\`\`\`text\n${TEXT}\n\`\`\`\n更口语了。`],
+  ["with a tag, and a remark behind it", `\`\`\`plaintext\n${TEXT}\n\`\`\`\n更口语了。`],
   ["with notes behind it", `\`\`\`text\n${TEXT}\n\`\`\`\n\n**修改说明：**\n- 删了一句`],
 ])("a fence %s goes", (_, reply) => {
   expect(withoutDressing(reply)).toBe(TEXT);
@@ -148,10 +152,16 @@ test("what a text holds of its own stays", () => {
   expect(withoutDressing(log)).toBe(log);
 });
 
+test("marks go unless the creator's own text has such", () => {
+  const reply = "## 第1场\n**阿渡**：2**3 等于几？\n#灯塔";
+  expect(withoutMarks(reply, "阿渡：走。")).toBe("第1场\n阿渡：2**3 等于几？\n#灯塔");
+  expect(withoutMarks(reply, "# 第1场\n**阿渡**：走。")).toBe(reply);
+});
+
 test("a model that repeats itself until its limit costs no time", () => {
-  for (const each of ["=", "希望你喜欢！\n", "（", "共", "```\n", "好的，", " "]) {
+  for (const each of ["=", "**", "#  ", "希望你喜欢！\n", "（", "共", "```\n", "好的，", " "]) {
     const started = process.cpuUsage();
-    withoutDressing(`${each.repeat(30_000)}完`);
+    withoutMarks(withoutDressing(`${each.repeat(30_000)}完`));
     expect(process.cpuUsage(started).user, each).toBeLessThan(500_000);
   }
 });

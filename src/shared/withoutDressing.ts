@@ -49,6 +49,18 @@ export function withoutDressing(
   return (isAdded ? text.slice(0, -measure.length).trimEnd() : text) || reply.trim();
 }
 
+const HEADING = /^#{1,6}[ \t]+/gm;
+const BOLD = /\*\*(?=[^\s*])(.{1,300}?)(?<!\s)\*\*/g;
+
+/**
+ * Chapters are plain text: "## 第1场" and "**阿渡**：走。" lose their marks, unless `given`, which the model
+ * worked on, has such too.
+ */
+export function withoutMarks(text: string, given = ""): string {
+  const words = given.search(HEADING) < 0 ? text.replace(HEADING, "") : text;
+  return given.search(BOLD) < 0 ? words.replace(BOLD, "$1") : words;
+}
+
 /** The first paragraph keeps its indent, as the others do. */
 const OTHER_BLANKS = /^[^\S\u3000]+/;
 
@@ -72,7 +84,7 @@ const FENCE = /^\s*(?:`{3,}|~{3,})\s*([\w-]*)\s*$/;
 
 /**
  * What stands inside a fence around all of it, with or without the line that announces it. A fence that
- * was never closed counts too, and one that was announced may have a remark behind it.
+ * was never closed counts too, and one that was announced or has a tag may have a remark behind it.
  */
 function insideFence(
   lines: readonly string[],
@@ -92,7 +104,7 @@ function insideFence(
     if (depth > 0) continue;
     const remark = lines.slice(at + 1, end);
     const isRemark =
-      (isAnnounced || isGreeted) &&
+      (isAnnounced || isGreeted || tag !== "") &&
       remark.join("").length <
         Math.min(LONGEST_REMARK, lines.slice(open + 1, at).join("").length) &&
       !remark.some((line) => FENCE.test(line));

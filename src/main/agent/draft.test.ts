@@ -33,8 +33,17 @@ test.each<[title: string, kind: ProjectKind, reply: string, text: string]>([
   ],
   ["a heading behind a greeting", "novel", "以下是正文\n\n# **第 7 章 觉醒**\n\n正文", "正文"],
   ["the title alone", "novel", "## 标题a\n正文", "正文"],
+  ["the title in its marks", "novel", "**《标题a》**\n正文", "正文"],
+  ["number and title in their marks", "novel", "《第7章 觉醒》\n正文", "正文"],
+  ["a labelled title", "novel", "章节标题：标题a\n正文", "正文"],
   ["a sentence with the title", "novel", "标题a，他念了一遍。\n正文", "标题a，他念了一遍。\n正文"],
   ["a sentence about a chapter", "novel", "第三章里，他死了。\n正文", "第三章里，他死了。\n正文"],
+  [
+    "marks that only Markdown reads",
+    "short_drama",
+    "## 场1-1 渡口\n**阿渡**（低声）：走。",
+    "场1-1 渡口\n阿渡（低声）：走。",
+  ],
   ["nothing but a title line", "novel", "第一章 觉醒", "第一章 觉醒"],
   ["nothing at all", "novel", " ", "标题a"],
 ])("cleans a draft: %s", (_, kind, reply, text) => {

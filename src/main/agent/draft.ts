@@ -1,5 +1,5 @@
 import type { Chapter, Project, Volume } from "../../shared/types/project.ts";
-import { withoutDressing } from "../../shared/withoutDressing.ts";
+import { withoutDressing, withoutMarks } from "../../shared/withoutDressing.ts";
 import { chapterNumber, isChapterHeading } from "../../shared/work/chapterHeading.ts";
 import { buildChapterContext } from "./context.ts";
 import { buildPrompt, type PromptPair } from "./prompts/dispatcher.ts";
@@ -7,6 +7,9 @@ import { KIND_UNIT } from "./prompts/shared.ts";
 
 /** Fewer words than this are no chapter: the model didn't understand the task. */
 export const MIN_DRAFT_WORDS = 50;
+
+/** "标题：觉醒" and "《觉醒》". */
+const TITLE_MARKS = /^(?:章节)?标题[：:]\s*|^《|》$/g;
 
 /** The prompt for a chapter's whole text, with the chapter context as its memory. */
 export function buildDraftPrompt(
@@ -24,6 +27,7 @@ export function cleanDraftText(reply: string, project: Project, chapter: Chapter
   const unit = KIND_UNIT[project.kind].chapter;
   const bareTitle = chapter.title.replace(chapterNumber(unit), "").trim();
   const titles = [project.title, chapter.title, bareTitle].filter(Boolean);
-  const isHeading = (line: string) => isChapterHeading(line, unit) || titles.includes(line);
-  return withoutDressing(reply, { isHeading }) || chapter.title;
+  const isHeading = (line: string) =>
+    isChapterHeading(line, unit) || titles.includes(line.replace(TITLE_MARKS, ""));
+  return withoutMarks(withoutDressing(reply, { isHeading }), chapter.content) || chapter.title;
 }

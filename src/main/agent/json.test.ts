@@ -22,7 +22,7 @@ test.each([
   ["single-quoted keys", "{'a':1, 'b' : \"//\",}", { a: 1, b: "//" }],
   ["single-quoted values", "{'a':'1'}", null],
   ["unquoted keys", "{a:1}", null],
-  ["a raw line break in a text", '{"a":"一\n二"}', null],
+  ["a missing comma", '{"a":"一" "b":"二"}', null],
   ["a truncated reply", '{"a":[{"b":1},{"b":', null],
   ["two objects", '{"a":1}\n{"a":2}', null],
   ["a bare list", "[1,2]", [1, 2]],
@@ -36,6 +36,17 @@ test.each([
   expect(extractJson(reply)).toEqual(value);
 });
 
+test.each([
+  ['"阿渡："灯呢？""', '阿渡："灯呢？"'],
+  ['"他说"走"，\n头也不回"', '他说"走"，\n头也不回'],
+  ['"一\\n\\"二\\"\\\\"', '一\n"二"\\'],
+  ['""', ""],
+])("a text that its model wrote as %s is read whole", (written, text) => {
+  const reply = `好的，"第一集" [旁白] 如下：\n{"a":[{"b":${written}, "c":1},{"b":${written}}]}\n以上。`;
+  const records = [{ b: text, c: 1 }, { b: text }];
+  expect(extractJson(reply)).toEqual({ a: records });
+});
+
 test("fields are read under their first present name", () => {
   const obj = {
     empty: "",
@@ -43,6 +54,9 @@ test("fields are read under their first present name", () => {
     zero: 0,
     yes: true,
     list: ["甲", "", 3, " 乙 "],
+    hollow: [{}, ""],
+    card: { 性格: "冷", 背景: ["渡口", "旧案"], 秘密: "" },
+    lines: [{ speaker: "阿渡", line: "走。" }, "灯灭了。"],
     name: "名",
   };
   expect(pick(obj, "none", "empty", "name")).toBe("");
@@ -51,9 +65,12 @@ test("fields are read under their first present name", () => {
 
   expect(pickStr(obj, "无", "none", "zero")).toBe("0");
   expect(pickStr(obj, "无", "yes")).toBe("true");
-  expect(pickStr(obj, "无", "list", "name")).toBe("无");
+  expect(pickStr(obj, "无", "hollow", "name")).toBe("无");
+  expect(pickStr(obj, "无", "card")).toBe("性格：冷；背景：渡口\n旧案");
+  expect(pickStr(obj, "无", "lines")).toBe("阿渡：走。\n灯灭了。");
 
   expect(pickStrArr(obj, "list")).toEqual(["甲", " 乙 "]);
+  expect(pickStrArr(obj, "lines")).toEqual(["阿渡：走。", "灯灭了。"]);
   expect(pickStrArr({ a: "一；二;三，四,五、六\n 七 /八；" }, "a")).toEqual([
     "一",
     "二",
@@ -72,11 +89,7 @@ test("fields are read under their first present name", () => {
 
 test.each([
   ["a reply that breaks off", '{"a":[{"b":[1]},{"b":"}]"},{"b":', [{ b: [1] }, { b: "}]" }]],
-  [
-    "a stray quote in the third one",
-    '[{"b":1},{"b":2,},{"b":"一"二"},{"b":4}]',
-    [{ b: 1 }, { b: 2 }],
-  ],
+  ["a fault in the third one", '[{"b":1},{"b":2,},{b:"一"二"},{"b":4}]', [{ b: 1 }, { b: 2 }]],
   ["no list", '{"a":{"b":1}}', []],
 ])("the whole records of %s", (_, reply, records) => {
   expect(wholeRecords(reply)).toEqual(records);

@@ -20,12 +20,18 @@ export function extractJson(reply: string | null | undefined): Json {
   const found = tryParse(text) ?? tryParse(braceSlice(text));
   if (found !== null) return found;
   const repaired = repairJson(text);
-  return tryParse(repaired) ?? tryParse(braceSlice(repaired));
+  const sound = repairJson(withSoundTexts(text));
+  return (
+    tryParse(repaired) ??
+    tryParse(braceSlice(repaired)) ??
+    tryParse(sound) ??
+    tryParse(braceSlice(sound))
+  );
 }
 
 /** The records of a reply's list up to the place where it breaks off or can't be read any further. */
 export function wholeRecords(reply: string): JsonObject[] {
-  const text = withoutThoughts(reply);
+  const text = withSoundTexts(withoutThoughts(reply));
   const records: JsonObject[] = [];
   const list = /\[\s*(?=\{)/.exec(text);
   let at = list ? list.index + list[0].length : text.length;
@@ -39,6 +45,25 @@ export function wholeRecords(reply: string): JsonObject[] {
     while (/[\s,]/.test(text[at] ?? "")) at += 1;
   }
   return records;
+}
+
+/** Where a list or an object begins, and no "[旁白]". */
+const JSON_BEGINS = /[{[]\s*["{[]/;
+/** What may stand behind a text's last quote; the next field too, where a comma was forgotten. */
+const TEXT_HAS_ENDED = /\s*(?:[}\]:]|,\s*["{[}\]]|"\w+"\s*:|$)/y;
+
+/** Escapes what models forget to in their texts: line breaks, and the quotes of "老周："灯呢？"". */
+function withSoundTexts(text: string): string {
+  const begin = Math.max(0, text.search(JSON_BEGINS));
+  let isInText = false;
+  return text.slice(begin).replace(/\\[\s\S]|["\r\n]/g, (mark, at: number) => {
+    if (mark === '"') {
+      TEXT_HAS_ENDED.lastIndex = begin + at + 1;
+      if (isInText && !TEXT_HAS_ENDED.test(text)) return '\\"';
+      isInText = !isInText;
+    }
+    return isInText && isLineBreak(mark) ? "\\n" : mark;
+  });
 }
 
 /** Behind the object that opens at `open`, or at the end of a text that leaves it open. */
@@ -148,7 +173,26 @@ export function pick(obj: MaybeObject, ...names: string[]): MaybeJson {
 
 export function pickStr(obj: MaybeObject, fallback: string, ...names: string[]): string {
   const value = pick(obj, ...names);
-  return value === undefined || typeof value === "object" ? fallback : String(value);
+  if (value === undefined) return fallback;
+  return typeof value === "object" ? textIn(value) || fallback : String(value);
+}
+
+/**
+ * Some models answer with a list or an object where a text is asked for: {"性格":"冷"} or
+ * {"speaker":"阿渡","line":"走。"}.
+ */
+function textIn(value: Json): string {
+  if (Array.isArray(value)) return value.map(textIn).filter(Boolean).join("\n");
+  if (typeof value !== "object") return String(value);
+  const fields = Object.entries(value ?? {}).flatMap(([name, inner]) => {
+    const text = textIn(inner);
+    return text ? { name, text } : [];
+  });
+  if (fields.some(({ name }) => /\p{Script=Han}/u.test(name))) {
+    return fields.map(({ name, text }) => `${name}：${text}`).join("；");
+  }
+  const [first, ...rest] = fields.map(({ text }) => text);
+  return [first, rest.join("；")].filter(Boolean).join("：");
 }
 
 export function pickNum(obj: MaybeObject, fallback: number, ...names: string[]): number {
@@ -165,7 +209,8 @@ export function toNumber(value: MaybeJson): number | null {
 export function pickStrArr(obj: MaybeObject, ...names: string[]): string[] {
   const value = pick(obj, ...names);
   if (Array.isArray(value)) {
-    return value.flatMap((item) => (typeof item === "string" && item !== "" ? [item] : []));
+    const texts = value.map((item) => (typeof item === "object" ? textIn(item) : item));
+    return texts.flatMap((text) => (typeof text === "string" && text ? [text] : []));
   }
   if (typeof value !== "string") return [];
   return value

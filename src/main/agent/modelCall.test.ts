@@ -59,6 +59,16 @@ test("what the model refuses to finish leaves an earlier text, and isn't asked f
   expect(reloadChapter(project, "b").content).toBe(NEW);
 });
 
+test("a model that says no writes no chapter", async () => {
+  const refusal = `抱歉，我无法生成此类内容。${"作为语言模型，我要遵守内容政策。".repeat(4)}`;
+  const { run } = await startTestBed(() => refusal);
+  const chapter = chapterOf("a", { content: OLD });
+  const project = await storeProject("novel", { volumes: [volumeOf("v", [chapter])] });
+  const { result } = await run({ kind: "chapter-draft", projectId: project.id, targetId: "a" });
+  expect(result).toMatchObject({ ok: false, message: expect.stringContaining("换个说法") });
+  expect(reloadChapter(project, "a")).toEqual(chapter);
+});
+
 test("where the server sets the limit, nobody advises a higher one", async () => {
   const answers = [{ status: 400, body: "max_tokens: at most 2048" }, { cutOff: NEW }];
   const { run } = await startTestBed(() => answers.shift());

@@ -1,10 +1,12 @@
 import { defaultChannel, modelInUse } from "../../shared/channels.ts";
+import { spokenRefusal } from "../../shared/spokenRefusal.ts";
 import type { Artifact } from "../../shared/types/project.ts";
 import type { AppSettings } from "../../shared/types/settings.ts";
 import type { LlmReply } from "../services/models/completion.ts";
 import { type LlmOptions, llmComplete, ReplyEnded } from "../services/models/llm.ts";
 import { getSettingsSync } from "../services/settings/settings.ts";
 import { promptDigest } from "./artifacts.ts";
+import { BusinessException } from "./errors.ts";
 import type { PromptPair } from "./prompts/dispatcher.ts";
 
 const CUT_OFF =
@@ -16,7 +18,7 @@ export interface ModelAnswer {
   text: string;
   /** Follows the run's own message: says why the answer is cut off, empty when it is whole. */
   cutOffNote: string;
-  /** The model refused the rest, or would never have ended: nobody asks it to go on. */
+  /** The rest was refused, never came or would never have ended: nobody asks for it. */
   isRefused: boolean;
   /** What an artifact records of the call. */
   trace: Pick<Artifact, "prompt" | "providerId" | "model" | "content">;
@@ -50,6 +52,8 @@ export async function callLlm(prompt: PromptPair, options: ModelCall): Promise<M
       return { text: error.begun, cutOffNote: error.message, isRefused: true };
     },
   );
+  const refusal = spokenRefusal(answer.text);
+  if (refusal) throw new BusinessException(refusal);
   return {
     ...answer,
     trace: {

@@ -65,7 +65,8 @@ const UNTIDY = [
     parse: shotsOf,
     reply: `{"storyboard":[
       {"scene":2,"shotSize":"CU"},
-      {"scene":"1","shotSize":"cu","camera_movement":"Dolly In","action":"回头","line":"谁？",
+      {"scene":"1","shotSize":"CU 近景","camera_movement":"Dolly In（推近）","action":"回头",
+       "lines":["苏晚：谁？","旁白：无人应答。"],
        "prompt":"${"word ".repeat(41)}","roles":[{"name":"苏晚"}],"durationSec":"4","media":"Image"},
       {"scene_ref":1,"sec":-3,"size":"中景","camera":"pan"}
     ]}`,
@@ -76,7 +77,7 @@ const UNTIDY = [
         shotSize: "CU",
         cameraMovement: "dolly-in",
         actionSummary: "回头",
-        dialogue: "谁？",
+        dialogue: "苏晚：谁？\n旁白：无人应答。",
         visualPrompt: "word ".repeat(40).trim(),
         characterIds: [],
         characterNames: ["苏晚"],

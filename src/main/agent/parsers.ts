@@ -241,10 +241,11 @@ function nameList(value: Reply, nameKeys: string[]): string[] {
     .filter(Boolean);
 }
 
-/** Ignores case, blanks for hyphens, and one missing or extra hyphen. */
+/** Ignores case, blanks for hyphens, one missing or extra hyphen, and the Chinese behind "CU 近景". */
 function normalizeEnum<T extends string>(value: Reply, table: readonly T[], fallback: T): T {
   if (typeof value !== "string") return fallback;
-  const text = value.toLowerCase().replace(/[\s_]+/g, "-");
+  const [code = ""] = value.split(/\s*[（(]?\p{Script=Han}/u);
+  const text = code.toLowerCase().replace(/[\s_]+/g, "-");
   const joined = text.replace("-", "");
   const match = table.find((entry) => {
     const known = entry.toLowerCase();

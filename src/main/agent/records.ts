@@ -116,7 +116,6 @@ export function limitEnglishWords(text: string | null | undefined, max: number):
   return words.length <= max ? trimmed : words.slice(0, max).join(" ");
 }
 
-/** One line of at most `max` characters, followed by "…" when something was cut. */
 export function locateChapter(
   project: Project,
   chapterId: string,

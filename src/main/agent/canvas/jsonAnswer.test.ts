@@ -11,6 +11,11 @@ test.each<[string, string, ReturnType<typeof parseCanvasPayload>]>([
   ["words around it", `好的：\n{"reply":"好"} 就这样}`, { reply: "好", ops: [] }],
   ["a fenced block", `如下\n\`\`\`json\n{"reply":"好"}\n\`\`\``, { reply: "好", ops: [] }],
   ["commas and curly quotes", `{“reply”:"好","ops":[${MOVE},],}`, { reply: "好", ops: [move] }],
+  [
+    "quotes in a text",
+    `{"reply":"“灯”改成"船"了","ops":[${MOVE}]}`,
+    { reply: '“灯”改成"船"了', ops: [move] },
+  ],
   ["fields of other kinds", '{"reply":5,"ops":{}}', { reply: "", ops: [] }],
   ["an answer that breaks off", '{"reply":"好","ops":[', null],
   ["what is whole of it", `{"ops":[${MOVE},{"op":"mo`, { reply: "", ops: [move], isCutOff: true }],

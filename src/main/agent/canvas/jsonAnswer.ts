@@ -1,6 +1,6 @@
 import { isRecord } from "../../../shared/isRecord.ts";
 import { parseJson } from "../../base/parseJson.ts";
-import { firstFencedBlock, wholeRecords } from "../json.ts";
+import { extractJson, firstFencedBlock, wholeRecords } from "../json.ts";
 
 export interface CanvasPayload {
   reply: string;
@@ -18,7 +18,9 @@ export function parseCanvasPayload(answer: string): CanvasPayload | null {
     parseJson(slice) ??
     parseJson(tolerantJsonFix(slice)) ??
     parseJson(text) ??
-    parseJson(tolerantJsonFix(text));
+    parseJson(tolerantJsonFix(text)) ??
+    extractJson(text) ??
+    undefined;
   if (Array.isArray(value)) return { reply: "", ops: value };
   if (!isRecord(value)) {
     const ops = value === undefined ? wholeRecords(text) : [];

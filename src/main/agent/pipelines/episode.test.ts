@@ -93,6 +93,15 @@ test("scenes and shots know when the script has other words than they were made 
   expect(again.keptLists).toMatchObject([{ madeFrom: again.madeFrom }]);
 });
 
+test("a short script is split at its own headings", async () => {
+  const { run, asked } = await startTestBed();
+  const content = "场3-1 渡口 夜 外\n△雾起。\n\n场3-2 灯塔 日 内\n老鬼：走。";
+  const volumes = [volumeOf("v", [chapterOf("a", { content })])];
+  const project = await storeProject("short_drama", { volumes });
+  await run({ projectId: project.id, targetId: "a", kind: "episode-scenes" });
+  expect(asked[0]?.messages[1]?.content).toContain("剧本有 2 个场次标题，正好拆成 2 场。");
+});
+
 /** Thirty scenes of some 330 characters each. */
 const SCRIPT = Array.from(
   { length: 30 },
@@ -307,14 +316,14 @@ test("what is missing or already there is refused before the model is asked", as
 
 test("a shot names its scene by number, id, title or number in words", () => {
   const resolve = sceneResolver([first, second]);
-  expect([1, second.id, " 受辱 ", "第2场", "3", "", "1-2", 0, 1.5, null].map(resolve)).toEqual([
+  expect([1, second.id, " 受辱 ", "第2场", "3", "", "场1-2", 0, 1.5, null].map(resolve)).toEqual([
     first.id,
     second.id,
     first.id,
     second.id,
     second.id,
     first.id,
-    null,
+    second.id,
     null,
     null,
     null,

@@ -133,6 +133,8 @@ function splitInTurns(
     const begun = found.slice(before);
     const range = [
       !isAll && `剧本较长，分几段拆场；上面是其中一段，${count}。`,
+      // A single one may be a line that only looks like a heading.
+      isAll && headings > 1 && `剧本${count}。`,
       begun.length > 0 &&
         `前 ${begun.length} 场已经拆好，最后一场是「${begun.at(-1)?.title}」，这次只拆它后面的。`,
     ];

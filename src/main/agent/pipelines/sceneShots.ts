@@ -181,7 +181,7 @@ function readShots(
   return counted.length > numbered.length ? counted : numbered;
 }
 
-/** A model names a scene by its number, its id, its title or something like "第2场". */
+/** A model names a scene by its number, its id, its title or something like "第2场" or "场3-2". */
 export function sceneResolver(scenes: Scene[], firstNumber = 1): SceneResolver {
   const at = (number: number) => scenes[number - firstNumber]?.id ?? null;
   return (reference) => {
@@ -191,6 +191,6 @@ export function sceneResolver(scenes: Scene[], firstNumber = 1): SceneResolver {
     const named =
       scenes.find(({ id }) => id === reference) ??
       scenes.find((scene) => scene.title.includes(title));
-    return named?.id ?? at(Number(reference.replace(/\D/g, "")));
+    return named?.id ?? at(Number(reference.match(/\d+/g)?.at(-1)));
   };
 }

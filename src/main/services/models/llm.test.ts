@@ -241,6 +241,17 @@ describe("failures", () => {
     expect(lengths).toEqual([1, 2]);
   });
 
+  test("of attempts that all break off the longest is kept beside the reason", async () => {
+    const breakOff =
+      (text: string): Answer =>
+      (response) => {
+        response.write(`${event(text)}\n`);
+        setTimeout(() => response.destroy(), 200);
+      };
+    answers = [breakOff("夜雨停了"), breakOff("夜"), cut];
+    await expect(llmComplete(ASK)).rejects.toMatchObject({ message: CUT, begun: "夜雨停了" });
+  });
+
   test("a reply that goes on coming may take longer than the limit", async () => {
     shortenLimits(1000);
     answers = [

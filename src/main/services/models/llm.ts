@@ -1,4 +1,5 @@
 import { setTimeout as pause } from "node:timers/promises";
+import { messageOf } from "../../../shared/messageOf.ts";
 import type { AppSettings, ProviderConfig } from "../../../shared/types/settings.ts";
 import { fetchStream, textOf } from "../../base/http.ts";
 import { type FailureKind, RequestFailure } from "../../base/httpFailure.ts";
@@ -88,9 +89,17 @@ export async function llmComplete(
   opts: LlmOptions = {},
 ): Promise<LlmReply> {
   const wishes = wishesOf(await getSettings(), messages, opts);
-  const reply = await ask(wishes, opts).catch((error) => {
+  // Of several attempts that broke off, the one that came furthest.
+  let begun = "";
+  const keep = (come: string) => {
+    if (come.length > begun.length) begun = come;
+  };
+  const reply = await ask(wishes, opts, keep).catch((error) => {
     opts.signal?.throwIfAborted();
-    throw forUser(error, wishes.provider);
+    const failure = forUser(error, wishes.provider);
+    // Whoever takes the pieces has them.
+    const isKept = begun.trim() !== "" && !opts.onChunk;
+    throw isKept ? new ReplyEnded(messageOf(failure), begun) : failure;
   });
   if (reply.refusal) throw new ReplyRefused(reply.refusal, reply.text);
   if (reply.isEndless) throw new ReplyEndless(reply.text);
@@ -130,10 +139,14 @@ function forUser(error: unknown, provider: ProviderConfig): unknown {
   return new Error(lead + advice + (words && `（${words}）`));
 }
 
-async function ask(wishes: Wishes, opts: LlmOptions): Promise<LlmReply> {
+async function ask(
+  wishes: Wishes,
+  opts: LlmOptions,
+  keep: (come: string) => void,
+): Promise<LlmReply> {
   const longest = Math.max(NEVER_TOO_LONG, wishes.maxTokens * CHARACTERS_PER_TOKEN);
   const { answer, isLimited } = await askOnTerms(wishes, (body) =>
-    askWithRetries(wishes.provider, body, longest, opts),
+    askWithRetries(wishes.provider, body, longest, opts, keep),
   );
   return { ...answer, ...(answer.isCutOff && isLimited && { isServersLimit: true }) };
 }
@@ -144,10 +157,11 @@ async function askWithRetries(
   body: string,
   longest: number,
   { signal, onChunk, onText }: LlmOptions,
+  keep: (come: string) => void,
 ): Promise<LlmReply> {
   for (let attempt = 1; ; attempt += 1) {
-    let length = 0;
-    const patience = () => (length > 0 ? SILENCE_LIMIT_MS : FIRST_WORD_MS);
+    let come = "";
+    const patience = () => (come ? SILENCE_LIMIT_MS : FIRST_WORD_MS);
     try {
       const request = { ...chatRequest(provider, body), signal };
       const answer = await fetchStream(chatCompletionsUrl(provider), patience, request);
@@ -155,14 +169,15 @@ async function askWithRetries(
         throw new Refusal(answer.status, await textOf(answer), restIn(answer.headers));
       }
       return await readAnswer(answer.pieces, longest, (piece) => {
-        length += piece.length;
-        onText?.(length);
+        come += piece;
+        onText?.(come.length);
         onChunk?.(piece);
       });
     } catch (error) {
-      if (length === 0 && isTimeout(error)) throw new NoAnswer();
-      if (length === 0 && isOutOfTokens(error)) return { text: "", isCutOff: true };
-      const isPassedOn = onChunk !== undefined && length > 0;
+      if (!come && isTimeout(error)) throw new NoAnswer();
+      if (!come && isOutOfTokens(error)) return { text: "", isCutOff: true };
+      keep(come);
+      const isPassedOn = onChunk !== undefined && come !== "";
       if (isPassedOn || !mayPass(error)) throw error;
       const isLast = attempt === MAX_ATTEMPTS;
       const wait = FIRST_WAIT_MS * 2 ** (attempt - 1);

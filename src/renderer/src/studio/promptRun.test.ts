@@ -154,6 +154,27 @@ test("a run fails with its reason, and the earlier reply is still there", async 
   }
 });
 
+test("a model that says no has written nothing", async () => {
+  const refusal = "抱歉，我无法生成此类内容。";
+  modelWrites(said("雨停", { cutOff: true }), said(refusal), said(refusal));
+  const { run, state } = newPromptRun();
+  const error = expect.stringContaining(refusal);
+  expect(await run("润色大师", "原文")).toMatchObject({ text: null, error });
+  expect(state.getState().reply).toMatchObject({ text: "雨停", cutOff: true });
+
+  state.setState({ reply: null });
+  script({
+    "sessions.create": () => ({ id: "s1" }) as Session,
+    "sessions.chat": () => later<{ ok: boolean }>().promise,
+  });
+  const again = run("润色大师", "原文");
+  await vi.advanceTimersByTimeAsync(0);
+  push("chatDelta", { sessionId: "s1", messageId: "m", replyTo: asked(), delta: refusal });
+  push("chatDone", { sessionId: "s1", message: said(refusal, { replyTo: asked() }) });
+  expect(await again).toMatchObject({ text: null, error });
+  expect(state.getState()).toMatchObject({ status: "error", reply: null });
+});
+
 test("no reply in time is a failure that a late one doesn't undo", async () => {
   script({
     "sessions.create": () => ({ id: "s1" }) as Session,

@@ -2,6 +2,7 @@ import { createStore, type StoreApi } from "zustand/vanilla";
 import { newMessageId } from "../../../shared/chatMessages.ts";
 import { isRecord } from "../../../shared/isRecord.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
+import { spokenRefusal } from "../../../shared/spokenRefusal.ts";
 import { linesOf } from "../../../shared/text.ts";
 import { type ChatMessage, REPLY_LEFT, REPLY_STOPPED } from "../../../shared/types/session.ts";
 import { withoutDressing } from "../../../shared/withoutDressing.ts";
@@ -223,7 +224,8 @@ export function newPromptRun(
         if (isSettled) return;
         const { error, stopped } = outcome;
         const before = state.getState();
-        const content = saidIn(outcome) || before.text;
+        const come = spokenRefusal(before.text) ? "" : before.text;
+        const content = saidIn(outcome) || come;
         state.setState(outcomeState(before, { ...outcome, content }, prompt));
         const { text, reply } = state.getState();
         const replyThatWent = reply === before.reply ? "this" : "earlier";

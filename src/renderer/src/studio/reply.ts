@@ -1,3 +1,4 @@
+import { spokenRefusal } from "../../../shared/spokenRefusal.ts";
 import { countNonBlank } from "../../../shared/text.ts";
 import type { ChatMessage } from "../../../shared/types/session.ts";
 
@@ -21,6 +22,8 @@ export function lastAssistantReply(messages: readonly ChatMessage[] | undefined)
 
 export function replyIn({ content, error, cutOff, stopped }: ChatMessage): Reply | null {
   if (error?.trim()) return { content: content || error, error, ...(stopped && { stopped }) };
+  const refusal = spokenRefusal(content);
+  if (refusal) return { content: refusal, error: refusal };
   return content.trim() ? { content, ...(cutOff && { cutOff }) } : null;
 }
 

@@ -18,7 +18,9 @@ function kindOf(idea: string): ProjectKind {
 
 /** A script begins with its first episode, not always with its own title: "《潮信》第1集 灯塔". */
 function titleOf(idea: string): string {
-  const [line = ""] = linesOf(idea);
+  const [first = ""] = linesOf(idea);
+  // Wherever a title is named, it gets these brackets.
+  const line = first.trim().replace(/^《([^《》]+)》$/, "$1");
   const [number] = EPISODE_NUMBER.exec(line) ?? [];
   if (!number || !isScript(idea)) return line;
   const [, title] = /《([^》]+)》/.exec(number) ?? [];

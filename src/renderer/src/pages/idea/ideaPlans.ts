@@ -1,5 +1,6 @@
 import { collapseBlanks, cutText, linesOf } from "../../../../shared/text.ts";
 import { readNumberedHeading } from "../../studio/numberedHeading.ts";
+import { withValuesBehind } from "../../studio/replyLabels.ts";
 
 /** One story direction, as the model's reply describes it. What the reply leaves out is empty. */
 export interface IdeaPlan {
@@ -26,6 +27,8 @@ const FIELD_OF: Record<string, PlanField> = {
   推荐体裁: "genre",
   体裁: "genre",
 };
+
+const fieldOf = (label: string) => FIELD_OF[label];
 
 const FIELD_LINE = new RegExp(
   `^(?:[-*•·]\\s*)?(?:\\*\\*)?(${Object.keys(FIELD_OF).join("|")})(?:\\*\\*)?\\s*[：:](.*)$`,
@@ -67,8 +70,12 @@ function plansUnder(headings: readonly RegExp[], lines: readonly string[]): Idea
     const plan = plans.at(-1);
     if (!plan) continue;
     plan.body = plan.body ? `${plan.body}\n${line}` : line;
-    const field = matchPlanField(line);
-    if (field) plan[field.key] ||= field.value;
+  }
+  for (const plan of plans) {
+    for (const line of withValuesBehind(linesOf(plan.body), fieldOf)) {
+      const field = matchPlanField(line);
+      if (field) plan[field.key] ||= field.value;
+    }
   }
   return plans.filter((plan) => hasField(plan) || !isToldElsewhere(plan, plans));
 }

@@ -16,7 +16,7 @@ const texts = () => {
 
 test.each([
   ["灯灭了。", "雨停了。"],
-  ["第七章 觉醒\n灯灭了。", "# 第七章 觉醒\n雨停了。"],
+  ["第七章 觉醒\n灯灭了。", "第七章 觉醒\n雨停了。"],
 ])("a heading comes back only where the source has one: %j", (source, result) => {
   usePolishWork.setState({ asked: source });
   takeReply(reply("# 第七章 觉醒\n雨停了。", source));

@@ -1,5 +1,5 @@
 import { create } from "zustand";
-import { withoutDressing } from "../../../../shared/withoutDressing.ts";
+import { withoutDressing, withoutMarks } from "../../../../shared/withoutDressing.ts";
 import { isChapterHeading } from "../../../../shared/work/chapterHeading.ts";
 import type { ReplacedText } from "../../stores/projects/putIntoChapter.ts";
 import { keepTyped } from "../../stores/typed/keepTyped.ts";
@@ -91,10 +91,8 @@ export function takeReply({
   setState(({ result, earlier, takenFrom, asked }) => {
     if (sessionId === takenFrom) return {};
     // A heading that the source hasn't would stand in the chapter twice.
-    const text = withoutDressing(reply, {
-      given: asked,
-      isHeading: (line) => isChapterHeading(line),
-    });
+    const isHeading = (line: string) => isChapterHeading(line);
+    const text = withoutMarks(withoutDressing(reply, { given: asked, isHeading }), asked);
     const standsFor = result.standsFor[0] === asked ? result.standsFor : [asked];
     return {
       result: { text, cutOff, made: text, standsFor },

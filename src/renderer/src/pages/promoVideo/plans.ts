@@ -4,6 +4,7 @@ import {
   fieldReader,
   nameLine,
   replyLines,
+  withoutGoodbye,
   withoutInlineMarks,
 } from "../../product/replyLines.ts";
 
@@ -59,7 +60,11 @@ function planBlocks(lines: string[]): PlanBlock[] {
     if (stands) blocks.push({ title, lines: [] });
     else blocks.at(-1)?.lines.push(line);
   }
-  if (blocks.length > 0) return blocks;
+  const last = blocks.at(-1);
+  if (last) {
+    last.lines = withoutGoodbye(last.lines);
+    return blocks;
+  }
   const firstLine = lines.find((line) => line.trim()) ?? "";
   return [{ title: cutText(firstLine, 40), lines }];
 }

@@ -28,6 +28,11 @@ test("values run on over lines until a heading; a reply without headings is one 
   expect(parsePromoPlans("## 方案一：科技\n说明")).toEqual([]);
 });
 
+test("what the model says behind the last direction is no part of its picture", () => {
+  const reply = "## 方案一：灯下\n- 样帧提示词：一盏灯，近景\n\n如需调整，随时告诉我！\n你选哪个？";
+  expect(parsePromoPlans(reply)).toMatchObject([{ framePrompt: "一盏灯，近景" }]);
+});
+
 test("a summary in a list offers no directions of its own", () => {
   const list = "- 方案一：灯下\n- 方案二：远行";
   const reply = [list, plan("## 方案一：灯下"), plan("## 方案二：远行"), "推荐：", list].join("\n");

@@ -45,6 +45,12 @@ test.each([
   ["numbers inside a point", "卖点：1）适合 3、4 岁 2）**快**", { points: ["适合 3、4 岁", "快"] }],
   ["numbered headings in a fence", "```\n### 1. 🎣 钩子\n熬夜？\n```", { hook: "熬夜？" }],
   [
+    "a goodbye",
+    "【CTA】点击下方\n\n---\n你更喜欢哪一版？\n\n如需调整，随时告诉我！",
+    { cta: "点击下方" },
+  ],
+  ["only a request", "【合规提醒】\n\n请在发布前核对价格", { compliance: "请在发布前核对价格" }],
+  [
     "sections that come back",
     "口播（0-3s）：早\n字幕：早安\n口播（3-6s）：晚",
     { voiceover: "（0-3s）：早\n（3-6s）：晚" },

@@ -3,6 +3,7 @@ import {
   LIST_NUMBER,
   replyLines,
   withoutEmoji,
+  withoutGoodbye,
   withoutInlineMarks,
   withoutListNumber,
 } from "../../product/replyLines.ts";
@@ -47,10 +48,13 @@ export function parseSellingScript(reply = ""): SellingScript | null {
     // A section may come back: some models write each part of the video with its own.
     const content = withoutInlineMarks(opened ? opened.content : line);
     found[current] ??= [];
-    if (content.trim()) found[current]?.push(content.trimEnd());
+    found[current]?.push(content.trimEnd());
   }
   if (!current) return null;
-  const textOf = (section: Section) => found[section]?.join("\n").trim() ?? "";
+  const last = withoutGoodbye(found[current] ?? []);
+  // "请在发布前核对" may be all that a section says.
+  if (last.some(Boolean)) found[current] = last;
+  const textOf = (section: Section) => found[section]?.filter(Boolean).join("\n").trim() ?? "";
   return {
     hook: onOneLine(textOf("hook")),
     points: parsePointList(textOf("points")).slice(0, 8),

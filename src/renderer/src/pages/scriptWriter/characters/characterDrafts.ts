@@ -1,7 +1,7 @@
 import { linesOf } from "../../../../../shared/text.ts";
 import type { CharacterRole } from "../../../../../shared/types/project.ts";
 import { withoutBrackets } from "../../../studio/numberedHeading.ts";
-import { cleanLine } from "../replyLines.ts";
+import { readLabel, withValuesBehind } from "../../../studio/replyLabels.ts";
 
 /** What the model tells of a character, each empty when it doesn't. */
 export interface CharacterFacts {
@@ -52,6 +52,7 @@ export const factLabel = (fact: keyof CharacterFacts): string => FACT_LABELS[fac
 
 const ALIAS_LABELS = ["别名", "外号", "曾用名"];
 const NAME_LABELS = ["姓名", "角色名"];
+const ROLE_LABEL = "定位";
 
 /** "（女主）" behind a name tells the role; "（少年）" tells who it is. */
 const ROLE_WORD =
@@ -72,11 +73,12 @@ interface OpenDraft {
 /** The characters that a reply describes, in its order; none when it holds no cards. */
 export function parseCharacterDrafts(markdown: string): CharacterDraft[] {
   const opened: OpenDraft[] = [];
-  for (const line of linesOf(markdown).map((each) => each.trim())) {
+  const lines = withValuesBehind(linesOf(markdown), fieldOf);
+  for (const line of lines.map((each) => each.trim())) {
     if (!line) continue;
     const open = opened.at(-1);
     const heading = headingName(line);
-    const field = readField(line);
+    const field = readLabel(line);
     const isNameLine = field !== null && NAME_LABELS.includes(field.label) && field.value !== "";
     if (heading !== null) {
       opened.push(openDraft(heading || `角色 ${opened.length + 1}`, false));
@@ -106,25 +108,33 @@ function openDraft(heading: string, isNamedByLine: boolean): OpenDraft {
   };
 }
 
-/** "### 角色：林晚", or a short name alone in a heading; null for other lines. */
+/** "**角色：林晚**", but not the label "**人物关系：**". */
+const BOLD_HEADING = /^\*\*((?:角色|人物)\s*[\d一二三四五六七八九十]*\s*[：:][^*]+)\*\*$/;
+
+/** "### 角色：林晚", or a short name alone in a heading, "### 2. 林晚" too; null for other lines. */
 function headingName(line: string): string | null {
-  const text = line.replaceAll("**", "");
+  const text = line.replace(BOLD_HEADING, "# $1").replaceAll("**", "");
   const [, named] =
     /^#{1,4}\s*(?:角色|人物)\s*(?:\d+|[一二三四五六七八九十]+)?\s*[：:·\-—]?\s*(.+)$/.exec(text) ??
     [];
   if (named !== undefined) return withoutBrackets(named);
-  return /^#{2,4}\s*([^\s#：:]{1,20})\s*$/.exec(text)?.[1] ?? null;
+  return (
+    /^#{2,4}\s*(?:(?:\d+|[一二三四五六七八九十]+)\s*[.、．]\s*)?([^\s#：:][^#：:]{0,19})$/.exec(
+      text,
+    )?.[1] ?? null
+  );
 }
 
-function readField(line: string): { label: string; value: string } | null {
-  const [, label, value] = /^([^：:]+)[：:](.*)$/.exec(cleanLine(line)) ?? [];
-  if (label === undefined || value === undefined) return null;
-  return { label: label.trim().toLowerCase(), value: value.trim() };
+function factOf(label: string): keyof CharacterFacts | undefined {
+  return FACTS.find((fact) => FACT_LABELS[fact].includes(label));
 }
+
+const OTHER_LABELS = [ROLE_LABEL, ...ALIAS_LABELS, ...NAME_LABELS];
+const fieldOf = (label: string) => factOf(label) ?? OTHER_LABELS.find((other) => other === label);
 
 function take(open: OpenDraft, { label, value }: { label: string; value: string }) {
   const { draft, lines } = open;
-  if (label === "定位" && value) {
+  if (label === ROLE_LABEL && value) {
     open.roleLines = saysNothing(value) ? lines.length : 0;
     draft.role = inferRole(value.replace(/extra/i, ROLE_TEXT.extra));
     return;
@@ -134,7 +144,7 @@ function take(open: OpenDraft, { label, value }: { label: string; value: string 
     draft.aliases = aliases.filter((alias) => !saysNothing(alias));
     return;
   }
-  const fact = FACTS.find((each) => FACT_LABELS[each].includes(label));
+  const fact = factOf(label);
   if (fact) draft[fact] = value;
 }
 

@@ -45,6 +45,36 @@ test.each([
   expect(roles(reply)).toEqual(expected);
 });
 
+test("each character keeps what stands below a label, and takes no other's", () => {
+  const reply = `### 1. 沈渡（男主）
+**欲望**：
+- Want：找到父亲。
+- Need：原谅自己
+
+**秘密：**
+**定位**：主角
+**关系网：**
+
+- 阮青：从利用到信任
+- 赵总：杀父仇人
+---
+### 二、阮 青
+身份：记者
+**角色：赵总**
+身份：地产商`;
+  expect(parseCharacterDrafts(reply)).toMatchObject([
+    {
+      name: "沈渡",
+      desire: "找到父亲。Need：原谅自己",
+      secret: "",
+      relations: "阮青：从利用到信任；赵总：杀父仇人",
+      identity: "",
+    },
+    { name: "阮 青", identity: "记者" },
+    { name: "赵总", identity: "地产商" },
+  ]);
+});
+
 test("a profile takes new facts and loses no line", () => {
   const [draft] = parseCharacterDrafts("## 甲\n身份：复仇者\n秘密：【待确认】\n弧光：从逃到守");
   const profile = "性格：冷\n身份：落魄千金\n蛰伏三年\n秘密：三年前的火灾\n口头禅: 走吧";

@@ -17,6 +17,9 @@ test("a reply in the asked form is read whole", () => {
       "- 结构：82｜主线清楚",
       "结构：｜晚了一场",
       "- P1｜结构｜伏笔太晚｜证据：名册｜建议：提前",
+      "- P2｜对白｜说满了",
+      "  - **证据**：二十年了",
+      "  - **建议**：拆成两句",
       "【修正稿】",
       "场 1",
       "老周：走。",
@@ -26,7 +29,10 @@ test("a reply in the asked form is read whole", () => {
   expect(report).toMatchObject({
     score: 100,
     summary: "代价缺席",
-    issues: [{ title: "伏笔太晚", evidence: "名册", advice: "提前" }],
+    issues: [
+      { title: "伏笔太晚", evidence: "名册", advice: "提前" },
+      { title: "说满了", evidence: "二十年了", advice: "拆成两句" },
+    ],
     corrected: "场 1\n老周：走。",
     isDraftOpen: false,
     structured: true,
@@ -45,6 +51,7 @@ test.each([
   ["节奏维度: 70 分 - 前慢后快", 70, "前慢后快"],
   ["对白：｜人人一个腔调", null, "人人一个腔调"],
   ["人物动机：64—跳跃", 64, "跳跃"],
+  ["钩子：75/100｜太早", 75, "太早"],
 ])("%s is a dimension", (line, score, comment) => {
   expect(matchDimensionScore(line)).toMatchObject({ score, comment });
 });

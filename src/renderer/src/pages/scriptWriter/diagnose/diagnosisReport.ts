@@ -1,6 +1,6 @@
 import { clipLine, linesOf, withPlainBreaks } from "../../../../../shared/text.ts";
-import { withoutDressing } from "../../../../../shared/withoutDressing.ts";
-import { cleanLine } from "../replyLines.ts";
+import { withoutDressing, withoutMarks } from "../../../../../shared/withoutDressing.ts";
+import { cleanLine } from "../../../studio/replyLabels.ts";
 import { DIAGNOSIS_DIMENSIONS } from "./diagnosis.ts";
 
 export interface DimensionScore {
@@ -42,7 +42,7 @@ const LABELS = DIAGNOSIS_DIMENSIONS.map(({ label }) => label).join("|");
 const TOTAL = /^(?:总分|综合评分|综合得分)\s*[：:]\s*(\d{1,3})/;
 const SUMMARY = /^一句话(?:判断|结论|评价|总评)\s*[：:]\s*(.+)$/;
 const DIMENSION = new RegExp(
-  `^(${LABELS})\\s*(?:维度\\s*)?[：:]\\s*(\\d{1,3})?\\s*分?\\s*[｜|—–-]?\\s*(.*)$`,
+  `^(${LABELS})\\s*(?:维度\\s*)?[：:]\\s*(\\d{1,3})?\\s*(?:/\\s*100)?\\s*分?\\s*[｜|—–-]?\\s*(.*)$`,
 );
 const ISSUE = /^[【[]?(P[012])[】\]]?\s*[｜|:：—-]\s*(.+)$/i;
 const ISSUE_DIMENSION = new RegExp(`^(${LABELS})\\s*[｜|:：]\\s*`);
@@ -70,7 +70,7 @@ export function parseDiagnosisReport(reply: string, source = ""): DiagnosisRepor
   }));
   const issues: DiagnosisIssue[] = [];
 
-  for (const line of linesOf(raw).map(cleanLine)) {
+  for (const line of withIssuesWhole(linesOf(raw).map(cleanLine))) {
     const totalDigits = total === null && TOTAL.exec(line)?.[1];
     if (totalDigits) {
       total = scoreOf(totalDigits);
@@ -96,9 +96,21 @@ export function parseDiagnosisReport(reply: string, source = ""): DiagnosisRepor
   const mean = scores.reduce((sum, score) => sum + score, 0) / scores.length;
   const score = total ?? (scores.length > 0 ? Math.round(mean) : null);
   const { text: draft, isOpen: isDraftOpen } = extractCorrected(raw);
-  const corrected = withoutDressing(draft, { given: source });
+  const corrected = withoutMarks(withoutDressing(draft, { given: source }), source);
   const structured = score !== null || issues.length > 0 || corrected !== "";
   return { score, summary, dimensions, issues, corrected, isDraftOpen, raw, structured };
+}
+
+/** Some models put the evidence and the advice on lines of their own below the issue. */
+function withIssuesWhole(lines: readonly string[]): string[] {
+  const whole: string[] = [];
+  for (const line of lines) {
+    const last = whole.at(-1);
+    if (last && ISSUE.test(last) && /^(?:证据|建议)\s*[：:]/.test(line)) {
+      whole[whole.length - 1] = `${last}｜${line}`;
+    } else whole.push(line);
+  }
+  return whole;
 }
 
 // A line of a report comes here clean, but for a list marker that stood behind bold marks or a quote marker.

@@ -1,3 +1,4 @@
+import { withoutMarks } from "../../../../../shared/withoutDressing.ts";
 import { keptByWork } from "../../../stores/projects/keptByWork.ts";
 import { keepTyped } from "../../../stores/typed/keepTyped.ts";
 import type { KeptReply } from "../../../studio/promptRun.ts";
@@ -88,7 +89,7 @@ export function takeReply(key: string, { text, cutOff, sessionId }: KeptReply): 
   // However many replies come, what was typed stays.
   const typed = keepLast(replaced.filter(({ isTyped }) => isTyped));
   changeWork(key, {
-    rewrite: cleanDialogueRewrite(text),
+    rewrite: withoutMarks(cleanDialogueRewrite(text), asked?.text),
     cutOff,
     isTyped: false,
     place: asked,

@@ -42,10 +42,16 @@ test("an outline is read by its labels and put in order", () => {
     "## 第 2 集 · 名册（备选）",
     "节拍：① 反转",
     "## 第 1 集",
-    "Beat: ① 登岛 ② 点灯",
+    "**梗概：**",
+    "他上了岛。",
+    "",
+    "这一行不属于梗概",
+    "**Beat:**",
+    "1. 登岛",
+    "2. 点灯",
   ].join("\r\n");
   expect(parseOutlineEpisodes(outline)).toEqual([
-    { index: 1, title: "第 1 集", summary: "", beats: ["登岛", "点灯"], hook: "" },
+    { index: 1, title: "第 1 集", summary: "他上了岛。", beats: ["登岛", "点灯"], hook: "" },
     {
       index: 2,
       title: "名册",

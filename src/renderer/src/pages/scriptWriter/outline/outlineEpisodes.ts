@@ -1,6 +1,6 @@
 import { linesOf } from "../../../../../shared/text.ts";
 import { readNumberedHeading } from "../../../studio/numberedHeading.ts";
-import { cleanLine } from "../replyLines.ts";
+import { readLabel, withValuesBehind } from "../../../studio/replyLabels.ts";
 
 export interface OutlineEpisode {
   index: number;
@@ -23,34 +23,34 @@ function parseBeats(text: string): string[] {
   return told.length > 1 ? told : [text];
 }
 
-function readField(episode: OutlineEpisode, line: string): void {
-  const [, label = "", text = ""] = /^([^：:]+)[：:](.*)$/.exec(cleanLine(line)) ?? [];
-  const value = text.trim();
-  if (!value) return;
-  switch (label.trim().toLowerCase()) {
-    case "梗概":
-    case "摘要":
-    case "一句话":
-    case "本集目标":
-      episode.summary ||= value;
-      break;
-    case "节拍":
-    case "节奏":
-    case "beat":
-      episode.beats = parseBeats(value);
-      break;
-    case "钩子":
-    case "集尾钩子":
-    case "结尾":
-    case "悬念":
-      episode.hook = value;
-  }
+const FIELDS: Record<string, "summary" | "beats" | "hook"> = {
+  梗概: "summary",
+  摘要: "summary",
+  一句话: "summary",
+  本集目标: "summary",
+  节拍: "beats",
+  节奏: "beats",
+  beat: "beats",
+  钩子: "hook",
+  集尾钩子: "hook",
+  结尾: "hook",
+  悬念: "hook",
+};
+const fieldOf = (label: string) => FIELDS[label];
+
+function take(episode: OutlineEpisode, line: string): void {
+  const { label, value } = readLabel(line) ?? {};
+  const field = label && fieldOf(label);
+  if (!field || !value) return;
+  if (field === "beats") episode.beats = parseBeats(value);
+  else if (field === "hook") episode.hook = value;
+  else episode.summary ||= value;
 }
 
 /** The episodes that an outline's headings name, by number; none in a text without such headings. */
 export function parseOutlineEpisodes(markdown: string): OutlineEpisode[] {
   const episodes: OutlineEpisode[] = [];
-  for (const line of linesOf(markdown)) {
+  for (const line of withValuesBehind(linesOf(markdown), fieldOf)) {
     const heading = readNumberedHeading(line, HEADINGS);
     const open = episodes.at(-1);
     if (heading) {
@@ -58,7 +58,7 @@ export function parseOutlineEpisodes(markdown: string): OutlineEpisode[] {
       const title = heading.title || `第 ${index} 集`;
       episodes.push({ index, title, summary: "", beats: [], hook: "" });
     } else if (open) {
-      readField(open, line);
+      take(open, line);
     }
   }
   return episodes.sort((a, b) => a.index - b.index);

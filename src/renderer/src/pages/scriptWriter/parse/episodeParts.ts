@@ -10,9 +10,9 @@ export interface EpisodePart {
   text: string;
 }
 
-const MARKS = "^[#*【\\[\\s]*";
+const MARKS = "^[#*=—─【\\[\\s]*";
 /** "第一集里" begins no episode. */
-const REST = "(?![^\\s:：·.．、，,|｜/（(【《\\]】*—–-])(.*)";
+const REST = "(?![^\\s:：·.．、，,|｜/（(【《\\]】*=─—–-])(.*)";
 
 const HEADINGS = [
   `${MARKS}(?:《[^》]*》\\s*)?第\\s*([\\d０-９一二三四五六七八九十百零]+)\\s*[集话]${REST}`,
@@ -59,7 +59,9 @@ function readHeading(line: string): Omit<EpisodePart, "text"> | null {
 }
 
 const titleIn = (rest: string) =>
-  withoutBrackets(rest.replace(/^[\s:：·.．、，,|｜/*\]】—–-]+/, "").replace(/[\s*#\]】]+$/, ""));
+  withoutBrackets(
+    rest.replace(/^[\s:：·.．、，,|｜/*=─\]】—–-]+/, "").replace(/[\s*#=─—\]】]+$/, ""),
+  );
 
 function readNumber(written: string): number {
   const text = written.normalize("NFKC");
