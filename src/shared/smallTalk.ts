@@ -25,13 +25,17 @@ const AGREES = new RegExp(`^${YES}(?:[，,、。！!～~\\s]+${YES})*[，,。！
 const AGREES_ONLY = new RegExp(`^(?!嗯|OK|明白|了解|当然(?!可以)|收到)${AGREES.source.slice(1)}$`);
 const AGREES_FIRST = new RegExp(`^(${YES}(?:[，,、\\s]+${YES})*)[。！!～~]+\\s*(?=\\S)`);
 const BEGINS =
-  /^(?:以下|下面|接下来|这[是里]|根据|按照?|依照|遵照|基于|结合|应[你您]|已[根按为]|我(?:已|来|将|会|这就|马上|[为给帮][你您]|根据|按)|现在|马上|这就|让我|[为给][你您])/;
+  /^(?:以下|下面|接下来|这[是里]|根据|按照?|依照|遵照|基于|结合|应[你您]|已[根按为]|我(?:已|来|将|会|这就|马上|[为给帮][你您]|根据|按)|现在|马上|这就|让我|[为给][你您]|作为(?:一[名位个]|您的))/;
+/** "抱歉，我不能直接写血腥的场面，以下是调整后的第七章正文：" */
+const ANNOUNCES_LAST = new RegExp(
+  `^.*(?:抱歉|我|[你您]).*[，,](?:以下|下面)[是为][^，,]{0,20}(?:正文|稿件|改写|润色|${CHAPTER})[^，,]{0,10}[：:]$`,
+);
 const ANNOUNCES = /[：:]$|如下|(?:以下|下面)[是为]/;
 const ANNOUNCES_ONLY = new RegExp(`^(?:以下|下面|这)[是为]${WORK}[：:]$`);
 /** "润色后的正文：" or "改写结果". */
 const LABEL = new RegExp(
   `^(?:(?:修改|润色|改写|修正|优化)后(?:的(?:正文|文本|版本|内容))?|(?:${CHAPTER}(?:《[^》]*》)?的?)?正文` +
-    "|(?:台词|对白)?改写(?:结果)?|润色[稿结]果?|修正稿)(?:开始|结束|如下)?[：:]?$",
+    "|(?:台词|对白)?改写(?:结果)?|润色[稿结]果?|(?:润色|修改|优化|改写)版本?|修正稿)(?:开始|结束|如下)?[：:]?$",
 );
 /** "已按要求处理如下：", "改写如下：" or "稿件如下：". */
 const DONE = new RegExp(
@@ -48,7 +52,7 @@ function opens(sentence: string): boolean {
   const said = sentence.slice(agreement.length);
   if (GOES_ON.test(said) && (agreement || /上文|[：:]$/.test(said))) return true;
   if (AGREES_ONLY.test(sentence) || ANNOUNCES_ONLY.test(said) || IN_ENGLISH.test(said)) return true;
-  if (IS_GLAD.test(said)) return true;
+  if (IS_GLAD.test(said) || ANNOUNCES_LAST.test(said)) return true;
   if (agreement && DONE.test(said)) return true;
   const isGoingOn = /[：:]./.test(said) && !/[：:]$/.test(said);
   if (isGoingOn || !BEGINS.test(said)) return false;
@@ -57,7 +61,7 @@ function opens(sentence: string): boolean {
 }
 
 const END_MARK = new RegExp(
-  `^(?:(?:[本全]${UNIT}|全文|正文|${CHAPTER})\\s*(?:已?完结?|结束|终)|完|(?:未完)?待续)[。.…！!]*$`,
+  `^(?:(?:[本全]${UNIT}|全文|正文|${CHAPTER})[\\s·]*(?:已?完结?|结束|终)|完|(?:未完)?待续)[。.…！!]*$`,
 );
 /** "注：价格可能调整" is an article's own. */
 const REMARK = new RegExp(
@@ -85,7 +89,13 @@ const ENDS_IN_ENGLISH =
 /** Alone it may end an article, too. */
 const WISHES_HELP = /^希望.{0,8}(?:对你有所?帮助|能?帮[到助]你)[。！!～~]*$/;
 
-const ASKS = /^[你您](?:觉得|认为|看)这一?[章集话版稿].*(?:怎么样|如何|满意|可以吗?)[？?]$/;
+const ASKS =
+  /^[你您](?:觉得|认为|看)这一?[章集话版稿].*(?:怎么样|如何|满意|可以吗?)[？?]$|[你您]看看?是否(?:需要调整|需要修改|符合要求)[？?]$/;
+
+/** "本章共2486字，重点写了父子重逢。" */
+const MEASURES_FIRST = new RegExp(
+  `^[本这]${UNIT}(?:正文|字数)?(?:共计?|约)+\\s*\\d[\\d,]*\\s*字[，,]`,
+);
 
 /** An article or a live stream speaks to its readers at its end. */
 const TO_READERS = /评论|留言|弹幕|私信|关注|收藏|点赞|转发|下单|链接/;
@@ -95,8 +105,8 @@ function closes(sentence: string): boolean {
   const offers = [OFFERS, CHANGES, TO_EACH_OTHER].every((sign) => sign.test(sentence));
   return (
     offers ||
-    [END_MARK, REMARK, TO_CHECK, SUMS_UP, WISHES, ENDS_IN_ENGLISH, ASKS].some((sign) =>
-      sign.test(sentence),
+    [END_MARK, REMARK, TO_CHECK, SUMS_UP, WISHES, ENDS_IN_ENGLISH, ASKS, MEASURES_FIRST].some(
+      (sign) => sign.test(sentence),
     )
   );
 }
@@ -120,7 +130,7 @@ export function bareLine(line: string): string {
   return line
     .replace(/^(?:[#*_~<>/（(【[\-—=·\s]|\p{Extended_Pictographic}\uFE0F?)+/u, "")
     .replace(/(?:[#*_~>）)】\]\-—=·\s]|\p{Extended_Pictographic}\uFE0F?)+$/u, "")
-    .replace(/[*_】]+(?=[：:]$)/, "");
+    .replace(/[*_】]+(?=[：:])/, "");
 }
 
 function isTalk(line: string, says: (sentence: string) => boolean): boolean {

@@ -24,9 +24,12 @@ const GREETINGS = `
 我已经按照您的要求续写了第七章，请查看。
 **润色后的正文：**
 **润色后的正文**：
+【润色版】
 第七章正文如下：
 第7章《觉醒》正文：
 很高兴为您创作！以下是第七章：
+好的，作为一名资深网文作家，我将为您创作第七章。
+抱歉，我不能直接写血腥的场面，以下是调整后的第七章正文：
 嗯，好的。让我来写这一章。
 【正文】
 Sure, here is the chapter:
@@ -39,6 +42,10 @@ const GOODBYES = `
 未完待续……
 （全文约2512字）
 **字数统计：2,512 字**
+**字数**：约2512字
+*本章共2512字，重点写了父子重逢。*
+这一章着重写了他的犹豫，您看是否需要调整？
+**（第七章·完）**
 </正文>
 （注：本章字数约2500字，已按大纲推进。）
 （本章字数：2512）
@@ -85,7 +92,9 @@ const BEGINNINGS = `
 明白了。
 嗯。
 让我想想这一章该从哪里说起。
-很高兴为您服务的那家店关了。`;
+很高兴为您服务的那家店关了。
+作为一名作家，我把你给的信烧了。
+我翻开本子，下面是父亲的手稿：`;
 
 const ENDS = `
 希望，像灯一样灭了又亮。
@@ -141,6 +150,8 @@ test.each(["**修改说明：**\n- 删了一句", "---\n**改动说明**：删�
 test("what a text holds of its own stays", () => {
   const indented = "　　雨停了。\n　　他没有回头。";
   expect(withoutDressing(`好的，润色如下：\n\n${indented}\n`)).toBe(indented);
+  const code = "```python\nprint('雨停了')\n```\n它只说一句。";
+  expect(withoutDressing(code)).toBe(code);
   const screens = "```\n一\n```\n他抬头。\n```\n二\n```";
   expect(withoutDressing(screens)).toBe(screens);
   expect(withoutDressing(`${TEXT}\n（本章完）`, { given: "雨。\n（本章完）。" })).toContain(
@@ -153,9 +164,12 @@ test("what a text holds of its own stays", () => {
 });
 
 test("marks go unless the creator's own text has such", () => {
-  const reply = "## 第1场\n**阿渡**：2**3 等于几？\n#灯塔";
-  expect(withoutMarks(reply, "阿渡：走。")).toBe("第1场\n阿渡：2**3 等于几？\n#灯塔");
-  expect(withoutMarks(reply, "# 第1场\n**阿渡**：走。")).toBe(reply);
+  const reply = "## 第1场\n**阿渡**：2**3 等于几？\n*不对。*他想。\n#灯塔";
+  const plain = "第1场\n阿渡：2**3 等于几？\n不对。他想。\n#灯塔";
+  expect(withoutMarks(reply, "阿渡：走。")).toBe(plain);
+  expect(withoutMarks(reply, "# 第1场\n**阿渡**：走。\n*走。*")).toBe(reply);
+  const ownStars = "“去你**的！”他骂，“**养的！”\n***\n2*3*4，他*的，真*的";
+  expect(withoutMarks(ownStars)).toBe(ownStars);
 });
 
 test("a model that repeats itself until its limit costs no time", () => {

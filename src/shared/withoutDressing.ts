@@ -50,7 +50,11 @@ export function withoutDressing(
 }
 
 const HEADING = /^#{1,6}[ \t]+/gm;
-const BOLD = /\*\*(?=[^\s*])(.{1,300}?)(?<!\s)\*\*/g;
+/** Not what a novel leaves out: “去你**的！”他骂，“**养的！” */
+const BOLD = /\*\*(?=[^\s*，。！？、；：”’」』》）])(.{1,300}?)(?<![\s“‘「『《（])\*\*/g;
+/** A thought: not "2*3*4", nor a row of stars. */
+const ITALIC =
+  /(?<![^\s“”‘’「」『』（），。！？、；：…—])\*(?=[\p{L}“‘「『《（【…—])([^*\n]{1,300})(?<!\s)\*(?![*\p{N}])/gu;
 
 /**
  * Chapters are plain text: "## 第1场" and "**阿渡**：走。" lose their marks, unless `given`, which the model
@@ -58,7 +62,10 @@ const BOLD = /\*\*(?=[^\s*])(.{1,300}?)(?<!\s)\*\*/g;
  */
 export function withoutMarks(text: string, given = ""): string {
   const words = given.search(HEADING) < 0 ? text.replace(HEADING, "") : text;
-  return given.search(BOLD) < 0 ? words.replace(BOLD, "$1") : words;
+  return [BOLD, ITALIC].reduce(
+    (rest, marks) => (given.search(marks) < 0 ? rest.replace(marks, "$1") : rest),
+    words,
+  );
 }
 
 /** The first paragraph keeps its indent, as the others do. */
@@ -80,6 +87,8 @@ function notesFrom(lines: readonly string[], start: number, end: number): number
 }
 
 const LONGEST_REMARK = 200;
+/** An article may begin with "```python". */
+const TEXT_TAG = /^(?:te?xt|plain\w*|markdown|md)$/i;
 const FENCE = /^\s*(?:`{3,}|~{3,})\s*([\w-]*)\s*$/;
 
 /**
@@ -104,7 +113,7 @@ function insideFence(
     if (depth > 0) continue;
     const remark = lines.slice(at + 1, end);
     const isRemark =
-      (isAnnounced || isGreeted || tag !== "") &&
+      (isAnnounced || isGreeted || TEXT_TAG.test(tag)) &&
       remark.join("").length <
         Math.min(LONGEST_REMARK, lines.slice(open + 1, at).join("").length) &&
       !remark.some((line) => FENCE.test(line));

@@ -90,6 +90,7 @@ test("fields are read under their first present name", () => {
 test.each([
   ["a reply that breaks off", '{"a":[{"b":[1]},{"b":"}]"},{"b":', [{ b: [1] }, { b: "}]" }]],
   ["a fault in the third one", '[{"b":1},{"b":2,},{b:"一"二"},{"b":4}]', [{ b: 1 }, { b: 2 }]],
+  ["a list with a remark", '[{"b":"一", // 灯\n"c":1},{"b":', [{ b: "一", c: 1 }]],
   ["no list", '{"a":{"b":1}}', []],
 ])("the whole records of %s", (_, reply, records) => {
   expect(wholeRecords(reply)).toEqual(records);

@@ -29,9 +29,22 @@ export function extractJson(reply: string | null | undefined): Json {
   );
 }
 
+interface FoundList {
+  records: JsonObject[];
+  /** Its end was reached. */
+  isClosed: boolean;
+}
+
 /** The records of a reply's list up to the place where it breaks off or can't be read any further. */
-export function wholeRecords(reply: string): JsonObject[] {
-  const text = withSoundTexts(withoutThoughts(reply));
+export const wholeRecords = (reply: string): JsonObject[] => readList(reply).records;
+
+export function readList(reply: string): FoundList {
+  const text = withoutThoughts(reply);
+  const [plain, sound] = [listIn(text), listIn(withSoundTexts(text))];
+  return sound.records.length > plain.records.length ? sound : plain;
+}
+
+function listIn(text: string): FoundList {
   const records: JsonObject[] = [];
   const list = /\[\s*(?=\{)/.exec(text);
   let at = list ? list.index + list[0].length : text.length;
@@ -44,7 +57,7 @@ export function wholeRecords(reply: string): JsonObject[] {
     at = end;
     while (/[\s,]/.test(text[at] ?? "")) at += 1;
   }
-  return records;
+  return { records, isClosed: text[at] === "]" };
 }
 
 /** Where a list or an object begins, and no "[旁白]". */

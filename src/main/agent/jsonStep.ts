@@ -2,7 +2,7 @@ import { messageOf } from "../../shared/messageOf.ts";
 import type { PipelineKind } from "../../shared/types/pipeline.ts";
 import { sendAsking } from "./askingStep.ts";
 import { BusinessException } from "./errors.ts";
-import { asObj, extractJson, type Json, wholeRecords } from "./json.ts";
+import { asObj, extractJson, type Json, readList } from "./json.ts";
 import { callLlm, type ModelAnswer } from "./modelCall.ts";
 import { buildPrompt, type PromptContext } from "./prompts/dispatcher.ts";
 import type { Send } from "./run.ts";
@@ -59,7 +59,8 @@ function readReply<T>(text: string, read: (value: Json) => T | null) {
   const usable = (found: T | null) => (Array.isArray(found) && found.length === 0 ? null : found);
   const found = usable(read(extractJson(text)));
   if (found !== null) return { found, isWhole: true };
-  return { found: usable(read(wholeRecords(text))), isWhole: false };
+  const { records, isClosed } = readList(text);
+  return { found: usable(read(records)), isWhole: isClosed };
 }
 
 /** One of the requests in which a long list is asked for. */
@@ -76,6 +77,16 @@ export interface Turn<R> {
   mayBeEmpty?: boolean;
   /** What counts of the answer. `isWhole`: the model ended it where it wanted to. */
   take: (records: R[], isWhole: boolean) => R[];
+}
+
+/** The records that say something new: asked to go on, some models write the beginning again. */
+export function withoutRepeats<R>(
+  records: readonly R[],
+  begun: readonly R[],
+  wordsOf: (record: R) => string,
+): R[] {
+  const told = new Set(begun.map(wordsOf));
+  return records.filter((record) => !told.has(wordsOf(record)));
 }
 
 interface ListStep<R> extends Step {

@@ -43,6 +43,7 @@ test("what the model refuses to finish leaves an earlier text, and isn't asked f
   const ask = async (kind: PipelineKind, targetId: string) => {
     const { result } = await run({ kind, projectId: project.id, targetId, overwrite: true });
     expect(result.message).toContain("模型拒绝写下去（content_filter），可以换个说法再试。");
+    return result.shortfall;
   };
   await ask("volume-outline", "plan");
   expect(asked).toHaveLength(1);
@@ -55,7 +56,7 @@ test("what the model refuses to finish leaves an earlier text, and isn't asked f
   expect(
     [chapter, withKeptBack(chapter, chapter.keptTexts?.[0]?.id ?? "")].map(isUnfinished),
   ).toEqual([false, true]);
-  await ask("chapter-draft", "b");
+  expect(await ask("chapter-draft", "b")).toContain("没有写完：");
   expect(reloadChapter(project, "b").content).toBe(NEW);
 });
 

@@ -68,7 +68,7 @@ const UNTIDY = [
       {"scene":"1","shotSize":"CU 近景","camera_movement":"Dolly In（推近）","action":"回头",
        "lines":["苏晚：谁？","旁白：无人应答。"],
        "prompt":"${"word ".repeat(41)}","roles":[{"name":"苏晚"}],"durationSec":"4","media":"Image"},
-      {"scene_ref":1,"sec":-3,"size":"中景","camera":"pan"}
+      {"scene_ref":1,"sec":-3,"size":"中景","camera":"pan","dialogue":"旁白："}
     ]}`,
     records: [
       {

@@ -36,6 +36,8 @@ type Reply = Json | undefined;
 export type SceneResolver = (reference: Reply) => string | null | undefined;
 
 const VISUAL_PROMPT_WORDS = 40;
+/** What stands for no dialogue. */
+const NOBODY_SPEAKS = /^(?:旁白[：:]|[（(]?无(?:台词|对白)?[）)]?|[—-]+)$/;
 const UNTITLED_VOLUME = "未命名卷";
 const SCORE_WHEN_MISSING = 60;
 
@@ -119,7 +121,7 @@ export function parseShots(
         "description",
         "desc",
       ),
-      dialogue: pickStr(item, "", "dialogue", "lines", "line", "speech"),
+      dialogue: pickStr(item, "", "dialogue", "lines", "line", "speech").replace(NOBODY_SPEAKS, ""),
       visualPrompt: limitEnglishWords(
         pickStr(item, "", "visualPrompt", "visual_prompt", "imagePrompt", "image_prompt", "prompt"),
         VISUAL_PROMPT_WORDS,

@@ -19,6 +19,7 @@ test.each<[string, string, ReturnType<typeof parseCanvasPayload>]>([
   ["fields of other kinds", '{"reply":5,"ops":{}}', { reply: "", ops: [] }],
   ["an answer that breaks off", '{"reply":"好","ops":[', null],
   ["what is whole of it", `{"ops":[${MOVE},{"op":"mo`, { reply: "", ops: [move], isCutOff: true }],
+  ["what is whole of a list", `[${MOVE},{"op":"mo`, { reply: "", ops: [move], isCutOff: true }],
   ["words alone", "好的", null],
   ["a number", "5", null],
   ["null", "null", null],

@@ -22,8 +22,9 @@ export function parseCanvasPayload(answer: string): CanvasPayload | null {
     extractJson(text) ??
     undefined;
   if (Array.isArray(value)) return { reply: "", ops: value };
-  if (!isRecord(value)) {
-    const ops = value === undefined ? wholeRecords(text) : [];
+  // The only whole record of a list that breaks off is no answer by itself.
+  if (!isRecord(value) || "op" in value) {
+    const ops = wholeRecords(text);
     return ops.length > 0 ? { reply: "", ops, isCutOff: true } : null;
   }
   const ops = value.ops ?? value.operations ?? value.actions;

@@ -68,5 +68,6 @@ export const runChapterDraft: RunFunction = async (req, project, send, signal, a
       ? "原来的正文没有动，写出的这一段留在本章，可以随时换上。"
       : "你在此期间改过正文，改动后的正文没有动，新稿留在本章，可以随时换上。";
   const message = `「${chapter.title}」成稿 ${wordCount} 字，${outcome}`;
-  return ok(req.kind, content, message, { patch, shortfall: cutOffNote });
+  const shortfall = isRefused ? `没有写完：${cutOffNote}` : cutOffNote;
+  return ok(req.kind, content, message, { patch, shortfall });
 };

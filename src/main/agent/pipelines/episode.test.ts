@@ -265,6 +265,19 @@ test.each([
   expect(result.text.match(/第\d个/g)).toEqual([1, 2, 3, 4, 5].map((place) => `第${place}个`));
 });
 
+test.each([
+  ["ended, whatever it says behind it", 1, "]\n以上 {共 2 个}"],
+  ["left with dots, and writes again", 3, ", ...]}"],
+])("no shot is made twice of a list that the model %s", async (_, requests, ending) => {
+  const shots = [1, 2].map((scene) => JSON.stringify({ scene, action: `第${scene}个` }));
+  const { run, asked } = await startTestBed(() => `好的：\n{"shots":[${shots}${ending}`);
+  const chapter = chapterOf("a", { scenes: [first, second] });
+  const project = await storeProject("short_drama", { volumes: [volumeOf("v", [chapter])] });
+  const { result } = await run({ kind: "scene-shots", projectId: project.id, targetId: "a" });
+  expect(result.message).toBe("已生成 2 个镜头/分格。");
+  expect(asked).toHaveLength(requests);
+});
+
 test("who is named before there are cards joins the scenes when the cards come", async () => {
   const { run } = await startTestBed();
   const volumes = [volumeOf("v", [chapterOf("a", { content: "剧本" })])];

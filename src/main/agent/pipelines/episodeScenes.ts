@@ -11,7 +11,7 @@ import { restFrom, unfinishedRun } from "../../../shared/work/unfinishedRun.ts";
 import { leaveArtifacts } from "../artifacts.ts";
 import { changeChapter, requireChapter } from "../chapters.ts";
 import { BusinessException } from "../errors.ts";
-import { askInTurns, type Turn } from "../jsonStep.ts";
+import { askInTurns, type Turn, withoutRepeats } from "../jsonStep.ts";
 import { parseScenes } from "../parsers.ts";
 import { SCRIPT_AT_ONCE } from "../prompts/episodes.ts";
 import { type SceneDraft, toScene } from "../records.ts";
@@ -25,6 +25,8 @@ const SCENES_AT_ONCE = 10;
 
 /** One of an earlier run has its id. */
 type MadeScene = SceneDraft | Scene;
+
+const wordsOf = ({ title, synopsis }: MadeScene) => `${title}\n${synopsis}`;
 
 /** Splits an episode into scenes. Shots go with the scenes that they belong to. */
 export const runEpisodeScenes: RunFunction = async (req, project, send, signal) => {
@@ -149,7 +151,8 @@ function splitInTurns(
       done: begin / parts.length,
       doneAfter: (begin + asked.length) / parts.length,
       read: parseScenes,
-      take(scenes, isWhole) {
+      take(written, isWhole) {
+        const scenes = withoutRepeats(written, begun, wordsOf);
         const most = headings || SCENES_AT_ONCE;
         const isNothingLeft = scenes.length === 0 && begun.length > 0;
         if (isWhole || isNothingLeft || begun.length + scenes.length >= most) {

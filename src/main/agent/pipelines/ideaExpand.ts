@@ -16,7 +16,7 @@ export const runIdeaExpand: RunFunction = async (req, project, send, signal) => 
     until: 68,
     label: "正在扩写灵感",
   });
-  const { text, cutOffNote, trace } = await callLlm(prompt, { signal, onText });
+  const { text, cutOffNote, isRefused, trace } = await callLlm(prompt, { signal, onText });
   await leaveArtifact(project.id, {
     ...trace,
     kind: "chat",
@@ -24,6 +24,6 @@ export const runIdeaExpand: RunFunction = async (req, project, send, signal) => 
     meta: { pipeline: "idea-expand" },
   });
   return ok(req.kind, withoutDressing(text), `灵感扩写完成（未修改项目数据）。`, {
-    shortfall: cutOffNote,
+    shortfall: isRefused ? `没有写完：${cutOffNote}` : cutOffNote,
   });
 };

@@ -13,7 +13,7 @@ import { leaveArtifacts } from "../artifacts.ts";
 import { changeChapter, requireChapter } from "../chapters.ts";
 import { BusinessException } from "../errors.ts";
 import type { Json } from "../json.ts";
-import { askInTurns, type Turn } from "../jsonStep.ts";
+import { askInTurns, type Turn, withoutRepeats } from "../jsonStep.ts";
 import { parseShots, type SceneResolver } from "../parsers.ts";
 import { type ShotDraft, toShot } from "../records.ts";
 import { ok } from "../results.ts";
@@ -27,6 +27,9 @@ const SHOTS_AT_MOST = 100;
 
 /** One of an earlier run has its id. */
 type MadeShot = ShotDraft | Shot;
+
+const wordsOf = ({ actionSummary, dialogue, visualPrompt }: MadeShot) =>
+  [actionSummary, dialogue, visualPrompt].join("\n");
 
 /** Splits the scenes of an episode into shots (panels, in a comic drama). */
 export const runSceneShots: RunFunction = async (req, project, send, signal) => {
@@ -152,7 +155,8 @@ function shootInTurns(
       done: begin / scenes.length,
       doneAfter: end / scenes.length,
       read: (reply) => readShots(reply, asked, begin + 1, media),
-      take(shots, isWhole) {
+      take(written, isWhole) {
+        const shots = withoutRepeats(written, begun, wordsOf);
         const last = Math.max(begin, ...shots.map(placeOf));
         const isNothingLeft = shots.length === 0 && begun.length > 0;
         const isLastWhole =

@@ -241,15 +241,20 @@ describe("failures", () => {
     expect(lengths).toEqual([1, 2]);
   });
 
-  test("of attempts that all break off the longest is kept beside the reason", async () => {
+  test("of attempts that break off the longest is kept beside the reason", async () => {
     const breakOff =
       (text: string): Answer =>
       (response) => {
         response.write(`${event(text)}\n`);
         setTimeout(() => response.destroy(), 200);
       };
-    answers = [breakOff("夜雨停了"), breakOff("夜"), cut];
+    answers = [breakOff("想一想</think>夜雨停了"), breakOff("夜"), cut];
     await expect(llmComplete(ASK)).rejects.toMatchObject({ message: CUT, begun: "夜雨停了" });
+    answers = [breakOff("夜雨停了"), reply("抱歉，我无法继续这个故事。")];
+    await expect(llmComplete(ASK)).rejects.toMatchObject({
+      message: expect.stringContaining("模型拒绝了"),
+      begun: "夜雨停了",
+    });
   });
 
   test("a reply that goes on coming may take longer than the limit", async () => {
@@ -389,6 +394,8 @@ describe("streaming", () => {
     expect((await stream(["data: [DONE]\n"])).reply).toBe(EMPTY);
     expect((await stream([], status(204))).reply).toBe(EMPTY);
     expect(await stream([`${event("一")}\n`], cutLater)).toEqual({ pieces: ["一"], reply: CUT });
+    const whole = `${event("一")}\ndata: [DONE]\n`;
+    expect(await stream([whole], cutLater)).toEqual({ pieces: ["一"], reply: "一" });
     shortenLimits(1000);
     expect(await stream([`${event("一")}\n`], () => {})).toEqual({
       pieces: ["一"],

@@ -1,5 +1,6 @@
 import { setTimeout as pause } from "node:timers/promises";
 import { messageOf } from "../../../shared/messageOf.ts";
+import { spokenRefusal } from "../../../shared/spokenRefusal.ts";
 import type { AppSettings, ProviderConfig } from "../../../shared/types/settings.ts";
 import { fetchStream, textOf } from "../../base/http.ts";
 import { type FailureKind, RequestFailure } from "../../base/httpFailure.ts";
@@ -10,6 +11,7 @@ import type { LlmReply } from "./completion.ts";
 import { readAnswer } from "./readAnswer.ts";
 import { adviceOn, isOutOfTokens, Refusal } from "./refusal.ts";
 import { askOnTerms, type Wishes } from "./terms.ts";
+import { withoutThoughts } from "./thoughts.ts";
 import { FIRST_WORD_MS, isTimeout, NoAnswer } from "./wholeAnswer.ts";
 
 /** A reply may take as long as it needs, as long as it goes on coming. */
@@ -36,12 +38,12 @@ const SERVERS_LIMIT_BEFORE_ANSWER = "模型还没有写出回答就达到了它�
 
 /** The reply ended in the middle, and nobody may ask for the rest. */
 export class ReplyEnded extends Error {
-  constructor(
-    message: string,
-    /** What the model had written before. */
-    readonly begun: string,
-  ) {
+  /** What the model had written before. */
+  readonly begun: string;
+
+  constructor(message: string, begun: string) {
     super(message);
+    this.begun = withoutThoughts(begun);
   }
 }
 
@@ -101,9 +103,16 @@ export async function llmComplete(
     const isKept = begun.trim() !== "" && !opts.onChunk;
     throw isKept ? new ReplyEnded(messageOf(failure), begun) : failure;
   });
-  if (reply.refusal) throw new ReplyRefused(reply.refusal, reply.text);
+  if (reply.refusal) {
+    keep(reply.text);
+    throw new ReplyRefused(reply.refusal, begun);
+  }
   if (reply.isEndless) throw new ReplyEndless(reply.text);
-  if (!reply.text.trim()) throw new Error(whyEmpty(reply, opts));
+  const isEmpty = !reply.text.trim();
+  const reason = isEmpty ? whyEmpty(reply, opts) : spokenRefusal(reply.text);
+  // A moderator may break off the first attempt and have the next one refused.
+  if (reason && begun.trim()) throw new ReplyEnded(reason, begun);
+  if (isEmpty) throw new Error(reason);
   return reply;
 }
 

@@ -1,3 +1,4 @@
+import { RequestFailure } from "../../base/httpFailure.ts";
 import { withoutPictureData } from "../../base/withoutPictureData.ts";
 import { END_MARK, eventData, type LlmReply, readPiece, readReply } from "./completion.ts";
 import { answerReader, withoutThoughts } from "./thoughts.ts";
@@ -27,7 +28,7 @@ export async function readAnswer(
   let isStream = false;
   let hasEnd = false;
   let unstreamed = "";
-  for await (const line of linesIn(pieces)) {
+  for await (const line of linesIn(untilBroken(pieces, () => hasEnd))) {
     const data = eventData(line);
     if (data === undefined) {
       if (!isStream) unstreamed += `${line}\n`;
@@ -53,6 +54,18 @@ export async function readAnswer(
     passOn(text);
   }
   return reply;
+}
+
+/** Some relays break the connection off behind the answer's end: nothing is missing then. */
+async function* untilBroken(
+  pieces: Iterable<Uint8Array> | AsyncIterable<Uint8Array>,
+  hasEnd: () => boolean,
+): AsyncGenerator<Uint8Array> {
+  try {
+    yield* pieces;
+  } catch (error) {
+    if (!hasEnd() || !(error instanceof RequestFailure)) throw error;
+  }
 }
 
 /** Each line as soon as it is complete. An event without its line end is dropped, but for the end mark. */

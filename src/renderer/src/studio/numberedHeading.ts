@@ -11,11 +11,12 @@ export function cnNumber(text: string): number {
   return (tens ? DIGITS.indexOf(tens) : 1) * 10 + (ones ? DIGITS.indexOf(ones) : 0);
 }
 
-/** A name or a title without the brackets around it. */
+/** A name or a title without the brackets around it; "《归岛》（上）" has none around all of it. */
 export function withoutBrackets(name: string): string {
+  if (/^[《「『<][^》」』>]*[》」』>]./.test(name)) return name.trim();
   return name
-    .replace(/^[《「『]/, "")
-    .replace(/[》」』]$/, "")
+    .replace(/^[《「『<]/, "")
+    .replace(/[》」』>]$/, "")
     .trim();
 }
 

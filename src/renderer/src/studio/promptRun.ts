@@ -226,7 +226,7 @@ export function newPromptRun(
         const before = state.getState();
         const come = spokenRefusal(before.text) ? "" : before.text;
         const content = saidIn(outcome) || come;
-        state.setState(outcomeState(before, { ...outcome, content }, prompt));
+        state.setState({ text: come, ...outcomeState(before, { ...outcome, content }, prompt) });
         const { text, reply } = state.getState();
         const replyThatWent = reply === before.reply ? "this" : "earlier";
         const gaveWay = before.reply && content.trim() ? replyThatWent : undefined;

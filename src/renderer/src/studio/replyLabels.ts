@@ -7,40 +7,68 @@ export function cleanLine(line: string): string {
     .trim();
 }
 
-/** "**身份**：渔夫": the label in small letters, and what stands behind it. */
+/** "**身份**：渔夫" and "身份（现在）：渔夫": the label in small letters, and what stands behind it. */
 export function readLabel(line: string): { label: string; value: string } | null {
   const [, label, value] = /^([^：:]+)[：:](.*)$/.exec(cleanLine(line)) ?? [];
   if (label === undefined || value === undefined) return null;
-  return { label: label.trim().toLowerCase(), value: value.trim() };
+  const name = label.trim().replace(/(?<=\S)\s*[（(][^（()）]*[）)]$/, "");
+  return { label: name.toLowerCase(), value: value.trim() };
 }
 
+type FieldOf = (label: string) => string | undefined;
+
 /**
- * Puts what some models write below a label, as far as the next empty line, behind it. `fieldOf` tells which
- * field a label names.
+ * Puts what some models write below a label, as far as the next empty line, behind it: all of it where the
+ * label stands alone, else a list. `fieldOf` tells which field a label names.
  */
-export function withValuesBehind(
-  lines: readonly string[],
-  fieldOf: (label: string) => string | undefined,
-): string[] {
+export function withValuesBehind(lines: readonly string[], fieldOf: FieldOf): string[] {
   /** Each line with what belongs behind it. */
   const rows: { line: string; values: string[] }[] = [];
-  /** The field whose label stands alone in the last row. */
-  let open: string | undefined;
-  for (const line of lines) {
+  /** The field that the last row begins. */
+  let open: { field: string; isAlone: boolean } | undefined;
+  for (const line of withColons(lines, fieldOf)) {
     const read = readLabel(line);
     const field = read ? fieldOf(read.label) : undefined;
-    const values = rows.at(-1)?.values ?? [];
-    if (open && (!field || field === open) && !line.trim().startsWith("#")) {
+    const last = rows.at(-1);
+    const isBelow =
+      last && open?.isAlone
+        ? (!field || field === open.field) && !line.trim().startsWith("#")
+        : last && open && !field && isListBelow(line, last.line);
+    if (last && isBelow) {
       // "Want：" below "欲望：" names the same once more.
       const value = field ? read?.value : cleanLine(line);
-      if (value && /[^-—*_]/.test(value)) values.push(value);
-      else if (values.length > 0) open = undefined;
+      if (value && /[^-—*_]/.test(value)) last.values.push(value);
+      else if (last.values.length > 0) open = undefined;
     } else {
       rows.push({ line, values: [] });
-      open = read?.value ? undefined : field;
+      open = field ? { field, isAlone: !read?.value } : undefined;
     }
   }
-  return rows.map(
-    ({ line, values }) => line + values.join("；").replace(/([。！？!?…；;])；/g, "$1"),
-  );
+  return rows.map(({ line, values }) => {
+    const gap = values.length > 0 && !/[：:。！？!?…；;]\**\s*$/.test(line) ? "；" : "";
+    return line + (gap + values.join("；")).replace(/([。！？!?…；;])；/g, "$1");
+  });
+}
+
+/** "**秘密**" alone in a line is a label too, and so is "#### 秘密" below a higher heading. */
+function withColons(lines: readonly string[], fieldOf: FieldOf): string[] {
+  let depth = 0;
+  return lines.map((line) => {
+    const [, marks = "", text = ""] = /^\s*(#*)(.*)$/.exec(line) ?? [];
+    if (marks ? marks.length > depth : text.includes("**")) {
+      const label = cleanLine(text).replace(/[：:]$/, "");
+      if (!/[：:]/.test(label) && fieldOf(readLabel(`${label}：`)?.label ?? ""))
+        return `${label}：`;
+    }
+    if (marks) depth = marks.length;
+    return line;
+  });
+}
+
+const LIST_ITEM = /^(\s*)(?:[-*•·]\s|\d+[.、)]|[①-⑩])/;
+
+/** Whether a line is an item of the list that stands below another line, not beside it. */
+function isListBelow(line: string, above: string): boolean {
+  const indent = LIST_ITEM.exec(line)?.[1]?.length;
+  return indent !== undefined && indent > (LIST_ITEM.exec(above)?.[1]?.length ?? -1);
 }

@@ -28,10 +28,12 @@ const FIELD_OF: Record<string, PlanField> = {
   体裁: "genre",
 };
 
-const fieldOf = (label: string) => FIELD_OF[label];
+/** Models like to number the labels, or to put a picture before them. */
+const fieldOf = (label: string) => FIELD_OF[label.replace(/^[^\p{L}]+/u, "")];
 
 const FIELD_LINE = new RegExp(
-  `^(?:[-*•·]\\s*)?(?:\\*\\*)?(${Object.keys(FIELD_OF).join("|")})(?:\\*\\*)?\\s*[：:](.*)$`,
+  `^[^\\p{L}]{0,12}(${Object.keys(FIELD_OF).join("|")})(?:\\*\\*)?\\s*[：:](.*)$`,
+  "u",
 );
 
 const NUMBER = "([\\d一二三四五六七八九十]+)";

@@ -40,6 +40,20 @@ test("a run keeps its label, and its result until a newer one comes", async () =
   expect(record()?.detail).toBeUndefined();
 });
 
+test("a button that is pressed twice starts one run, and a new one after its end", async () => {
+  const asked: string[] = [];
+  script({ "pipeline.run": () => ({ requestId: `r${asked.push("")}` }) });
+  const presses = [
+    run(request, ""),
+    run({ ...request }, ""),
+    run({ ...request, projectId: "p2" }, ""),
+  ];
+  expect(await Promise.all(presses)).toEqual(["r1", "r1", "r2"]);
+  expect(await run(request, "")).toBe("r1");
+  happen({ stage: "done", result });
+  expect(await run(request, "")).toBe("r3");
+});
+
 test("a run that ended before its start was answered stays ended", async () => {
   script({
     "pipeline.run": () => {

@@ -72,6 +72,9 @@ function follow(event: PipelineEvent, earlier: TrackedPipeline | undefined): Tra
   };
 }
 
+/** The second click of a double click comes within this time, and so does the repeat of a held key. */
+const SAME_PRESS_MS = 1000;
+
 /** Whether a run would end with the window. */
 export function hasUnfinishedRuns(): boolean {
   return Object.values(usePipelines.getState().running).some(({ done }) => !done);
@@ -88,30 +91,49 @@ export const usePipelines = create<PipelinesStore>((set, get) => {
     });
   }
 
+  async function begin(request: PipelineRequest, label: string): Promise<string> {
+    const { requestId } = await api.pipeline.run(request);
+    // A run's events may come before this answer, the last one included.
+    track(requestId, (earlier) => ({
+      requestId,
+      sessionId: "",
+      stage: "planning",
+      progress: 0,
+      done: false,
+      startedAt: Date.now(),
+      ...earlier,
+      projectId: request.projectId,
+      kind: request.kind,
+      request,
+      label,
+    }));
+    set(({ running }) => {
+      const run = running[requestId];
+      return run ? { running: withoutTriedAgain(running, run) } : {};
+    });
+    return requestId;
+  }
+
+  /** What is being started, by its request. */
+  const starting = new Map<string, Promise<string>>();
+
   return {
     running: {},
 
+    // Each run is paid for: a button that is pressed twice starts one.
     start: async (request, label) => {
-      const { requestId } = await api.pipeline.run(request);
-      // A run's events may come before this answer, the last one included.
-      track(requestId, (earlier) => ({
-        requestId,
-        sessionId: "",
-        stage: "planning",
-        progress: 0,
-        done: false,
-        startedAt: Date.now(),
-        ...earlier,
-        projectId: request.projectId,
-        kind: request.kind,
-        request,
-        label,
-      }));
-      set(({ running }) => {
-        const run = running[requestId];
-        return run ? { running: withoutTriedAgain(running, run) } : {};
-      });
-      return requestId;
+      const words = JSON.stringify(request);
+      const twin = Object.values(get().running).find(
+        (run) =>
+          !run.done &&
+          Date.now() - run.startedAt < SAME_PRESS_MS &&
+          JSON.stringify(run.request) === words,
+      );
+      if (twin) return twin.requestId;
+      const start =
+        starting.get(words) ?? begin(request, label).finally(() => starting.delete(words));
+      starting.set(words, start);
+      return start;
     },
 
     run: (request, label) =>

@@ -31,6 +31,8 @@ const LIST_ITEM =
 const LATER_ITEM = /^\s*(?:\*\*)?(?:[2-9](?:[.、)）](?!\d)|\uFE0F?\u20E3)|[②-⑨])/;
 /** Around all of it: not those of “别急”和“慢点”. */
 const QUOTED = /^["“”'‘’]+([^"“”'‘’]+)["“”'‘’]+$/;
+/** Like a headline, and unlike the name of a book. */
+const HEADLINE = /^《([^《》]*[，。！？!?：:｜|][^《》]*|[^《》]{12,})》$/;
 const SENTENCE_END = /[。！？!?；;]$/;
 /** A heading, or wholly in bold: a title may then ask or call. */
 const MARKED = /^\s*(?:#{1,6}\s.*|\*\*[^*]+\*\*\s*)$/;
@@ -121,7 +123,8 @@ function withoutMarks(line: string): string {
     .replace(/^#+\s*/, "")
     .replace(/\*{2,3}/g, "")
     .trim()
-    .replace(MEASURE_BEHIND, "");
+    .replace(MEASURE_BEHIND, "")
+    .replace(HEADLINE, "$1");
 }
 
 /** Of a line that holds nothing else. */

@@ -34,7 +34,7 @@ export const UNKNOWN = "【待确认】";
 
 /** What the model puts where it has nothing to tell. */
 export const saysNothing = (value: string): boolean =>
-  ["", "—", "-"].includes(value.replaceAll(UNKNOWN, "").trim());
+  /^(?:[—-]*|暂?无)[。.]?$/.test(value.replaceAll(UNKNOWN, "").trim());
 
 /** In the order of the card; the first label is its own, the others are understood too. */
 const FACT_LABELS: Record<keyof CharacterFacts, readonly [string, ...string[]]> = {
@@ -52,18 +52,21 @@ export const factLabel = (fact: keyof CharacterFacts): string => FACT_LABELS[fac
 
 const ALIAS_LABELS = ["别名", "外号", "曾用名"];
 const NAME_LABELS = ["姓名", "角色名"];
+/** "角色一：林晚" names one too, but "角色：女主" doesn't. */
+const CHARACTER_LABEL = /^(?:\d+[.、]\s*)?(?:角色|人物)\s*[\d一二三四五六七八九十]*$/;
 const ROLE_LABEL = "定位";
 
 /** "（女主）" behind a name tells the role; "（少年）" tells who it is. */
 const ROLE_WORD =
   "(?:[男女](?:主角?|配角?|[一二三]号?)|主角|主人公|配角|大?反派|对手|群像|群众|路人|龙套)";
+const IS_ROLE = new RegExp(`^${ROLE_WORD}`);
 const ROLE_BEHIND = new RegExp(
   `\\s*[（(]\\s*${ROLE_WORD}(?:\\s*[/、，,·]\\s*${ROLE_WORD})*\\s*[）)]$`,
 );
 
 interface OpenDraft {
   draft: CharacterDraft;
-  /** Opened by a "姓名：" line: the next one opens another. */
+  /** Opened by a "姓名：" line, or by a heading without a name: the next such line opens another. */
   isNamedByLine: boolean;
   lines: string[];
   /** How many of the lines tell the role in place of a "定位：" that says nothing. */
@@ -79,9 +82,9 @@ export function parseCharacterDrafts(markdown: string): CharacterDraft[] {
     const open = opened.at(-1);
     const heading = headingName(line);
     const field = readLabel(line);
-    const isNameLine = field !== null && NAME_LABELS.includes(field.label) && field.value !== "";
+    const isNameLine = field !== null && field.value !== "" && tellsName(field);
     if (heading !== null) {
-      opened.push(openDraft(heading || `角色 ${opened.length + 1}`, false));
+      opened.push(openDraft(heading || `角色 ${opened.length + 1}`, heading === ""));
     } else if (isNameLine && (!open || open.isNamedByLine)) {
       opened.push(openDraft(field.value, true));
     } else if (open) {
@@ -108,21 +111,30 @@ function openDraft(heading: string, isNamedByLine: boolean): OpenDraft {
   };
 }
 
+const tellsName = ({ label, value }: { label: string; value: string }) =>
+  NAME_LABELS.includes(label) || (CHARACTER_LABEL.test(label) && !IS_ROLE.test(value));
+
 /** "**角色：林晚**", but not the label "**人物关系：**". */
 const BOLD_HEADING = /^\*\*((?:角色|人物)\s*[\d一二三四五六七八九十]*\s*[：:][^*]+)\*\*$/;
 
-/** "### 角色：林晚", or a short name alone in a heading, "### 2. 林晚" too; null for other lines. */
+const NUMBER = "(?:\\d+|[一二三四五六七八九十]+)";
+const BEGINNING = `^#{1,4}[^\\p{L}\\p{N}#]*(?:${NUMBER}\\s*[.、．]\\s*)?`;
+const CARD = "(?:角色|人物)(?:小传|设定|档案|卡)?";
+
+/** "## 主要人物" and "### 角色一": the name comes below. */
+const NAMELESS = new RegExp(`^#{1,4}[^#：:]*${CARD}\\s*${NUMBER}?(?:\\s*[（(].*)?$`);
+const NAMED = new RegExp(`${BEGINNING}${CARD}\\s*${NUMBER}?\\s*[：:·\\-—】]?\\s*(.+)$`, "u");
+const SHORT = new RegExp(`^#{2,4}\\s*(?:${NUMBER}\\s*[.、．]\\s*)?([^\\s#：:][^#：:]{0,19})$`);
+
+/**
+ * "### 角色：林晚", or a short name alone in a heading, "### 2. 林晚" too. Empty when a heading of cards
+ * gives no name, null for other lines.
+ */
 function headingName(line: string): string | null {
   const text = line.replace(BOLD_HEADING, "# $1").replaceAll("**", "");
-  const [, named] =
-    /^#{1,4}\s*(?:角色|人物)\s*(?:\d+|[一二三四五六七八九十]+)?\s*[：:·\-—]?\s*(.+)$/.exec(text) ??
-    [];
-  if (named !== undefined) return withoutBrackets(named);
-  return (
-    /^#{2,4}\s*(?:(?:\d+|[一二三四五六七八九十]+)\s*[.、．]\s*)?([^\s#：:][^#：:]{0,19})$/.exec(
-      text,
-    )?.[1] ?? null
-  );
+  if (NAMELESS.test(text)) return "";
+  const [, named] = NAMED.exec(text) ?? [];
+  return named === undefined ? (SHORT.exec(text)?.[1] ?? null) : withoutBrackets(named);
 }
 
 function factOf(label: string): keyof CharacterFacts | undefined {
@@ -130,7 +142,10 @@ function factOf(label: string): keyof CharacterFacts | undefined {
 }
 
 const OTHER_LABELS = [ROLE_LABEL, ...ALIAS_LABELS, ...NAME_LABELS];
-const fieldOf = (label: string) => factOf(label) ?? OTHER_LABELS.find((other) => other === label);
+const fieldOf = (label: string) =>
+  factOf(label) ??
+  OTHER_LABELS.find((other) => other === label) ??
+  (CHARACTER_LABEL.test(label) ? NAME_LABELS[0] : undefined);
 
 function take(open: OpenDraft, { label, value }: { label: string; value: string }) {
   const { draft, lines } = open;

@@ -40,6 +40,21 @@ test.each([
   ["### 角色：《甲》（反派 / 对手）\n关系：女主之敌", [["甲", "antagonist"]]],
   ["### 角色：甲（少年）\n身份：渔夫", [["甲（少年）", "supporting"]]],
   ["### 角色：甲\n姓名：乙\n身份：渔夫", [["甲", "supporting"]]],
+  [
+    "## 主要人物（2 人）\n**姓名：** 甲\n身份：渔夫\n\n**姓名：** 乙\n身份：BOSS",
+    [
+      ["甲", "supporting"],
+      ["乙", "antagonist"],
+    ],
+  ],
+  [
+    "# 人物小传\n### 1. 角色：甲\n身份：渔夫\n### 角色二\n姓名：乙\n角色：主角\n身份：渔夫",
+    [
+      ["甲", "supporting"],
+      ["乙", "protagonist"],
+    ],
+  ],
+  ["**角色：** 甲\n别名：无\n身份：渔夫\n角色2：乙\n别名：无", [["甲", "supporting"]]],
   ["没有角色卡", []],
 ])("%j has the characters %j", (reply, expected) => {
   expect(roles(reply)).toEqual(expected);
@@ -61,7 +76,11 @@ test("each character keeps what stands below a label, and takes no other's", () 
 ### 二、阮 青
 身份：记者
 **角色：赵总**
-身份：地产商`;
+#### 身份
+地产商
+**欲望（Want）**：拿下码头
+**语言指纹：** 短句。
+- 高频词："签了"`;
   expect(parseCharacterDrafts(reply)).toMatchObject([
     {
       name: "沈渡",
@@ -71,7 +90,7 @@ test("each character keeps what stands below a label, and takes no other's", () 
       identity: "",
     },
     { name: "阮 青", identity: "记者" },
-    { name: "赵总", identity: "地产商" },
+    { name: "赵总", identity: "地产商", desire: "拿下码头", voice: '短句。高频词："签了"' },
   ]);
 });
 

@@ -20,6 +20,9 @@ test.each([
   ["## **第二十一集** 归来", 21, "归来"],
   ["# ep.03 初遇", 3, "初遇"],
   ["## 4. 摊牌", 4, "摊牌"],
+  ["### 🎬【第5集】《归岛》（上）", 5, "《归岛》（上）"],
+  ["## 第 6 集 | <归岛>", 6, "归岛"],
+  ["**第 7 集 · 归岛**", 7, "归岛"],
   ["## 第1十集", 1, "第 1 集"],
 ])("%j heads an episode", (line, index, title) => {
   expect(parseOutlineEpisodes(line)).toMatchObject([{ index, title }]);
@@ -38,7 +41,7 @@ test("an outline is read by its labels and put in order", () => {
     "摘要：晚来的一句",
     "节拍：压迫 → 转折；爆点",
     "钩子：",
-    "悬念：灯灭了",
+    "集尾钩子（信息差）：灯灭了",
     "## 第 2 集 · 名册（备选）",
     "节拍：① 反转",
     "## 第 1 集",
@@ -46,9 +49,11 @@ test("an outline is read by its labels and put in order", () => {
     "他上了岛。",
     "",
     "这一行不属于梗概",
-    "**Beat:**",
+    "**Beat**",
     "1. 登岛",
     "2. 点灯",
+    "## 创作说明",
+    "钩子：轮换使用",
   ].join("\r\n");
   expect(parseOutlineEpisodes(outline)).toEqual([
     { index: 1, title: "第 1 集", summary: "他上了岛。", beats: ["登岛", "点灯"], hook: "" },

@@ -10,9 +10,9 @@ export interface OutlineEpisode {
   hook: string;
 }
 
-/** "## 第 1 集 · 标题", "## EP01 标题" and "## 1. 标题", tried in this order. */
+/** "## 第 1 集 · 标题" or "## 【第1集】标题", "## EP01 标题" and "## 1. 标题", tried in this order. */
 const HEADINGS = [
-  /^#{1,4}\s*第\s*([\d一二三四五六七八九十]+)\s*[集话章]\s*[·.、:：\-—]?\s*(.*)$/,
+  /^#{1,4}[^\p{L}\p{N}#]*第\s*([\d一二三四五六七八九十]+)\s*[集话章]\s*[】\]]?\s*[·.、:：|｜\-—]?\s*(.*)$/u,
   /^#{1,4}\s*EP\.?\s*(\d+)\s*[·.、:：\-—]?\s*(.*)$/i,
   /^#{1,4}\s*(\d+)\s*[·.、:：]\s*(.+)$/,
 ];
@@ -36,7 +36,8 @@ const FIELDS: Record<string, "summary" | "beats" | "hook"> = {
   结尾: "hook",
   悬念: "hook",
 };
-const fieldOf = (label: string) => FIELDS[label];
+const fieldOf = (label: string) =>
+  FIELDS[label] ?? FIELDS[label.replace(/^(?:本集|剧情|核心)/, "")];
 
 function take(episode: OutlineEpisode, line: string): void {
   const { label, value } = readLabel(line) ?? {};
@@ -47,16 +48,33 @@ function take(episode: OutlineEpisode, line: string): void {
   else episode.summary ||= value;
 }
 
+/** "**第 1 集 · 标题**" alone in a line heads an episode where nothing else does. */
+const BOLD_HEADING = /^\s*\*\*(第[^*]+)\*\*\s*$/;
+
 /** The episodes that an outline's headings name, by number; none in a text without such headings. */
 export function parseOutlineEpisodes(markdown: string): OutlineEpisode[] {
+  const lines = linesOf(markdown);
+  const episodes = episodesUnder(lines);
+  if (episodes.length > 0) return episodes;
+  return episodesUnder(lines.map((line) => line.replace(BOLD_HEADING, "## $1")));
+}
+
+function episodesUnder(lines: readonly string[]): OutlineEpisode[] {
   const episodes: OutlineEpisode[] = [];
-  for (const line of withValuesBehind(linesOf(markdown), fieldOf)) {
+  let open: OutlineEpisode | undefined;
+  let depth = 0;
+  for (const line of withValuesBehind(lines, fieldOf)) {
     const heading = readNumberedHeading(line, HEADINGS);
-    const open = episodes.at(-1);
+    const marks = /^\s*(#*)/.exec(line)?.[1]?.length ?? 0;
     if (heading) {
       const index = heading.index || episodes.length + 1;
       const title = heading.title || `第 ${index} 集`;
-      episodes.push({ index, title, summary: "", beats: [], hook: "" });
+      open = { index, title, summary: "", beats: [], hook: "" };
+      episodes.push(open);
+      depth = marks;
+    } else if (marks > 0 && marks <= depth) {
+      // "## 创作说明" tells of no episode.
+      open = undefined;
     } else if (open) {
       take(open, line);
     }

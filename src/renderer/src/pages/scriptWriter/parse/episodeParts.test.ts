@@ -15,6 +15,7 @@ test.each([
   [["【第一集】灯塔", "第一集 完", "第二集里，灯塔灭了。", "【第二集】灯塔"], "灯塔"],
   [["EP01 灯塔", "EP02 灯塔"], "灯塔"],
   [["===== 第1集 灯塔 =====", "—— 第2集 灯塔 ——"], "灯塔"],
+  [["----- 第1集 灯塔 -----", "-----第2集：灯塔-----"], "灯塔"],
   [["第１集 灯塔", "第1集 END", "第２集 灯塔", "第2集 未完待续"], "灯塔"],
   [["Episode 1: 灯塔", "episode 2 - 灯塔"], "灯塔"],
 ])("%j are two episodes", (lines, title) => {
@@ -59,7 +60,8 @@ test("each part goes into its own episode, and nothing that stood there is lost"
       { id: "two", chapters: [episode("c", "第1集")] },
     ],
   } as unknown as Project;
-  const script = "剧名：长夜灯塔\n第1集 灯塔\n一\n第2集 码头\n第3集\n三\n第4集\n四\n第5集 潮信\n五";
+  const script =
+    "剧名：长夜灯塔\n第1集 灯塔\n一\n\n---\n第2集 码头\n====\n第3集\n三\n第4集\n四\n第5集 潮信\n五";
   const [one, two] = withParts(project, episodeParts(script, 3)) ?? [];
   expect(one?.chapters).toMatchObject([
     {

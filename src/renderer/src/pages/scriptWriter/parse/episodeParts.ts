@@ -10,7 +10,7 @@ export interface EpisodePart {
   text: string;
 }
 
-const MARKS = "^[#*=—─【\\[\\s]*";
+const MARKS = "^(?:[#*=—─【\\[\\s]|-{2,})*";
 /** "第一集里" begins no episode. */
 const REST = "(?![^\\s:：·.．、，,|｜/（(【《\\]】*=─—–-])(.*)";
 
@@ -41,11 +41,15 @@ export function episodeParts(script: string, episodes: number): EpisodePart[] {
   const parts = headings.map(({ number, title, place }, index) => {
     // What stands above the first heading goes with it.
     const own = lines.slice(index === 0 ? 0 : place, headings[index + 1]?.place);
-    const hasText = own.filter((line) => line.trim()).length > 1;
-    return { number, title, text: hasText ? own.join("").trim() : "" };
+    const hasText = own.filter(hasWords).length > 1;
+    const text = own.slice(0, own.findLastIndex(hasWords) + 1).join("");
+    return { number, title, text: hasText ? text.trim() : "" };
   });
   return parts.filter(({ text }) => text).length >= parts.length / 2 ? parts : [];
 }
+
+/** "---" and "=====" only part one episode from the next. */
+const hasWords = (line: string) => /[^\s=*_—─-]/.test(line);
 
 function readHeading(line: string): Omit<EpisodePart, "text"> | null {
   for (const heading of HEADINGS) {
@@ -60,7 +64,7 @@ function readHeading(line: string): Omit<EpisodePart, "text"> | null {
 
 const titleIn = (rest: string) =>
   withoutBrackets(
-    rest.replace(/^[\s:：·.．、，,|｜/*=─\]】—–-]+/, "").replace(/[\s*#=─—\]】]+$/, ""),
+    rest.replace(/^[\s:：·.．、，,|｜/*=─\]】—–-]+/, "").replace(/[\s*#=─—\]】-]+$/, ""),
   );
 
 function readNumber(written: string): number {
