@@ -44,8 +44,8 @@ test("a run is told to whoever has its work open; another work stays as it is", 
   };
 
   await open("a");
-  await startWriterRun("episode-scenes", "a");
-  await startWriterRun("episode-scenes", "a");
+  await startWriterRun("episode-scenes", "a", { targetId: "one" });
+  await startWriterRun("episode-scenes", "a", { targetId: "two" });
   end("r1");
   expect(told()).toContain("r1 拆出 3 场");
   await vi.waitFor(() => expect(reads()).toEqual(["a", "a"]));

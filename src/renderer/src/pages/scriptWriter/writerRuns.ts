@@ -64,7 +64,7 @@ export async function startWriterRun(
     return false;
   }
   toast(`已启动：${label}`, "info");
-  setState(({ followed }) => ({ followed: [...followed, requestId] }));
+  setState(({ followed }) => ({ followed: [...new Set([...followed, requestId])] }));
   // It may have ended before its start was answered.
   tellEnded();
   return true;
