@@ -3,7 +3,7 @@ import { type FailureKind, RequestFailure } from "./httpFailure.ts";
 
 const UNANSWERED: readonly FailureKind[] = ["timeout", "reset", "broken"];
 /** A proxy's words for the same; the second is one that many servers stand behind. */
-const PROXY_TIMEOUTS = [504, 524];
+export const PROXY_TIMEOUTS = [504, 524];
 
 /** Has a server make something that is paid for. */
 export function askToMake(

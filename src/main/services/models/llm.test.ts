@@ -48,6 +48,7 @@ beforeEach(async () => {
 });
 afterEach(async () => {
   vi.restoreAllMocks();
+  vi.useRealTimers();
   await server.close();
   await core.quit();
 });
@@ -225,6 +226,17 @@ describe("failures", () => {
     answers = [(response) => response.writeHead(200).write(": still reading\n")];
     await expect(textOf(ASK)).rejects.toThrow("模型还没有回答");
     expect(requests).toHaveLength(1);
+  });
+
+  test("what a proxy waited for in vain isn't asked for again", async () => {
+    vi.useFakeTimers({ toFake: ["Date"] });
+    const late: Answer = (response) => {
+      vi.setSystemTime(Date.now() + 60_000);
+      status(504)(response);
+    };
+    answers = [status(504), late];
+    await expect(textOf(ASK)).rejects.toThrow("HTTP 504");
+    expect(requests).toHaveLength(2);
   });
 
   test("a connection that is cut or falls silent is tried three times", async () => {

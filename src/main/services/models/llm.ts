@@ -2,6 +2,7 @@ import { setTimeout as pause } from "node:timers/promises";
 import { messageOf } from "../../../shared/messageOf.ts";
 import { spokenRefusal } from "../../../shared/spokenRefusal.ts";
 import type { AppSettings, ProviderConfig } from "../../../shared/types/settings.ts";
+import { PROXY_TIMEOUTS } from "../../base/askToMake.ts";
 import { fetchStream, textOf } from "../../base/http.ts";
 import { type FailureKind, RequestFailure } from "../../base/httpFailure.ts";
 import { quoted } from "../../base/withoutSecrets.ts";
@@ -19,6 +20,8 @@ const SILENCE_LIMIT_MS = 120_000;
 const MAX_ATTEMPTS = 3;
 const FIRST_WAIT_MS = 600;
 const RANDOM_WAIT_MS = 400;
+/** A proxy that gave up after this long had passed the request on: the model wrote, and was paid for. */
+const PASSED_ON_MS = 20_000;
 /** A server that wants a longer rest than this isn't waited for. */
 const LONGEST_REST_MS = 60_000;
 
@@ -170,6 +173,7 @@ async function askWithRetries(
 ): Promise<LlmReply> {
   for (let attempt = 1; ; attempt += 1) {
     let come = "";
+    const asked = Date.now();
     const patience = () => (come ? SILENCE_LIMIT_MS : FIRST_WORD_MS);
     try {
       const request = { ...chatRequest(provider, body), signal };
@@ -187,7 +191,7 @@ async function askWithRetries(
       if (!come && isOutOfTokens(error)) return { text: "", isCutOff: true };
       keep(come);
       const isPassedOn = onChunk !== undefined && come !== "";
-      if (isPassedOn || !mayPass(error)) throw error;
+      if (isPassedOn || !mayPass(error, Date.now() - asked)) throw error;
       const isLast = attempt === MAX_ATTEMPTS;
       const wait = FIRST_WAIT_MS * 2 ** (attempt - 1);
       // A server that is overloaded gets its rest after the last attempt too.
@@ -207,8 +211,11 @@ function restIn(headers: Headers): number {
   return Math.max(ms || 0, 0);
 }
 
-function mayPass(error: unknown): boolean {
-  if (error instanceof Refusal) return error.reason?.isPassing === true;
+function mayPass(error: unknown, afterMs: number): boolean {
+  if (error instanceof Refusal) {
+    const wasPassedOn = PROXY_TIMEOUTS.includes(error.status) && afterMs > PASSED_ON_MS;
+    return error.reason?.isPassing === true && !wasPassedOn;
+  }
   return error instanceof RequestFailure && !LASTING.includes(error.kind);
 }
 
