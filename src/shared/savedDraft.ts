@@ -9,6 +9,7 @@ const SAVED_FIELDS = [
   "topicId",
   "publishedAt",
   "note",
+  "brokenOff",
 ] as const satisfies (keyof PublishDraft)[];
 
 function newDraft(): PublishDraft {

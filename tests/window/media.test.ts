@@ -37,7 +37,7 @@ const FEEDS: Record<string, (response: ServerResponse) => unknown> = {
 let feeds: LocalServer;
 let answer: MockReply | Promise<MockReply>;
 let app: App;
-const { press, sees, open } = handsOn(() => app.page);
+const { press, sees, open, shown } = handsOn(() => app.page);
 beforeAll(async () => {
   writeFileSync(join(browser.folder, "灯.png"), PNG);
   writeFileSync(join(browser.folder, "大.png"), Buffer.alloc(2 ** 21 + 1));
@@ -215,4 +215,12 @@ test("of an article that is stopped twice the newer part can be edited, for its 
   expect(await app.page.$$eval(chosen, (all) => all.map((chip) => chip.textContent))).toEqual([
     "抖音视频",
   ]);
+
+  await press("保存草稿");
+  await sees("未写完");
+  await press("编辑");
+  await sees("结尾不完整");
+  await press("就写到这里");
+  await press("保存草稿");
+  await expect.poll(shown).not.toContain("未写完");
 });

@@ -214,6 +214,22 @@ test("a polished chapter takes its own place, and comes back there after a resta
   await expect.poll(async () => (await texts())?.[1]).toBe(written);
 });
 
+test("what was typed for a film comes back after the product's profile has changed", async () => {
+  const written = "一盏只照亮书桌的灯";
+  const field = "一句话介绍";
+  await open("promoVideo");
+  await type(field, written);
+  await open("product");
+  await type(field, "一盏台灯");
+  await press("带入宣传片");
+  await sees(`换下的「${written}」还留着`);
+  expect(await textOf(field)()).toBe("一盏台灯");
+  await app.restart();
+  await open("promoVideo");
+  await press("换回来");
+  await expect.poll(textOf(field)).toBe(written);
+});
+
 test("a new character's form is there again until it is saved", async () => {
   const appearance = "25 岁，耳后有一颗泪痣";
   const openForm = async () => {

@@ -1,7 +1,7 @@
-/** Raised when a cancelled run reports progress; the user reads another sentence. */
+/** Why a run ended that the creator cancelled. Told where some of its work was done by then. */
 export class CancelledError extends Error {
   constructor() {
-    super("cancelled");
+    super("已取消，做好的部分留着。");
     this.name = "CancelledError";
   }
 }

@@ -95,14 +95,16 @@ interface ListStep<R> extends Step {
   next: (found: readonly R[]) => Turn<R> | null;
   /** What an earlier run found of the list. */
   earlier?: readonly R[];
+  /** It would take the place of what stands: a cancelled run leaves that, and brings nothing. */
+  isReplacing?: boolean;
 }
 
 /**
- * Asks for a list in as many turns as it takes. When a later one fails, what came before it counts, and
- * `endedEarly` says why there isn't more.
+ * Asks for a list in as many turns as it takes. When a later one fails or is cancelled, what came before it
+ * counts, and `endedEarly` says why there isn't more.
  */
 export async function askInTurns<R>(
-  { kind, next, earlier = [], ...step }: ListStep<R>,
+  { kind, next, earlier = [], isReplacing = false, ...step }: ListStep<R>,
   send: Send,
   signal: AbortSignal,
 ): Promise<{ found: R[]; traces: Trace[]; endedEarly: string }> {
@@ -138,7 +140,8 @@ export async function askInTurns<R>(
       else throw new BusinessException(step.unusable + cutOffNote);
       if (isRefused) endedEarly = cutOffNote;
     } catch (error) {
-      if (found.length === 0 || signal.aborted) throw error;
+      const hasNew = found.length > earlier.length && !isReplacing;
+      if (signal.aborted ? !hasNew : found.length === 0) throw error;
       endedEarly = messageOf(error);
     }
   }

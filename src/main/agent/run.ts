@@ -6,7 +6,7 @@ import type {
 } from "../../shared/types/pipeline.ts";
 import type { Project } from "../../shared/types/project.ts";
 
-/** Reports one step of a run; fails once the run has been cancelled. */
+/** Reports one step of a run; nothing more once the run has been cancelled. */
 export type Send = (
   stage: PipelineStage,
   progress: number,

@@ -41,7 +41,7 @@ export async function runPipeline(
   const { controllers } = state();
   const handle = new AbortController();
   controllers.set(requestId, handle);
-  const abort = () => handle.abort();
+  const abort = () => handle.abort(new CancelledError());
   if (signal?.aborted) abort();
   else signal?.addEventListener("abort", abort);
 
@@ -52,15 +52,16 @@ export async function runPipeline(
     emit({ sessionId, requestId, stage, progress: reached, label, ...extras });
   };
   const send: Send = (...step) => {
-    if (handle.signal.aborted) throw new CancelledError();
-    report(...step);
+    if (!handle.signal.aborted) report(...step);
   };
 
   const asked = projectNow(req.projectId);
   return withProjectLock(req.projectId, async () => {
     try {
       const result = await work(req, asked, send, handle.signal, revise);
-      send("done", 100, result.message, { level: result.ok ? "info" : "warn", result });
+      // A cancelled run tells of the part that it kept.
+      if (!result.shortfall) handle.signal.throwIfAborted();
+      report("done", 100, result.message, { level: result.ok ? "info" : "warn", result });
       return result;
     } catch (error) {
       // After an abort every failure is its consequence.
@@ -92,7 +93,7 @@ function projectNow(id: string): Project | null {
 /** True when a run with this id was waiting or working; its last event follows by itself. */
 export function cancelPipeline(requestId: string): boolean {
   const handle = state().controllers.get(requestId);
-  handle?.abort();
+  handle?.abort(new CancelledError());
   return handle !== undefined;
 }
 
@@ -103,6 +104,7 @@ async function work(
   signal: AbortSignal,
   revise: RunOptions["revise"],
 ): Promise<PipelineResult> {
+  signal.throwIfAborted();
   send("planning", 2, `启动流水线：${req.kind}`);
   const project = getProjectSync(req.projectId);
   if (!project) {

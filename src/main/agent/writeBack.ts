@@ -16,6 +16,7 @@ const RETRY_MS = 1000;
 export async function writeToProject<C extends { patch: Partial<Project> }>(
   projectId: string,
   send: Send,
+  signal: AbortSignal,
   change: (fresh: Project) => C,
 ): Promise<C> {
   for (;;) {
@@ -33,6 +34,6 @@ export async function writeToProject<C extends { patch: Partial<Project> }>(
         level: "warn",
       });
     }
-    await pause(RETRY_MS);
+    await pause(RETRY_MS, undefined, { signal });
   }
 }

@@ -366,6 +366,7 @@ export const WHOLE_FILES = {
       updatedAt: TIME,
       publishedAt: TIME,
       note: "海 夜",
+      brokenOff: [text],
     } satisfies Whole<PublishDraft>,
   ],
   "capcut-drafts.json": [

@@ -24,6 +24,8 @@ export const publishDraft = record({
   publishedAt: optional(text()),
   /** Topic tags, separated by blanks or commas. */
   note: optional(text()),
+  /** How generated texts end that broke off, as in a chapter. */
+  brokenOff: optional(list(text())),
 });
 export interface PublishDraft extends TypeOf<typeof publishDraft> {}
 

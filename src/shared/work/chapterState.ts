@@ -1,7 +1,12 @@
-import type { Chapter } from "../types/project.ts";
+import type { Chapter, Volume } from "../types/project.ts";
 
 /** The premise of a volume that nobody has planned yet. */
 export const NO_OUTLINE = "（待生成大纲）";
+const NOT_PLANNED = /^（待生成.*）$/;
+
+export function isPlannedVolume({ premise }: Volume): boolean {
+  return premise !== "" && !NOT_PLANNED.test(premise);
+}
 
 /** Whether a text would go with the chapter: its own, or one that can still be taken back. */
 export function holdsText({ content, keptTexts = [] }: Chapter): boolean {

@@ -40,6 +40,11 @@ export function withUnfinishedLists(chapter: Chapter, lists: Lists): Partial<Cha
   return { keptLists: [{ ...keep(lists), isWaiting: true }, ...onceThere(chapter)] };
 }
 
+/** Whether one that this run doesn't go on with waits already. */
+export function hasOtherWaiting({ keptLists = [] }: Chapter, continued?: Lists): boolean {
+  return keptLists.some((lists) => lists.isWaiting && lists !== continued);
+}
+
 /**
  * Puts kept scenes and shots back together; those that they replace are offered after all others. Null
  * when they aren't kept any more.

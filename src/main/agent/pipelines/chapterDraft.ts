@@ -43,7 +43,7 @@ export const runChapterDraft: RunFunction = async (req, project, send, signal, a
   }
 
   send("generating", 68, "写回章节正文");
-  const { patch, isInPlace } = await writeToProject(project.id, send, (fresh) => {
+  const { patch, isInPlace } = await writeToProject(project.id, send, signal, (fresh) => {
     const standing = requireChapter(fresh, chapter.id).chapter;
     const draft = { content, wordCount };
     // What the model refused to finish takes no text's place.

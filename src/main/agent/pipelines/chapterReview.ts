@@ -91,9 +91,9 @@ export const runChapterReview: RunFunction = async (req, project, send, signal, 
       });
       const second = await judge(redraft, onSecond);
       await leaveReview(project, chapter, second, 2);
+      signal.throwIfAborted();
       return chooseBetter(review, second, redraft);
     } catch (error) {
-      signal.throwIfAborted();
       const setback = redraft
         ? `重生成稿没有复审成，已保留原稿；${WAITING}`
         : "重生成稿没有写成，已保留原稿。";
@@ -107,7 +107,7 @@ export const runChapterReview: RunFunction = async (req, project, send, signal, 
   const verdict: Verdict = first.score < PASS_SCORE ? await rewrite(first) : { review: first };
 
   send("reviewing", 90, "写回审校结果");
-  const { patch, final } = await writeToProject(project.id, send, (fresh) => {
+  const { patch, final } = await writeToProject(project.id, send, signal, (fresh) => {
     const { chapter: standing } = requireChapter(fresh, chapter.id);
     const { redraft, setback } = verdict;
     const text = redraft && withDraft(standing, setback ? "" : replaceable, redraft);

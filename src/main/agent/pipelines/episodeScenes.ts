@@ -2,6 +2,7 @@ import type { Chapter, Project, RestOfList, Scene } from "../../../shared/types/
 import { castOf } from "../../../shared/work/cast.ts";
 import {
   allLists,
+  hasOtherWaiting,
   isSameList,
   withLists,
   withUnfinishedLists,
@@ -50,13 +51,14 @@ export const runEpisodeScenes: RunFunction = async (req, project, send, signal) 
       unusable: "拆场解析失败，请重试。",
       next,
       earlier: unfinished?.lists.scenes,
+      isReplacing: hasOtherWaiting(chapter, unfinished?.lists),
     },
     send,
     signal,
   );
 
   send("generating", 68, "写回场列表");
-  const { patch, scenes, isBeside } = await writeToProject(project.id, send, (fresh) => {
+  const { patch, scenes, isBeside } = await writeToProject(project.id, send, signal, (fresh) => {
     const standing = requireChapter(fresh, chapter.id).chapter;
     const present = allLists(standing).flatMap((lists) => lists.scenes);
     const scenes = found.map((scene, index) => {

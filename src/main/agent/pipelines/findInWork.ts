@@ -71,13 +71,12 @@ export async function findInWork<R>(
       },
     };
   };
-  const answer = await askInTurns({ ...step, kind: req.kind, next }, send, signal).catch(
-    (error) => {
-      // Parts with nothing new needn't be read again.
-      if (!hasFound) unread().set(key, at);
-      throw error;
-    },
-  );
+  const search = { ...step, kind: req.kind, next, isReplacing: req.overwrite };
+  const answer = await askInTurns(search, send, signal).catch((error) => {
+    // Parts with nothing new needn't be read again.
+    if (!hasFound) unread().set(key, at);
+    throw error;
+  });
   const { endedEarly } = answer;
   return {
     ...answer,

@@ -1,5 +1,5 @@
 import type { Volume } from "../../../shared/types/project.ts";
-import { holdsText } from "../../../shared/work/chapterState.ts";
+import { holdsText, isPlannedVolume } from "../../../shared/work/chapterState.ts";
 import { leaveArtifacts } from "../artifacts.ts";
 import { askInTurns } from "../jsonStep.ts";
 import { parseOutline } from "../parsers.ts";
@@ -40,13 +40,14 @@ export const runOutline: RunFunction = async (req, project, send, signal) => {
         }),
         read: parseOutline,
       }),
+      isReplacing: project.volumes.some(isPlannedVolume),
     },
     send,
     signal,
   );
 
   send("generating", 68, "写回卷级大纲");
-  const { patch } = await writeToProject(project.id, send, (fresh) => ({
+  const { patch } = await writeToProject(project.id, send, signal, (fresh) => ({
     patch: { volumes: withPlans(fresh.volumes, drafts) },
   }));
   const { volumes } = patch;

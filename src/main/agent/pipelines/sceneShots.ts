@@ -3,6 +3,7 @@ import type { Chapter, Project, RestOfList, Scene, Shot } from "../../../shared/
 import { castOf } from "../../../shared/work/cast.ts";
 import {
   allLists,
+  hasOtherWaiting,
   isSameList,
   withLists,
   withUnfinishedLists,
@@ -54,6 +55,7 @@ export const runSceneShots: RunFunction = async (req, project, send, signal) => 
       unusable: "分镜解析失败（可能未标注场归属），请重试。",
       next,
       earlier: unfinished?.lists.shots,
+      isReplacing: hasOtherWaiting(chapter, unfinished?.lists),
     },
     send,
     signal,
@@ -61,7 +63,7 @@ export const runSceneShots: RunFunction = async (req, project, send, signal) => 
   const numberOf = (sceneId: string) => scenes.findIndex(({ id }) => id === sceneId) + 1;
 
   send("generating", 68, "写回分镜表");
-  const { patch, shots, isBeside } = await writeToProject(project.id, send, (fresh) => {
+  const { patch, shots, isBeside } = await writeToProject(project.id, send, signal, (fresh) => {
     const standing = requireChapter(fresh, chapter.id).chapter;
     const present = allLists(standing).flatMap((lists) => lists.shots);
     const shots = found.map((shot, index) => {

@@ -33,7 +33,7 @@ export const runSummary: RunFunction = async (req, project, send, signal) => {
   const { summary, entries } = found;
 
   send("generating", 68, "写回摘要与台账");
-  const { patch } = await writeToProject(project.id, send, (fresh) => {
+  const { patch } = await writeToProject(project.id, send, signal, (fresh) => {
     const added = entries
       .filter((entry) => !isKnown(fresh, chapter, entry))
       .map((entry) => toContinuityEntry(entry, chapter));

@@ -1,7 +1,7 @@
 import { fingerprint } from "../../../shared/fingerprint.ts";
 import type { PipelineRequest } from "../../../shared/types/pipeline.ts";
 import type { Chapter, Project, Volume } from "../../../shared/types/project.ts";
-import { isPlaceholder } from "../../../shared/work/chapterState.ts";
+import { hasPlan, isPlaceholder } from "../../../shared/work/chapterState.ts";
 import { withLists } from "../../../shared/work/keptLists.ts";
 import { newChapter } from "../../../shared/work/newChapter.ts";
 import {
@@ -60,6 +60,7 @@ export const runVolumeOutline: RunFunction = async (req, project, send, signal) 
         }),
         read: parseChapters,
       }),
+      isReplacing: volume.chapters.some((chapter) => hasPlan(chapter) && !stays(chapter)),
     },
     send,
     signal,
@@ -67,7 +68,7 @@ export const runVolumeOutline: RunFunction = async (req, project, send, signal) 
 
   send("generating", 68, "写回章节提纲");
   const staysNow = staysSince(volume, stays);
-  const { patch, planned, others } = await writeToProject(project.id, send, (fresh) => {
+  const { patch, planned, others } = await writeToProject(project.id, send, signal, (fresh) => {
     const target = requireVolume(fresh, req);
     const { planned, others } = planAround(target, open, plans, staysNow);
     if (planned.length === 0) {

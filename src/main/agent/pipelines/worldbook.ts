@@ -32,7 +32,7 @@ export const runWorldbook: RunFunction = async (req, project, send, signal) => {
   );
 
   send("generating", 68, "写回世界观");
-  const { patch, written, skipped } = await writeToProject(project.id, send, (fresh) => {
+  const { patch, written, skipped } = await writeToProject(project.id, send, signal, (fresh) => {
     const { records, ...counts } = mergeRecords({
       now: fresh.worldbook,
       atStart: project.worldbook,

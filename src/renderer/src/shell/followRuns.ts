@@ -42,8 +42,9 @@ export function followRuns(): () => void {
       if (!run.done || !projectId) continue;
       const { details, refreshDetail } = useProjects.getState();
       if (details[projectId]) void refreshDetail(projectId);
-      // The last words of a cancelled run come after its end.
-      if (before?.done && before.kind === kind) continue;
+      // The last words of a cancelled run come after its end; only what it kept is news.
+      const isNews = before?.isCancelled && !run.isCancelled;
+      if (before?.done && before.kind === kind && !isNews) continue;
       const home = sessionId ? `chat/${sessionId}` : startedOn.get(requestId);
       const isHere = place !== null && place === home;
       if (isHere) sayEnd(run, details[projectId]);

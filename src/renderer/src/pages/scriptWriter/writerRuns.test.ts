@@ -69,27 +69,38 @@ test("what a run didn't bring stays until it is tried again", async () => {
   useProjects.setState({ details: { a: { id: "a", volumes } as unknown as Project } });
   await startWriterRun("scene-shots", "a", { targetId: "c" });
   const shortfall = "写到第 8 场停下了";
-  push("pipelineEvent", {
-    sessionId: "",
-    requestId: "short",
-    stage: "done",
-    progress: 100,
-    label: "",
-    result: {
-      kind: "scene-shots",
-      ok: true,
-      text: "",
-      message: `写了 3 镜。${shortfall}`,
-      shortfall,
-    },
-  });
+  const end = (requestId: string) =>
+    push("pipelineEvent", {
+      sessionId: "",
+      requestId,
+      stage: "done",
+      progress: 100,
+      label: "",
+      result: {
+        kind: "scene-shots",
+        ok: true,
+        text: "",
+        message: `写了 3 镜。${shortfall}`,
+        shortfall,
+      },
+    });
+  end("short");
   // Why is said once, where it stands; another episode may be open.
   expect(useUi.getState().toasts.at(-1)?.text).toBe("「灯塔」生成分镜不完整：写了 3 镜。");
   const standing = () => standingFailures(usePipelines.getState().running, "a").map(problemOf);
   expect(standing()).toEqual([shortfall]);
-  script({ "pipeline.run": () => ({ requestId: "again" }) });
+  script({
+    "projects.get": (id) => ({ id, volumes: [] }) as unknown as Project,
+    "pipeline.run": () => ({ requestId: "again" }),
+    "pipeline.cancel": () => true,
+  });
   await startWriterRun("scene-shots", "a", { targetId: "c" });
   expect(standing()).toEqual([]);
+  // A cancelled run tells what it kept after its end.
+  await usePipelines.getState().cancel("again");
+  expect(standing()).toEqual([]);
+  end("again");
+  expect(standing()).toEqual([shortfall]);
 });
 
 test("without its chosen chapter a work shows its first one", () => {

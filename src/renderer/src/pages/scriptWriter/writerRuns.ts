@@ -142,7 +142,8 @@ function tell(run: TrackedPipeline): void {
   if (isCancelled) toast(error ?? "已取消", "info");
   else if (!result?.ok) toast(endOf(run), "error");
   else if (!run.isTold) toast(endOf(run), toastKind(run));
-  if (!problemOf(run)) usePipelines.getState().clearFinished(requestId);
+  // A cancelled run may still tell what it kept.
+  if (!problemOf(run) && !isCancelled) usePipelines.getState().clearFinished(requestId);
   void useProjects.getState().refreshDetail(projectId);
 }
 

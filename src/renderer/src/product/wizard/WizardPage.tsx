@@ -5,6 +5,7 @@ import { StepBar, type WizardStep } from "../../widgets/StepBar.tsx";
 import { useFirstFocus } from "../../widgets/useFirstFocus.ts";
 import { OutdatedProduct, type Writings } from "./OutdatedProduct.tsx";
 import { RenamedProduct } from "./RenamedProduct.tsx";
+import { ReplacedFields } from "./ReplacedFields.tsx";
 import styles from "./WizardPage.module.css";
 import type { Wizard } from "./wizard.ts";
 
@@ -41,6 +42,7 @@ export function WizardPage<Form extends { productName: string }>({
       {note}
       <StepBar steps={steps} current={step} maxReached={maxReached} onSelect={wizard.showStep} />
       <OutdatedProduct wizard={wizard} writings={writings} />
+      {step === 1 && <ReplacedFields wizard={wizard} />}
       <StepPart key={step}>{children}</StepPart>
       {isAsking && (
         <RenamedProduct

@@ -16,6 +16,8 @@ export interface WizardState<Form> {
   /** ISO time: what was made earlier, and names no product, belongs to another one. */
   begunAt: string;
   form: Form;
+  /** What the creator typed into fields that hold something else now. */
+  replaced: Partial<Form>;
   /** A selling point that is typed and not yet in the list. */
   pointDraft: string;
   step: number;
@@ -35,11 +37,14 @@ export interface Wizard<Form> extends TextHome, Briefs<Form> {
   use: UseBoundStore<StoreApi<WizardState<Form>>>;
   runs: WizardRuns;
   patch(fields: Partial<Form>): void;
+  /** Puts back what was replaced; what stood there can be had back in turn. */
+  takeBack(): void;
   showStep(step: number): void;
   /**
-   * For a page that opens. Takes over what has changed in the stored profile; other edits of the form
-   * stay. Another product begins at the first step, with nothing of the one before. Where only the
-   * creator can tell whether it is another one, it answers false and leaves everything as it was.
+   * For a page that opens. Takes over what has changed in the stored profile; what was typed in its place
+   * can be taken back, and other edits of the form stay. Another product begins at the first step, with
+   * nothing of the one before. Where only the creator can tell whether it is another one, it answers false
+   * and leaves everything as it was.
    */
   open(nameChange?: NameChange): boolean;
   /** Shows the last step for a storyboard that hasn't been shown yet. */
@@ -61,6 +66,10 @@ interface WizardPlan<Form> {
   leaveProduct?: () => void;
 }
 
+const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
+
+const fieldsOf = <T extends object>(fields: T) => Object.keys(fields) as (keyof T)[];
+
 export function newWizard<Form extends { productName: string }>({
   name,
   runs,
@@ -75,6 +84,7 @@ export function newWizard<Form extends { productName: string }>({
     product: "",
     begunAt: new Date().toISOString(),
     form: emptyForm,
+    replaced: {},
     pointDraft: "",
     step: 1,
     maxReached: 1,
@@ -102,9 +112,22 @@ export function newWizard<Form extends { productName: string }>({
   function changesIn(profile: ProductProfile): Partial<Form> {
     const before = fromProfile(use.getState().profile);
     const changed = Object.entries(fromProfile(profile)).filter(
-      ([name, value]) => JSON.stringify(value) !== JSON.stringify(before[name as keyof Form]),
+      ([name, value]) => !isSame(value, before[name as keyof Form]),
     );
     return Object.fromEntries(changed) as Partial<Form>;
+  }
+
+  /** Puts the values into the form, and keeps what was typed in their place. */
+  function put(values: Partial<Form>, isTyped: (field: keyof Form) => boolean): void {
+    use.setState(({ form, replaced }) => {
+      const next = { ...form, ...values };
+      const kept = { ...replaced };
+      for (const field of fieldsOf(values)) if (isTyped(field)) kept[field] = form[field];
+      for (const field of fieldsOf(kept)) {
+        if (!String(kept[field]).trim() || isSame(kept[field], next[field])) delete kept[field];
+      }
+      return { form: next, replaced: kept };
+    });
   }
 
   /** A run that the last end of the program broke off has left its step empty. */
@@ -118,6 +141,7 @@ export function newWizard<Form extends { productName: string }>({
     use,
     runs,
     patch: (fields) => use.setState(({ form }) => ({ form: { ...form, ...fields } })),
+    takeBack: () => put(use.getState().replaced, () => true),
     showStep: (step) =>
       use.setState(({ maxReached }) => ({ step, maxReached: Math.max(step, maxReached) })),
     open(nameChange) {
@@ -135,12 +159,10 @@ export function newWizard<Form extends { productName: string }>({
         if (nameChange === "renamed") joinProductNames([name, profile.name]);
         else beginAnew();
       }
-      const changes = changesIn(profile);
-      use.setState(({ form, product }) => ({
-        profile,
-        product: profile.name || product,
-        form: { ...form, ...changes },
-      }));
+      const { form, profile: before, product } = use.getState();
+      const known = fromProfile(before);
+      put(changesIn(profile), (field) => !isSame(form[field], known[field]));
+      use.setState({ profile, product: profile.name || product });
       return true;
     },
     showBoard(sessionId) {

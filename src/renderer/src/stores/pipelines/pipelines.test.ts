@@ -79,6 +79,10 @@ test("a cancelled run is done at once; its last event brings the final words", a
   expect(record()?.error).toBe("流水线已取消。");
   happen({ stage: "error", detail: "" });
   expect(record()?.error).toBe("生成失败");
+  const failures = () => standingFailures(usePipelines.getState().running, "p1").length;
+  expect(failures()).toBe(0);
+  happen({ stage: "done", result: { ...result, shortfall: "做好的部分留着" } });
+  expect(failures()).toBe(1);
 });
 
 test("a cancel that comes too late leaves the outcome", async () => {

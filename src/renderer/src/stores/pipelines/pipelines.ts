@@ -67,7 +67,8 @@ function follow(event: PipelineEvent, earlier: TrackedPipeline | undefined): Tra
     result: event.result ?? earlier?.result,
     done: stage === "done" || stage === "error",
     error: stage === "error" ? detail || "生成失败" : undefined,
-    isCancelled: earlier?.isCancelled,
+    // What a cancelled run kept is told as that of a run that ended early.
+    isCancelled: earlier?.isCancelled && !event.result?.ok,
     startedAt: earlier?.startedAt ?? Date.now(),
   };
 }

@@ -1,14 +1,12 @@
 import type { ProjectTarget, Volume } from "../../../../shared/types/project.ts";
-import { hasPlan, isPlaceholder } from "../../../../shared/work/chapterState.ts";
+import { hasPlan, isPlaceholder, isPlannedVolume } from "../../../../shared/work/chapterState.ts";
 import { openChapters, stayingChapters, whatStays } from "../../../../shared/work/volumePlan.ts";
 import type { Question } from "../../widgets/useQuestion.tsx";
 import { nameOf } from "./volumes.ts";
 
-const NOT_PLANNED = /^（待生成.*）$/;
-
 /** What a new outline of the book would take the place of; null when no volume is planned yet. */
 export function outlineQuestion(volumes: readonly Volume[]): Question | null {
-  const planned = volumes.filter(({ premise }) => premise && !NOT_PLANNED.test(premise));
+  const planned = volumes.filter(isPlannedVolume);
   if (planned.length === 0) return null;
   return {
     title: "重新生成全书大纲？",

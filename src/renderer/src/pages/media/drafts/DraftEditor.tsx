@@ -2,6 +2,7 @@ import { Copy, Save, Send, TriangleAlert } from "lucide-react";
 import { useState } from "react";
 import { lengthFor } from "../../../../../shared/platformLength.ts";
 import type { PublishDraft } from "../../../../../shared/types/publish.ts";
+import { isUnfinished, withoutBreak } from "../../../../../shared/work/brokenOff.ts";
 import { copyAndTell } from "../../../stores/ui/copyAndTell.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { CutOffNote } from "../../../studio/CutOffNote.tsx";
@@ -42,7 +43,7 @@ export function DraftEditor({ onPublish }: DraftEditorProps) {
 }
 
 function OpenEditor({ form, onPublish }: DraftEditorProps & { form: DraftForm }) {
-  const { isSaving, reading, isCutOff } = useDraftEditor();
+  const { isSaving, reading } = useDraftEditor();
   const [isAsking, setIsAsking] = useState(false);
   const toast = useToast();
   const isBusy = isSaving || reading !== null;
@@ -106,7 +107,15 @@ function OpenEditor({ form, onPublish }: DraftEditorProps & { form: DraftForm })
         {/* What is typed during a save would be neither in it nor in the editor afterwards. */}
         <div inert={isSaving}>
           <Form>
-            {isCutOff && <CutOffNote />}
+            {isUnfinished(form) && (
+              <CutOffNote
+                action={
+                  <Button size="sm" onClick={() => patchForm(withoutBreak(form))}>
+                    就写到这里
+                  </Button>
+                }
+              />
+            )}
             <Field label="标题">
               <TextField
                 className={styles.title}

@@ -57,7 +57,9 @@ test("a save sends the text as typed, and goes on with what was stored", async (
   toggleFormPlatform("xiaohongshu");
   patchForm({ title: " ", content: "\n亮了\n" });
   const saved = await saveForm("ready");
-  expect(calls).toEqual([["publish.save", { ...fields, images: [], note: "", status: "ready" }]]);
+  expect(calls).toEqual([
+    ["publish.save", { ...fields, images: [], note: "", brokenOff: [], status: "ready" }],
+  ]);
   expect(useDrafts.getState().drafts).toEqual([saved]);
   expect(useDraftEditor.getState().form).toMatchObject({ ...fields, id: "a" });
 });

@@ -5,6 +5,7 @@ import type {
   PublishDraft,
   PublishPlatform,
 } from "../../../../../shared/types/publish.ts";
+import { withBreak } from "../../../../../shared/work/brokenOff.ts";
 import { api } from "../../../api/bridge.ts";
 import { keepTyped } from "../../../stores/typed/keepTyped.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
@@ -24,6 +25,8 @@ export interface DraftForm {
   status: DraftStatus;
   topicId?: string;
   publishedAt?: string;
+  /** As in the stored draft. */
+  brokenOff: string[];
 }
 
 const EMPTY_FORM: DraftForm = {
@@ -34,6 +37,7 @@ const EMPTY_FORM: DraftForm = {
   images: [],
   note: "",
   status: "draft",
+  brokenOff: [],
 };
 
 interface DraftEditor {
@@ -41,8 +45,6 @@ interface DraftEditor {
   form: DraftForm | null;
   /** What can be had again without the editor. */
   kept: DraftForm;
-  /** The generated text ended at the model's limit. */
-  isCutOff: boolean;
   isSaving: boolean;
   /** Pictures on their way into the form. */
   reading: readonly File[] | null;
@@ -51,7 +53,6 @@ interface DraftEditor {
 const CLOSED: DraftEditor = {
   form: null,
   kept: EMPTY_FORM,
-  isCutOff: false,
   isSaving: false,
   reading: null,
 };
@@ -62,7 +63,7 @@ export const useDraftEditor = create<DraftEditor>(() => CLOSED);
 const { getState: state, setState } = useDraftEditor;
 const { toast } = useUi.getState();
 
-const TYPED = ["title", "content", "note", "platforms", "images"] as const;
+const TYPED = ["title", "content", "note", "platforms", "images", "brokenOff"] as const;
 
 /** Whether closing the editor would lose anything. */
 export function hasUnsavedDraft({ form, kept }: Pick<DraftEditor, "form" | "kept">): boolean {
@@ -78,8 +79,8 @@ export const keptDraft = keepTyped(
   "draft",
   useDraftEditor,
   (editor) => {
-    const { form, kept, isCutOff } = editor;
-    return hasUnsavedDraft(editor) ? { form, kept, isCutOff } : {};
+    const { form, kept } = editor;
+    return hasUnsavedDraft(editor) ? { form, kept } : {};
   },
   { form: EMPTY_FORM },
 );
@@ -107,7 +108,8 @@ export function openEdit(draft: PublishDraft): void {
 
 /** A generated article, which nothing but the editor holds. */
 export function openComposed(fields: Partial<DraftForm>, isCutOff: boolean): void {
-  setState({ ...CLOSED, form: { ...EMPTY_FORM, ...fields }, isCutOff });
+  const form = { ...EMPTY_FORM, ...fields };
+  setState({ ...CLOSED, form: isCutOff ? { ...form, ...withBreak(form, form.content) } : form });
 }
 
 export function closeEditor(): void {
@@ -116,7 +118,7 @@ export function closeEditor(): void {
 
 function formOf(draft: PublishDraft): DraftForm {
   const { id, title, content, status, topicId, publishedAt } = draft;
-  const { platforms, images = [], note = "" } = draft;
+  const { platforms, images = [], note = "", brokenOff = [] } = draft;
   return {
     id,
     title,
@@ -127,6 +129,7 @@ function formOf(draft: PublishDraft): DraftForm {
     status,
     topicId,
     publishedAt,
+    brokenOff,
   };
 }
 
@@ -152,7 +155,7 @@ export async function saveForm(status?: DraftStatus): Promise<PublishDraft | nul
     return null;
   }
   setState({ isSaving: true });
-  const { images, note, topicId, publishedAt } = form;
+  const { images, note, topicId, publishedAt, brokenOff } = form;
   // Another program may have stored another text since the editor opened: neither goes.
   const storedNow = (form.id && (await storedText(form.id))) ?? kept.content;
   const content = form.content === kept.content ? storedNow : form.content;
@@ -165,6 +168,7 @@ export async function saveForm(status?: DraftStatus): Promise<PublishDraft | nul
     platforms: form.platforms.length > 0 ? form.platforms : EMPTY_FORM.platforms,
     images,
     note,
+    brokenOff,
     status: status ?? form.status,
     ...(topicId && { topicId }),
     ...(publishedAt && { publishedAt }),

@@ -1,6 +1,7 @@
 import { Image } from "lucide-react";
 import type { MouseEvent } from "react";
 import type { PublishDraft, PublishPlatform } from "../../../../../shared/types/publish.ts";
+import { isUnfinished } from "../../../../../shared/work/brokenOff.ts";
 import { lengthText } from "../../../text/format.ts";
 import { useTimeAgo } from "../../../text/useTimeAgo.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
@@ -41,6 +42,11 @@ export function DraftCard({
         <Badge soft tone={badge}>
           {label}
         </Badge>
+        {isUnfinished(draft) && (
+          <Badge soft tone="warning">
+            未写完
+          </Badge>
+        )}
         <h3 title={title}>{draftTitle(title)}</h3>
         <time dateTime={updatedAt}>{timeAgo(updatedAt)}</time>
       </header>

@@ -1,6 +1,8 @@
 import { ExternalLink, Scissors } from "lucide-react";
 import { useState } from "react";
 import type { PublishDraft } from "../../../../../shared/types/publish.ts";
+import { isUnfinished } from "../../../../../shared/work/brokenOff.ts";
+import { CutOffNote } from "../../../studio/CutOffNote.tsx";
 import { lengthText } from "../../../text/format.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
@@ -76,6 +78,7 @@ export function PublishDialog({ draft, onClose }: { draft: PublishDraft; onClose
             <Note>多平台会逐个来：这次先处理 {name}，其余平台可在队列里继续。</Note>
           )}
         </div>
+        {isUnfinished(draft) && <CutOffNote />}
         {part && (
           <Notice tone="warning" icon={<Scissors aria-hidden />}>
             {name}放不下全文，只会复制{part}。想发完整的一篇，请先取消，把正文压缩后再发布。

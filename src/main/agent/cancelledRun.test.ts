@@ -1,0 +1,135 @@
+import { expect, test } from "vitest";
+import type { PipelineKind, PipelineResult } from "../../shared/types/pipeline.ts";
+import type { Chapter, Project } from "../../shared/types/project.ts";
+import { removeProject, updateProject } from "../services/projects/projects.ts";
+import { toScene } from "./records.ts";
+import { cancelPipeline, runPipeline } from "./runPipeline.ts";
+import {
+  chapterOf,
+  reload,
+  reloadChapter,
+  startTestBed,
+  storeProject,
+  volumeOf,
+} from "./testBed.ts";
+
+const KEPT = /已取消，做好的部分留着。$/;
+const NOTHING_KEPT = /^流水线已取消。$/;
+
+const numbered = <T>(count: number, make: (place: number) => T) =>
+  Array.from({ length: count }, (_, place) => make(place + 1));
+const SCRIPT = numbered(30, (place) => `第${place}场 码头${place} 夜\n阿渡：第${place}句。`).join(
+  "\n",
+);
+const SCENES = JSON.stringify({ scenes: numbered(10, (place) => ({ title: `码头${place}` })) });
+const CHAPTERS = JSON.stringify({
+  chapters: numbered(20, (place) => ({ title: `新${place}`, synopsis: "新梗概", beats: ["拍"] })),
+});
+const REVIEW = JSON.stringify({ score: 50, dimensions: [{ name: "节奏", score: 50 }] });
+const OLD = "旧".repeat(60);
+const NEW = "新".repeat(60);
+const scene = toScene(
+  {
+    title: "旧场",
+    location: "",
+    timeOfDay: "",
+    synopsis: "",
+    characterIds: [],
+    characterNames: [],
+  },
+  1,
+);
+
+/** The creator cancels while the model is asked for more than these replies. */
+async function cancelAfter(
+  replies: string[],
+  kind: PipelineKind,
+  chapter: Partial<Chapter>,
+  meanwhile: (project: Project) => Promise<unknown> = async () => {},
+): Promise<{ project: Project; result: PipelineResult }> {
+  await startTestBed(async () => {
+    const reply = replies.shift();
+    if (reply) return reply;
+    await meanwhile(project);
+    cancelPipeline("run");
+    return new Promise(() => {});
+  });
+  const isNovel = kind === "volume-outline" || kind === "chapter-review";
+  const project = await storeProject(isNovel ? "novel" : "short_drama", {
+    volumes: [volumeOf("v", [chapterOf("a", chapter)])],
+    target: { volumes: 1, chaptersPerVolume: 40, wordsPerChapter: 2000 },
+  });
+  const targetId = kind === "volume-outline" ? "v" : "a";
+  const request = { kind, projectId: project.id, targetId, overwrite: true };
+  const result = await runPipeline(request, () => {}, undefined, { requestId: "run" });
+  return { project, result };
+}
+
+test.each<[string, PipelineKind, string[], Partial<Chapter>, RegExp, object]>([
+  [
+    "scenes wait beside those that stand",
+    "episode-scenes",
+    [SCENES],
+    { content: SCRIPT, scenes: [scene] },
+    KEPT,
+    { scenes: [scene], keptLists: [{ isWaiting: true, restOfScenes: { next: 10 } }] },
+  ],
+  [
+    "scenes leave those that wait already",
+    "episode-scenes",
+    [SCENES],
+    { content: SCRIPT, keptLists: [{ id: "k", scenes: [scene], shots: [], isWaiting: true }] },
+    NOTHING_KEPT,
+    { scenes: [], keptLists: [{ id: "k" }] },
+  ],
+  [
+    "a plan fills chapters without one",
+    "volume-outline",
+    [CHAPTERS],
+    { status: "idea", synopsis: "" },
+    KEPT,
+    { synopsis: "新梗概" },
+  ],
+  [
+    "a plan leaves those that stand",
+    "volume-outline",
+    [CHAPTERS],
+    { beats: ["旧拍"] },
+    NOTHING_KEPT,
+    { synopsis: "梗概", beats: ["旧拍"] },
+  ],
+  [
+    "a redraft waits beside the text",
+    "chapter-review",
+    [REVIEW, NEW],
+    { content: OLD },
+    KEPT,
+    { content: OLD, review: { score: 50 }, keptTexts: [{ text: NEW, reason: "waiting" }] },
+  ],
+  ["nothing came", "episode-scenes", [], { content: SCRIPT }, NOTHING_KEPT, { scenes: [] }],
+])("what a cancelled run was paid for: %s", async (_, kind, replies, before, message, after) => {
+  const { project, result } = await cancelAfter(replies, kind, before);
+  expect(result.message).toMatch(message);
+  expect(result.ok).toBe(message === KEPT);
+  expect(reloadChapter(project, "a")).toMatchObject(after);
+});
+
+test.each([
+  ["episode-scenes", [SCENES]],
+  ["chapter-review", [REVIEW, NEW]],
+] as const)(
+  "%s of a chapter or a work that was deleted writes nothing back",
+  async (kind, replies) => {
+    const volumes = [volumeOf("v", [chapterOf("b")])];
+    const chapter = await cancelAfter([...replies], kind, { content: SCRIPT }, ({ id }) =>
+      updateProject(id, { volumes }),
+    );
+    expect(chapter.result.message).toMatch(NOTHING_KEPT);
+    expect(reload(chapter.project).volumes).toEqual(volumes);
+    const work = await cancelAfter([...replies], kind, { content: SCRIPT }, ({ id }) =>
+      removeProject(id),
+    );
+    expect(work.result.message).toMatch(NOTHING_KEPT);
+    expect(() => reload(work.project)).toThrow("gone");
+  },
+);
