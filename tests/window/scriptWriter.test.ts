@@ -200,6 +200,8 @@ test.each<[string, (episode: number) => string[]]>([
     await sees("潮信 · 第 1 集");
     await load(`${name}.txt`, scripts.join("\n\n"));
     await press("仅保存");
+    // The script before this one may have said so a moment ago.
+    await expect.poll(shown).not.toContain("剧本已分到");
     await press("分到各集");
     await sees("剧本已分到 12 集");
     const stored = await app.page.evaluate(async (id) => {
