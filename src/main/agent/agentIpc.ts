@@ -5,12 +5,13 @@ import { handle } from "../base/handlers.ts";
 import { pushToRenderer } from "../base/push.ts";
 import { answerChat } from "./chat/chatAgent.ts";
 import { keepRepliesOnQuit, stopReply } from "./chat/repliesUnderWay.ts";
-import { cancelPipeline, runPipeline } from "./runPipeline.ts";
+import { cancelPipeline, keepRunsOnQuit, runPipeline } from "./runPipeline.ts";
 
 export function registerAgentIpc(): void {
   handle("pipeline", { run: startPipeline, cancel: cancelPipeline });
   handle("sessions", { chat: answerChat, stopReply });
   keepRepliesOnQuit();
+  keepRunsOnQuit();
 }
 
 /** Answers at once; the run tells of itself through its events. */

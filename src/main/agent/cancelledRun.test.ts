@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
 import type { PipelineKind, PipelineResult } from "../../shared/types/pipeline.ts";
 import type { Chapter, Project } from "../../shared/types/project.ts";
-import { removeProject, updateProject } from "../services/projects/projects.ts";
+import { getProjectSync, removeProject, updateProject } from "../services/projects/projects.ts";
+import { startTestCore } from "../testing/testCore.ts";
 import { toScene } from "./records.ts";
 import { cancelPipeline, runPipeline } from "./runPipeline.ts";
 import {
@@ -133,3 +134,20 @@ test.each([
     expect(() => reload(work.project)).toThrow("gone");
   },
 );
+
+test("what a run was paid for is there after the program ended in its middle", async () => {
+  const replies = [SCENES];
+  const { core } = await startTestBed(async () => {
+    const reply = replies.shift();
+    if (reply) return reply;
+    void core.quit();
+    return new Promise(() => {});
+  });
+  const volumes = [volumeOf("v", [chapterOf("a", { content: SCRIPT })])];
+  const { id } = await storeProject("short_drama", { volumes });
+  void runPipeline({ kind: "episode-scenes", projectId: id, targetId: "a" }, () => {});
+  await core.ended;
+  await startTestCore(core.path());
+  const chapter = { scenes: { length: 10 }, restOfScenes: { next: 10 } };
+  expect(getProjectSync(id)?.volumes[0]?.chapters[0]).toMatchObject(chapter);
+});

@@ -60,7 +60,9 @@ function readReply<T>(text: string, read: (value: Json) => T | null) {
   const found = usable(read(extractJson(text)));
   if (found !== null) return { found, isWhole: true };
   const { records, isClosed } = readList(text);
-  return { found: usable(read(records)), isWhole: isClosed };
+  const readable = usable(read(records));
+  // A list of which nothing can be used answers nothing.
+  return { found: readable, isWhole: isClosed && readable !== null };
 }
 
 /** One of the requests in which a long list is asked for. */

@@ -7,6 +7,11 @@ export function isProjectBusy(projectId: string): boolean {
   return state().projectQueues.has(projectId);
 }
 
+/** Settles when every body that was handed in by now has ended. */
+export async function projectsFree(): Promise<void> {
+  await Promise.all(state().projectQueues.values());
+}
+
 /** Runs the bodies of one project one at a time, in the order in which they came. */
 export async function withProjectLock<T>(projectId: string, body: () => Promise<T>): Promise<T> {
   const { projectQueues } = state();

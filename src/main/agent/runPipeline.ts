@@ -7,11 +7,12 @@ import type {
   PipelineResult,
 } from "../../shared/types/pipeline.ts";
 import type { Project } from "../../shared/types/project.ts";
+import { onQuit } from "../base/quit.ts";
 import { runState } from "../base/runState.ts";
 import { getProjectSync } from "../services/projects/projects.ts";
 import { BusinessException, CancelledError } from "./errors.ts";
 import { findRunFunction } from "./pipelines/runFunctions.ts";
-import { withProjectLock } from "./projectLock.ts";
+import { projectsFree, withProjectLock } from "./projectLock.ts";
 import { supportsKind } from "./prompts/dispatcher.ts";
 import { uid } from "./records.ts";
 import { fail } from "./results.ts";
@@ -95,6 +96,14 @@ export function cancelPipeline(requestId: string): boolean {
   const handle = state().controllers.get(requestId);
   handle?.abort(new CancelledError());
   return handle !== undefined;
+}
+
+/** What the runs have made by then is the creator's, also when the program ends before they do. */
+export function keepRunsOnQuit(): void {
+  onQuit(async () => {
+    for (const requestId of state().controllers.keys()) cancelPipeline(requestId);
+    await projectsFree();
+  });
 }
 
 async function work(

@@ -278,6 +278,18 @@ test.each([
   expect(asked).toHaveLength(requests);
 });
 
+test("shots without a scene are asked for again, not left out", async () => {
+  const made = [[1, 2, 3, 4], ["尾声"], [5]];
+  const replyOf = (scenes: unknown[] = []) =>
+    JSON.stringify({ shots: scenes.map((scene) => ({ scene, action: `镜头${scene}` })) });
+  const { run } = await startTestBed(() => replyOf(made.shift()));
+  const scenes = numbers(1, 5).map((order) => sceneOf(order, `码头${order}`));
+  const volumes = [volumeOf("v", [chapterOf("a", { scenes })])];
+  const project = await storeProject("short_drama", { volumes });
+  const { result } = await run({ kind: "scene-shots", projectId: project.id, targetId: "a" });
+  expect(result.message).toBe("已生成 5 个镜头/分格。");
+});
+
 test("who is named before there are cards joins the scenes when the cards come", async () => {
   const { run } = await startTestBed();
   const volumes = [volumeOf("v", [chapterOf("a", { content: "剧本" })])];

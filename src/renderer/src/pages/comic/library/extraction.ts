@@ -5,7 +5,7 @@ import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { type TrackedPipeline, usePipelines } from "../../../stores/pipelines/pipelines.ts";
 import { problemOf, toastKind } from "../../../stores/pipelines/standingFailures.ts";
 import { useProjects } from "../../../stores/projects/projects.ts";
-import { useToast, useUi } from "../../../stores/ui/ui.ts";
+import { useUi } from "../../../stores/ui/ui.ts";
 
 /** Tells these runs from those that the workbench starts. */
 const LABEL = "从剧本提取角色";
@@ -29,27 +29,33 @@ export function useExtraction(projectId: string): TrackedPipeline | undefined {
   );
 }
 
-/** The request ids of the runs whose end has been told: one that brought less than asked for stays. */
+/** The ends that have been told: a run that brought less than asked for stays. */
 const settled = new Set<string>();
+
+/** Tells an end once. After a cancelled run's there may come what it kept. */
+export async function tellExtraction(
+  ended: TrackedPipeline,
+  onChange: (project: Project) => void,
+): Promise<void> {
+  const { toast } = useUi.getState();
+  const { requestId, projectId, result, error, detail, isTold, isCancelled } = ended;
+  const end = isCancelled ? `${requestId} cancelled` : requestId;
+  if (settled.has(end)) return;
+  settled.add(end);
+  if (!problemOf(ended) && !isCancelled) usePipelines.getState().clearFinished(requestId);
+  if (!result?.ok) {
+    toast(error || detail || "角色提取失败", isCancelled ? "info" : "error");
+    return;
+  }
+  const project = await useProjects.getState().loadDetail(projectId, true);
+  if (project) onChange(project);
+  if (!isTold) toast(result.message || "角色提取完成", toastKind(ended));
+}
 
 /** Tells how the work's run ended; of one that ended while nobody was here, on coming back. */
 export function useExtractionEnd(projectId: string, onChange: (project: Project) => void): void {
-  const toast = useToast();
   const run = useExtraction(projectId);
-
-  const tell = useEffectEvent(async (ended: TrackedPipeline) => {
-    const { requestId, result, error, detail, isTold, isCancelled } = ended;
-    if (settled.has(requestId)) return;
-    settled.add(requestId);
-    if (!problemOf(ended)) usePipelines.getState().clearFinished(requestId);
-    if (!result?.ok) {
-      toast(error || detail || "角色提取失败", isCancelled ? "info" : "error");
-      return;
-    }
-    const project = await useProjects.getState().loadDetail(projectId, true);
-    if (project) onChange(project);
-    if (!isTold) toast(result.message || "角色提取完成", toastKind(ended));
-  });
+  const tell = useEffectEvent((ended: TrackedPipeline) => tellExtraction(ended, onChange));
   useEffect(() => {
     if (run?.done) void tell(run);
   }, [run]);
