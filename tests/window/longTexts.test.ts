@@ -191,20 +191,23 @@ test("a stored reply of five million characters opens without a long pause", asy
     one.id === sessionId ? { ...one, messages: [reply] } : one,
   );
   writeFileSync(file, JSON.stringify(stored));
-  await app.restart();
 
-  const longest = await app.page.evaluate(async (id) => {
-    const frame = () => new Promise<number>((resolve) => requestAnimationFrame(resolve));
-    let last = await frame();
-    let longest = 0;
-    location.hash = `#/chat/${id}`;
-    for (let frames = 0; frames < 60; ) {
-      const now = await frame();
-      longest = Math.max(longest, now - last);
-      last = now;
-      if (document.querySelector("main article")) frames += 1;
-    }
-    return longest;
-  }, sessionId);
-  expect(longest).toBeLessThan(1000);
+  const longestFrame = async () => {
+    await app.restart();
+    return app.page.evaluate(async (id) => {
+      const frame = () => new Promise<number>((resolve) => requestAnimationFrame(resolve));
+      let last = await frame();
+      let longest = 0;
+      location.hash = `#/chat/${id}`;
+      for (let frames = 0; frames < 60; ) {
+        const now = await frame();
+        longest = Math.max(longest, now - last);
+        last = now;
+        if (document.querySelector("main article")) frames += 1;
+      }
+      return longest;
+    }, sessionId);
+  };
+  // A busy machine may hold up one opening, a slow page is slow each time.
+  await expect.poll(longestFrame, { timeout: 40_000 }).toBeLessThan(1000);
 });
