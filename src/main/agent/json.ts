@@ -17,17 +17,10 @@ export function extractJson(reply: string | null | undefined): Json {
   const trimmed = withoutThoughts(reply ?? "").trim();
   if (!trimmed) return null;
   const text = firstFencedBlock(trimmed) || trimmed;
-  const found = tryParse(text) ?? tryParse(braceSlice(text));
-  if (found !== null) return found;
-  const repaired = repairJson(text);
-  const sound = repairJson(withSoundTexts(text));
-  return (
-    tryParse(repaired) ??
-    tryParse(braceSlice(repaired)) ??
-    tryParse(sound) ??
-    tryParse(braceSlice(sound))
-  );
+  return valueIn(text) ?? valueIn(repairJson(text)) ?? valueIn(repairJson(withSoundTexts(text)));
 }
+
+const valueIn = (text: string): Json => tryParse(text) ?? tryParse(braceSlice(text));
 
 interface FoundList {
   records: JsonObject[];

@@ -65,6 +65,11 @@ export async function callLlm(prompt: PromptPair, options: ModelCall): Promise<M
   };
 }
 
+/** What a run tells beside its message when the model's text lacks its end. */
+export function shortfallOf({ cutOffNote, isRefused }: ModelAnswer): string {
+  return isRefused ? `没有写完：${cutOffNote}` : cutOffNote;
+}
+
 function noteOn({ isCutOff, isDropped, isServersLimit }: Omit<LlmReply, "text">): string {
   if (!isCutOff) return "";
   if (isDropped) return DROPPED;

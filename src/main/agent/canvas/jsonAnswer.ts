@@ -19,8 +19,7 @@ export function parseCanvasPayload(answer: string): CanvasPayload | null {
     parseJson(tolerantJsonFix(slice)) ??
     parseJson(text) ??
     parseJson(tolerantJsonFix(text)) ??
-    extractJson(text) ??
-    undefined;
+    extractJson(text);
   if (Array.isArray(value)) return { reply: "", ops: value };
   // The only whole record of a list that breaks off is no answer by itself.
   if (!isRecord(value) || "op" in value) {

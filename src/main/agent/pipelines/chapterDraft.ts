@@ -8,7 +8,7 @@ import { sendAsking } from "../askingStep.ts";
 import { changeChapter, requireChapter } from "../chapters.ts";
 import { buildDraftPrompt, cleanDraftText, MIN_DRAFT_WORDS } from "../draft.ts";
 import { BusinessException } from "../errors.ts";
-import { callLlm } from "../modelCall.ts";
+import { callLlm, shortfallOf } from "../modelCall.ts";
 import { countChineseWords, locateChapter } from "../records.ts";
 import { ok } from "../results.ts";
 import type { RunFunction } from "../run.ts";
@@ -32,7 +32,8 @@ export const runChapterDraft: RunFunction = async (req, project, send, signal, a
     until: 60,
     label: `正在撰写「${chapter.title}」`,
   });
-  const { text, cutOffNote, isRefused, trace } = await callLlm(prompt, { signal, onText });
+  const answer = await callLlm(prompt, { signal, onText });
+  const { text, cutOffNote, isRefused, trace } = answer;
 
   send("generating", 60, "清洗正文并统计字数");
   const content = cleanDraftText(text, project, chapter);
@@ -68,6 +69,5 @@ export const runChapterDraft: RunFunction = async (req, project, send, signal, a
       ? "原来的正文没有动，写出的这一段留在本章，可以随时换上。"
       : "你在此期间改过正文，改动后的正文没有动，新稿留在本章，可以随时换上。";
   const message = `「${chapter.title}」成稿 ${wordCount} 字，${outcome}`;
-  const shortfall = isRefused ? `没有写完：${cutOffNote}` : cutOffNote;
-  return ok(req.kind, content, message, { patch, shortfall });
+  return ok(req.kind, content, message, { patch, shortfall: shortfallOf(answer) });
 };

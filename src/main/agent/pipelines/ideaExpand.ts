@@ -1,7 +1,7 @@
 import { withoutDressing } from "../../../shared/withoutDressing.ts";
 import { leaveArtifact } from "../artifacts.ts";
 import { sendAsking } from "../askingStep.ts";
-import { callLlm } from "../modelCall.ts";
+import { callLlm, shortfallOf } from "../modelCall.ts";
 import { buildPrompt } from "../prompts/dispatcher.ts";
 import { ok } from "../results.ts";
 import type { RunFunction } from "../run.ts";
@@ -16,14 +16,14 @@ export const runIdeaExpand: RunFunction = async (req, project, send, signal) => 
     until: 68,
     label: "正在扩写灵感",
   });
-  const { text, cutOffNote, isRefused, trace } = await callLlm(prompt, { signal, onText });
+  const answer = await callLlm(prompt, { signal, onText });
   await leaveArtifact(project.id, {
-    ...trace,
+    ...answer.trace,
     kind: "chat",
     refId: project.id,
     meta: { pipeline: "idea-expand" },
   });
-  return ok(req.kind, withoutDressing(text), `灵感扩写完成（未修改项目数据）。`, {
-    shortfall: isRefused ? `没有写完：${cutOffNote}` : cutOffNote,
+  return ok(req.kind, withoutDressing(answer.text), `灵感扩写完成（未修改项目数据）。`, {
+    shortfall: shortfallOf(answer),
   });
 };

@@ -1,4 +1,5 @@
 import { create, type StoreApi, type UseBoundStore } from "zustand";
+import { isSame } from "../../../../shared/isSame.ts";
 import { keepTyped } from "../../stores/typed/keepTyped.ts";
 import { leaveRun, promptRun } from "../../studio/promptRun.ts";
 import type { TextHome } from "../../widgets/textHome.ts";
@@ -65,8 +66,6 @@ interface WizardPlan<Form> {
   /** Drops what else belongs to a product. */
   leaveProduct?: () => void;
 }
-
-const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
 
 const fieldsOf = <T extends object>(fields: T) => Object.keys(fields) as (keyof T)[];
 

@@ -1,4 +1,5 @@
 import type { StoreApi } from "zustand";
+import { isSame } from "../../../../shared/isSame.ts";
 import type { TypedValues } from "../../../../shared/types/typed.ts";
 import type { TextHome } from "../../widgets/textHome.ts";
 import { saveBeforeLeaving } from "../projects/leaving.ts";
@@ -37,8 +38,7 @@ export function keepTyped<S extends object>(
   onTypedElsewhere(() => {
     const now: TypedValues = { ...unsaved(getState()) };
     const taken = Object.entries(readable(heldUnder(name))).filter(
-      ([place, value]) =>
-        now[place] === known[place] && JSON.stringify(value) !== JSON.stringify(known[place]),
+      ([place, value]) => now[place] === known[place] && !isSame(value, known[place]),
     );
     if (taken.length === 0) return;
     known = { ...known, ...Object.fromEntries(taken) };

@@ -1,4 +1,5 @@
 import { isRecord } from "../../../../shared/isRecord.ts";
+import { isSame } from "../../../../shared/isSame.ts";
 import { isWithin } from "../../../../shared/work/keptTexts.ts";
 
 /** What changed in a value: another one took its place, or none did, or parts of it changed. */
@@ -80,8 +81,4 @@ function eachNew(parts: Parts): Record<string, Change> {
 export function newerText(stored: string, typed: string): string | null {
   if (isWithin(stored, typed)) return typed;
   return isWithin(typed, stored) ? stored : null;
-}
-
-function isSame(a: unknown, b: unknown): boolean {
-  return a === b || JSON.stringify(a) === JSON.stringify(b);
 }

@@ -1,3 +1,4 @@
+import { isSame } from "../../../../shared/isSame.ts";
 import type { TextHome } from "../../widgets/textHome.ts";
 import { forgetKept, keptByWork } from "../projects/keptByWork.ts";
 import { keepTyped } from "./keepTyped.ts";
@@ -25,7 +26,7 @@ export function typedForm<F extends object>(name: string, empty: F): TypedForm<F
     get: (key = "") => formIn(forms.getState(), key),
     change(fields, key = "") {
       const form = { ...formIn(forms.getState(), key), ...fields };
-      if (JSON.stringify(form) === JSON.stringify(empty)) forgetKept(forms, key);
+      if (isSame(form, empty)) forgetKept(forms, key);
       else forms.setState({ [key]: form });
     },
     clear(key = "") {

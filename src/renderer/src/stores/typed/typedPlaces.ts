@@ -1,4 +1,5 @@
 import { isRecord } from "../../../../shared/isRecord.ts";
+import { isSame } from "../../../../shared/isSame.ts";
 import { messageOf } from "../../../../shared/messageOf.ts";
 import type { TypedValues } from "../../../../shared/types/typed.ts";
 import { workReplies } from "../../../../shared/workReplies.ts";
@@ -49,9 +50,7 @@ export async function readTypedAgain(): Promise<void> {
   const stored = await api.typed.all().catch(() => ({}));
   const changed = Object.entries(stored).filter(
     ([place, value]) =>
-      held[place] === before[place] &&
-      !refused.has(place) &&
-      JSON.stringify(value) !== JSON.stringify(before[place]),
+      held[place] === before[place] && !refused.has(place) && !isSame(value, before[place]),
   );
   if (changed.length === 0) return;
   held = { ...held, ...Object.fromEntries(changed) };

@@ -1,3 +1,4 @@
+import { isSame } from "../../../../../shared/isSame.ts";
 import type { CharacterCard } from "../../../../../shared/types/project.ts";
 import { PROJECT_MISSING } from "../../../../../shared/work/projectMissing.ts";
 import { forgetKept, keptByWork } from "../../../stores/projects/keptByWork.ts";
@@ -15,8 +16,6 @@ interface ReplacedCard {
 /** By work, the cards that saves have changed. */
 export const useReplacedCards = keptByWork<readonly ReplacedCard[]>();
 const kept = keepTyped("replacedCards", useReplacedCards, (works) => works, []);
-
-const isSame = (a: CharacterCard, b: CharacterCard) => JSON.stringify(a) === JSON.stringify(b);
 
 /** The card as it was before it was replaced, with what has been changed in it since. */
 function asBefore(card: CharacterCard, replaced: readonly ReplacedCard[]): CharacterCard {
