@@ -18,6 +18,7 @@ test.each([
   [["----- 第1集 灯塔 -----", "-----第2集：灯塔-----"], "灯塔"],
   [["第１集 灯塔", "第1集 END", "第２集 灯塔", "第2集 未完待续"], "灯塔"],
   [["Episode 1: 灯塔", "episode 2 - 灯塔"], "灯塔"],
+  [["第1集", "-".repeat(60), "第2集"], ""],
 ])("%j are two episodes", (lines, title) => {
   expect(numbersAndTitles(lines)).toEqual([
     [1, title],

@@ -10,7 +10,7 @@ export interface EpisodePart {
   text: string;
 }
 
-const MARKS = "^(?:[#*=—─【\\[\\s]|-{2,})*";
+const MARKS = "^(?:[#*=—─【\\[\\s]|-{2,}(?!-))*";
 /** "第一集里" begins no episode. */
 const REST = "(?![^\\s:：·.．、，,|｜/（(【《\\]】*=─—–-])(.*)";
 
