@@ -19,6 +19,8 @@ async function openBundler() {
       throw new Error(`系统没有让 esbuild 运行，也没有能代替它的程序，${advice}。`, { cause });
     });
     console.log("系统没有让 esbuild 运行，改用较慢的方式构建，大约需要半分钟……");
+    // While it finds out on which system it runs, a second build would take Windows for another one.
+    await slow.build({ stdin: { contents: "" }, write: false });
     return slow;
   }
 }

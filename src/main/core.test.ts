@@ -1,6 +1,10 @@
-import { expect, test, vi } from "vitest";
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { unansweredOperations } from "./base/handlers.ts";
-import { startTestCore } from "./testing/testCore.ts";
+import { startCore } from "./core.ts";
+import { headlessPlatform } from "./platform/headless.ts";
+import { newDataRoot, startTestCore } from "./testing/testCore.ts";
 
 test("every operation is answered", async () => {
   await startTestCore();
@@ -19,6 +23,23 @@ test("a quit writes the newest sessions and settings and ends once", async () =>
   expect(core.readJson("data", "sessions.json")).toMatchObject([{ title: "夜谈" }]);
   expect(core.readJson("data", "settings.json")).toMatchObject({ theme: "light" });
   expect(await core.invoke("window.toggleMaximize")).toBe(false);
+});
+
+test("a window that hangs leaves time to write before Windows ends the program", async () => {
+  const root = newDataRoot();
+  const platform = headlessPlatform({ userDataDir: root });
+  const openWindow: typeof platform.openWindow = async (host) => ({
+    ...(await platform.openWindow(host)),
+    closeUnasked: () => new Promise(() => {}),
+  });
+  const core = await startCore({ ...platform, openWindow });
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  await core.invoke("sessions.create", { title: "夜谈" });
+  void core.quit();
+  await vi.advanceTimersByTimeAsync(4000);
+  await core.ended;
+  expect(readFileSync(join(root, "data", "sessions.json"), "utf8")).toContain("夜谈");
 });
 
 test("the window's maximised state is answered and pushed", async () => {

@@ -2,11 +2,12 @@ import type { Namespace, OperationFunction, OperationName } from "../shared/cont
 import { registerAgentIpc } from "./agent/agentIpc.ts";
 import { registerCanvasIpc } from "./agent/canvas/canvasIpc.ts";
 import { setPlatform } from "./base/currentPlatform.ts";
-import { invokeHandler } from "./base/handlers.ts";
+import { installRest, invokeHandler } from "./base/handlers.ts";
 import type { Platform } from "./base/platform.ts";
 import { onPush, type PushListener } from "./base/push.ts";
 import { doLastWork } from "./base/quit.ts";
 import { beginRun } from "./base/runState.ts";
+import { secretsOpened } from "./base/secrets.ts";
 import { waitAtMost } from "./base/waitAtMost.ts";
 import { registerAccountIpc } from "./services/account/accountIpc.ts";
 import {
@@ -30,15 +31,24 @@ import { registerStylesIpc } from "./services/styles/styles.ts";
 import { registerTypedIpc } from "./services/typed/typed.ts";
 import { registerUpdatesIpc } from "./services/updates/updates.ts";
 
-/** Who answers each namespace. `sessions.chat` belongs to the agent. */
-const SUBJECTS: Record<Namespace, () => void> = {
+/**
+ * Who answers each namespace at once: here is what creators write. The agent, to which `sessions.chat`
+ * belongs, waits for keys by itself, once it has kept what was said.
+ */
+const WITHOUT_KEYS = {
   app: registerAppIpc,
   window: registerWindowIpc,
-  settings: registerSettingsIpc,
-  account: registerAccountIpc,
   sessions: registerSessionsIpc,
   projects: registerProjectsIpc,
   typed: registerTypedIpc,
+  publish: registerPublishIpc,
+  pipeline: registerAgentIpc,
+};
+
+/** Who answers the others once the key store has: they keep keys, or read the settings, which do. */
+const WITH_KEYS: Record<Exclude<Namespace, keyof typeof WITHOUT_KEYS>, () => void> = {
+  settings: registerSettingsIpc,
+  account: registerAccountIpc,
   skills: registerSkillsIpc,
   models: registerModelsIpc,
   updates: registerUpdatesIpc,
@@ -47,13 +57,12 @@ const SUBJECTS: Record<Namespace, () => void> = {
   official: registerOfficialIpc,
   doubao: registerDoubaoIpc,
   hotnews: registerHotnewsIpc,
-  publish: registerPublishIpc,
   capcut: registerCapcutIpc,
-  pipeline: registerAgentIpc,
   canvas: registerCanvasIpc,
 };
 
-const WINDOW_CLOSE_PATIENCE_MS = 5000;
+/** Windows ends a program 5 seconds after its console was closed: the last work has to fit in too. */
+const WINDOW_CLOSE_PATIENCE_MS = 3000;
 
 export interface Core {
   invoke<Name extends OperationName>(
@@ -68,11 +77,16 @@ export interface Core {
   ended: Promise<void>;
 }
 
-/** Runs the core on a desktop: every operation is answered before the window opens. */
+/** Runs the core on a desktop. The window doesn't wait for the key store. */
 export async function startCore(platform: Platform): Promise<Core> {
   beginRun();
   setPlatform(platform);
-  for (const register of Object.values(SUBJECTS)) register();
+  for (const register of Object.values(WITHOUT_KEYS)) register();
+  installRest(
+    secretsOpened().then(() => {
+      for (const register of Object.values(WITH_KEYS)) register();
+    }),
+  );
 
   let end = () => {};
   const ended = new Promise<void>((resolve) => {

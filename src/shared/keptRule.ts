@@ -25,10 +25,12 @@ export function leave<T>(
   const isKnown = (entry: T) => kept.some((each) => rule.isSame(each, entry) && rule.isOwn(each));
   const fresh = leaving.filter((entry) => rule.isOwn(entry) || !isKnown(entry));
   if (fresh.length === 0) return kept;
-  const others = actionsIn(rule, without(rule, kept, fresh));
-  const rank = rankOf(rule, fresh);
-  const before = others.findIndex((action) => rankOf(rule, action) >= rank);
-  return withinLimit(rule, others.toSpliced(before < 0 ? others.length : before, 0, [...fresh]));
+  const actions = [[...fresh], ...actionsIn(rule, without(rule, kept, fresh))];
+  const ranks = actions.map((action) => rankOf(rule, action));
+  const ofRank = (wanted: Rank) => actions.filter((_, place) => ranks[place] === wanted);
+  const own = ofRank("own").slice(0, KEPT_AT_MOST);
+  const room = Math.max(1, KEPT_AT_MOST - own.length);
+  return [...ofRank("waiting").slice(0, room), ...own, ...ofRank("other").slice(0, room)].flat();
 }
 
 /** What the next line offers: all that one action replaced. `isThere`: it stands there again anyway. */
@@ -53,8 +55,14 @@ export function takeBack<T>(
 
 /** After a person gave `unwanted` up, with all that went in the same action. */
 export function drop<T>(rule: KeptRule<T>, kept: readonly T[], unwanted: T): readonly T[] {
-  const gone = actionsIn(rule, kept).find((action) => action.includes(unwanted)) ?? [];
+  const gone = togetherWith(rule, kept, unwanted);
   return kept.filter((entry) => !gone.includes(entry));
+}
+
+/** All that went in the same action, which comes back and is given up as one. */
+export function togetherWith<T>(rule: KeptRule<T>, kept: readonly T[], entry: T): readonly T[] {
+  const isIt = (each: T) => rule.isSame(each, entry);
+  return actionsIn(rule, kept).find((action) => action.some(isIt)) ?? [];
 }
 
 function without<T>({ isSame }: KeptRule<T>, kept: readonly T[], others: readonly T[]): T[] {
@@ -70,15 +78,9 @@ function actionsIn<T>({ actionOf }: KeptRule<T>, kept: readonly T[]): T[][] {
   return [...actions.values()];
 }
 
-function rankOf<T>({ isOwn, isWaiting }: KeptRule<T>, action: readonly T[]): number {
-  if (isWaiting && action.some(isWaiting)) return 0;
-  return action.some(isOwn) ? 1 : 2;
-}
+type Rank = "waiting" | "own" | "other";
 
-function withinLimit<T>(rule: KeptRule<T>, actions: readonly T[][]): T[] {
-  const isOwn = (action: readonly T[]) => action.some(rule.isOwn);
-  const own = actions.filter(isOwn).slice(0, KEPT_AT_MOST);
-  const room = Math.max(1, KEPT_AT_MOST - own.length);
-  const others = actions.filter((action) => !isOwn(action)).slice(0, room);
-  return actions.filter((action) => own.includes(action) || others.includes(action)).flat();
+function rankOf<T>({ isOwn, isWaiting }: KeptRule<T>, action: readonly T[]): Rank {
+  if (isWaiting && action.some(isWaiting)) return "waiting";
+  return action.some(isOwn) ? "own" : "other";
 }

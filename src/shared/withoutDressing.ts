@@ -76,12 +76,13 @@ const wordsOf = (line: string) => line.replace(/[^\p{L}\p{N}]/gu, "");
 
 const MOST_NOTES = 30;
 
-/** Where the model begins to explain its changes, behind a text that is longer; else `end`. */
+/** Where the model begins to tell of its work, behind a text that is longer; else `end`. */
 function notesFrom(lines: readonly string[], start: number, end: number): number {
   const first = Math.max(end - MOST_NOTES, Math.ceil((start + end) / 2));
   for (let at = first; at < end; at += 1) {
     const isApart = !wordsOf(lines[at - 1] ?? "");
-    if (isApart && headsNotes(lines[at] ?? "")) return at;
+    const above = lines.slice(start, at).findLast((line) => line.trim()) ?? "";
+    if (isApart && headsNotes(lines[at] ?? "", above)) return at;
   }
   return end;
 }
@@ -92,8 +93,8 @@ const TEXT_TAG = /^(?:te?xt|plain\w*|markdown|md)$/i;
 const FENCE = /^\s*(?:`{3,}|~{3,})\s*([\w-]*)\s*$/;
 
 /**
- * What stands inside a fence around all of it, with or without the line that announces it. A fence that
- * was never closed counts too, and one that was announced or has a tag may have a remark behind it.
+ * What stands inside a fence around all of it. One that was never closed counts too, and one behind a
+ * greeting or with a tag may have a remark behind it.
  */
 function insideFence(
   lines: readonly string[],
@@ -101,23 +102,20 @@ function insideFence(
   end: number,
   isGreeted: boolean,
 ): [start: number, end: number] | undefined {
-  const isAnnounced = /[：:]\**\s*$/.test(lines[start] ?? "");
-  let open = isAnnounced ? start + 1 : start;
-  while (open < end && !lines[open]?.trim()) open += 1;
-  const tag = FENCE.exec(lines[open] ?? "")?.[1];
+  const tag = FENCE.exec(lines[start] ?? "")?.[1];
   if (tag === undefined || tag.toLowerCase() === "json") return;
   let depth = 1;
-  for (let at = open + 1; at < end; at += 1) {
+  for (let at = start + 1; at < end; at += 1) {
     const mark = FENCE.exec(lines[at] ?? "")?.[1];
     if (mark !== undefined) depth += mark ? 1 : -1;
     if (depth > 0) continue;
     const remark = lines.slice(at + 1, end);
     const isRemark =
-      (isAnnounced || isGreeted || TEXT_TAG.test(tag)) &&
+      (isGreeted || TEXT_TAG.test(tag)) &&
       remark.join("").length <
-        Math.min(LONGEST_REMARK, lines.slice(open + 1, at).join("").length) &&
+        Math.min(LONGEST_REMARK, lines.slice(start + 1, at).join("").length) &&
       !remark.some((line) => FENCE.test(line));
-    return at === end - 1 || isRemark ? [open + 1, at] : undefined;
+    return at === end - 1 || isRemark ? [start + 1, at] : undefined;
   }
-  return [open + 1, end];
+  return [start + 1, end];
 }

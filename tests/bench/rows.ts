@@ -8,6 +8,7 @@ import { LONG_DRAMA_ROWS } from "./longDrama.ts";
 import { LONG_NOVEL_ROWS } from "./longNovel.ts";
 import { LONG_PREVIEW } from "./longPreview.ts";
 import { LONG_REPLY } from "./longReply.ts";
+import { STORED_REPLY } from "./storedReply.ts";
 
 /** One line of the table. A new measurement is a new entry in `ROWS`, nothing else. */
 export interface Row {
@@ -61,6 +62,7 @@ export const ROWS: Row[] = [
     measure: inPage(() => api.projects.list()),
   },
   LONG_REPLY,
+  STORED_REPLY,
   DIRECTOR_PLAYBACK,
   LONG_PREVIEW,
   ...FULL_FOLDER_ROWS,

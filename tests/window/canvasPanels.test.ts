@@ -25,7 +25,8 @@ const isWritten = new Promise<void>((resolve) => {
   finishWriting = resolve;
 });
 
-let answerNow = () => {};
+/** Once the question has reached the model. */
+let answerNow: (() => void) | undefined;
 
 async function answer({ body, messages }: MockRequest): Promise<MockReply | undefined> {
   const asked = messages.at(-1)?.content ?? "";
@@ -106,6 +107,7 @@ test("an answer that comes while a card is dragged waits until it is put down", 
   await press("画布助手");
   await page.keyboard.type("给我三个点子，不急");
   await page.keyboard.press("Enter");
+  await expect.poll(() => answerNow).toBeDefined();
   await expect.poll(async () => (await storedNodes()).length).toBe(1);
   const zoom = await page.$eval(
     "[aria-label=缩放控制]",
@@ -117,7 +119,7 @@ test("an answer that comes while a card is dragged waits until it is put down", 
   await page.mouse.move(right, down);
   await page.mouse.down();
   await page.mouse.move(right + 50, down);
-  answerNow();
+  answerNow?.();
   await pause(500);
   await page.mouse.move(right + 100, down);
   await page.mouse.up();

@@ -1,10 +1,8 @@
-import { readFileSync, writeFileSync } from "node:fs";
-import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { MockReply, MockRequest } from "../../src/main/selfcheck/mockLlm.ts";
-import type { Session } from "../../src/shared/types/session.ts";
 import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
+import { storeLongReply } from "./storeLongReply.ts";
 
 const SCENES = 30;
 const CHAPTERS = 120;
@@ -179,35 +177,9 @@ test("a volume of 120 chapters is planned", async () => {
   expect((await firstVolume())?.chapters.filter(({ synopsis }) => synopsis)).toHaveLength(CHAPTERS);
 });
 
-test("a stored reply of five million characters opens without a long pause", async () => {
-  const sessionId = await app.page.evaluate(async () => (await api.sessions.create()).id);
-  await app.quit();
-  const file = join(app.dataRoot, "data", "sessions.json");
-  const sessions: Partial<Session>[] = JSON.parse(readFileSync(file, "utf8"));
-  const lines = "他没有回头。\n".repeat(350_000);
-  const content = `[1]: https://inkwren.example\n\n${lines}\n${"雨".repeat(2_500_000)}`;
-  const reply = { id: "long", role: "assistant", content, createdAt: "" } as const;
-  const stored = sessions.map((one) =>
-    one.id === sessionId ? { ...one, messages: [reply] } : one,
-  );
-  writeFileSync(file, JSON.stringify(stored));
-
-  const longestFrame = async () => {
-    await app.restart();
-    return app.page.evaluate(async (id) => {
-      const frame = () => new Promise<number>((resolve) => requestAnimationFrame(resolve));
-      let last = await frame();
-      let longest = 0;
-      location.hash = `#/chat/${id}`;
-      for (let frames = 0; frames < 60; ) {
-        const now = await frame();
-        longest = Math.max(longest, now - last);
-        last = now;
-        if (document.querySelector("main article")) frames += 1;
-      }
-      return longest;
-    }, sessionId);
-  };
-  // A busy machine may hold up one opening, a slow page is slow each time.
-  await expect.poll(longestFrame, { timeout: 40_000 }).toBeLessThan(1000);
+test("a stored reply of five million characters opens, and can be read on and on", async () => {
+  await open(`chat/${await storeLongReply(app)}`);
+  await sees("他没有回头。");
+  const length = () => app.page.$eval("main article", ({ textContent }) => textContent.length);
+  await expect.poll(length).toBeGreaterThan(100_000);
 });

@@ -9,23 +9,25 @@ import { type App, launchApp } from "./launch.ts";
 interface Replacement {
   /** As it stands behind the "#/", with "{work}" for the one of this test. */
   address: string;
+  /** What another field there holds: its name and a text. */
+  beside?: [field: string, text: string];
   /** What is pressed there before the field shows. */
   shows?: string[];
   field: string;
-  /** What puts another text into the field: presses one after the other, or a file. */
-  by: string[] | "file";
+  /** What puts another text into the field: presses one after the other, files, or the product's profile. */
+  by: string[] | "files" | "profile";
 }
 
 /** However many answers come, the typed text stays. */
-const REWRITES = Array.from({ length: 5 }, () => "改写整段");
+const fiveTimes = (name: string) => Array.from({ length: 5 }, () => name);
 
 /** Every place where something else takes the place of a typed text. A new one is a new line here. */
 const REPLACEMENTS: Replacement[] = [
-  { address: "scriptWriter/{work}", field: "剧本", by: "file" },
+  { address: "scriptWriter/{work}", field: "剧本", by: "files" },
   { address: "scriptWriter/{work}/diagnose", field: "待诊断文本", by: ["读取当前章节"] },
   { address: "scriptWriter/{work}/characters", field: "人物素材", by: ["读取当前章节"] },
   { address: "scriptWriter/{work}/dialogue", field: "原台词", by: ["从章节导入"] },
-  { address: "scriptWriter/{work}/dialogue", field: "改写结果", by: REWRITES },
+  { address: "scriptWriter/{work}/dialogue", field: "改写结果", by: fiveTimes("改写整段") },
   {
     address: "scriptWriter/{work}/shots",
     shows: ["生成视频"],
@@ -38,6 +40,16 @@ const REPLACEMENTS: Replacement[] = [
     field: "待诊断文本",
     by: ["开始诊断", "一键套用修正稿"],
   },
+  { address: "idea", field: "核心冲突", by: ["都市打脸"] },
+  { address: "polish", field: "原文", by: ["清空"] },
+  {
+    address: "polish",
+    beside: ["原文", "雨停了。"],
+    shows: ["开始润色"],
+    field: "润色结果",
+    by: fiveTimes("重新润色"),
+  },
+  { address: "promoVideo", field: "一句话介绍", by: "profile" },
 ];
 
 const STORED = "沈砚：谁写的？\n老周：灯该添油了。";
@@ -81,9 +93,10 @@ afterAll(async () => {
   rmSync(desk, { recursive: true, force: true });
 });
 
-async function show({ address, shows = [] }: Replacement): Promise<void> {
+async function show({ address, beside, shows = [] }: Replacement): Promise<void> {
   await open("tasks");
   await open(address.replace("{work}", projectId));
+  if (beside) await type(...beside);
   for (const name of shows) await press(name);
 }
 
@@ -102,10 +115,21 @@ async function load(name: string, bytes: string | Buffer): Promise<void> {
   await (chooser as unknown as ElementHandle<HTMLInputElement>).uploadFile(file);
 }
 
-async function replace(place: Replacement): Promise<void> {
-  if (place.by === "file") await load("第一集.txt", STORED);
-  else for (const name of place.by) await press(name);
-  await expect.poll(textOf(place.field)).not.toBe(writtenIn(place));
+async function fillProfile(field: string): Promise<void> {
+  await open("product");
+  await type(field, `一盏台灯，${Date.now()}`);
+  await press("带入宣传片");
+}
+
+async function replace({ field, by }: Replacement): Promise<void> {
+  if (by === "profile") await fillProfile(field);
+  else if (by === "files") {
+    for (const number of [1, 2, 3, 4, 5, 6]) {
+      await load(`第${number}集.txt`, `${STORED}${number}`);
+      await expect.poll(textOf(field)).toBe(`${STORED}${number}`);
+    }
+  } else for (const name of by) await press(name);
+  await expect.poll(textOf(field)).not.toContain("处的");
 }
 
 /** From the line that names the text: another field may offer one of its own. */
@@ -137,10 +161,11 @@ test("all of them come back after a restart, too", async () => {
 });
 
 test("a shot's own prompt comes back after another one was written over it", async () => {
-  const prompt = () =>
+  const promptAndSeconds = () =>
     app.page.evaluate(async (id) => {
       const project = await api.projects.get(id);
-      return project?.volumes[0]?.chapters[0]?.shots[0]?.visualPrompt;
+      const { visualPrompt, durationSec } = project?.volumes[0]?.chapters[0]?.shots[0] ?? {};
+      return [visualPrompt, durationSec];
     }, projectId);
   const openShot = async () => {
     await open(`scriptWriter/${projectId}/shots`);
@@ -148,7 +173,7 @@ test("a shot's own prompt comes back after another one was written over it", asy
   };
   await openShot();
   await press("写入镜头提示词");
-  await expect.poll(prompt).not.toBe("snow");
+  await expect.poll(promptAndSeconds).not.toEqual(["snow", 4]);
   await app.restart();
   await openShot();
   await app.page
@@ -156,7 +181,7 @@ test("a shot's own prompt comes back after another one was written over it", asy
       "::-p-xpath(//*[@role='status'][contains(., '镜头原来的提示词「snow')]//button[.='换回来'])",
     )
     .click();
-  await expect.poll(prompt).toBe("snow");
+  await expect.poll(promptAndSeconds).toEqual(["snow", 4]);
 });
 
 test.each([
@@ -168,6 +193,56 @@ test.each([
   await load(name, bytes);
   await sees("UTF-8");
   expect(await textOf(script.field)()).toBe(writtenIn(script));
+});
+
+/** By place, as the first version with this rule found it. */
+const KEPT_BEFORE = {
+  "scripts/free/none/characters": { text: "新的", stored: "", replaced: ["旧素材", "更旧的素材"] },
+  "rewrites/free/none/dialogue": {
+    replaced: [{ rewrite: "改过的台词", cutOff: false, isTyped: true, place: null }],
+  },
+  "videoPrompts/{work}/shot": {
+    text: "新的",
+    own: "",
+    isSent: false,
+    replaced: ["旧的视频提示词"],
+  },
+  "replacedPrompts/{work}/shot": { prompts: ["旧的镜头提示词"] },
+  "polish/cleared": {
+    source: "清空的原文",
+    result: { text: "改过的润色", cutOff: false, made: "", standsFor: [] },
+    earlier: [],
+  },
+  "promo/replaced": { intro: "换下的介绍" },
+};
+
+test("what earlier versions kept is offered", async () => {
+  await app.page.evaluate(
+    async (places, id) => {
+      for (const [place, value] of Object.entries(places)) {
+        await api.typed.keep(place.replace("{work}", id), value);
+      }
+    },
+    KEPT_BEFORE,
+    projectId,
+  );
+  await app.restart();
+  await open("scriptWriter");
+  await press("自由剧本");
+  await press("人物设定");
+  await sees("「旧素材」");
+  await press("换回来");
+  await sees("「更旧的素材」");
+  await press("对白打磨");
+  await sees("「改过的台词」");
+  await open(`scriptWriter/${projectId}/shots`);
+  for (const name of ["生成视频", "视频 API 通道"]) await press(name);
+  await sees("「旧的视频提示词」");
+  await sees("「旧的镜头提示词」");
+  await open("polish");
+  await sees("「清空的原文」");
+  await open("promoVideo");
+  await sees("「换下的介绍」");
 });
 
 test("a polished chapter takes its own place, and comes back there after a restart", async () => {
@@ -203,31 +278,11 @@ test("a polished chapter takes its own place, and comes back there after a resta
   await press("确认替换");
   await expect.poll(texts).toEqual(["船来了。", "雾散了。", "灯灭了。\n灯灭了。"]);
   await sees("换过正文");
-  await press("清空");
   await app.restart();
-  await open("polish");
-  await press("撤销清空");
-  expect(await textOf("原文")()).toBe(written);
   await open(`workbench/${novelId}`);
   await press("第2章");
   await press("换回来");
   await expect.poll(async () => (await texts())?.[1]).toBe(written);
-});
-
-test("what was typed for a film comes back after the product's profile has changed", async () => {
-  const written = "一盏只照亮书桌的灯";
-  const field = "一句话介绍";
-  await open("promoVideo");
-  await type(field, written);
-  await open("product");
-  await type(field, "一盏台灯");
-  await press("带入宣传片");
-  await sees(`换下的「${written}」还留着`);
-  expect(await textOf(field)()).toBe("一盏台灯");
-  await app.restart();
-  await open("promoVideo");
-  await press("换回来");
-  await expect.poll(textOf(field)).toBe(written);
 });
 
 test("a new character's form is there again until it is saved", async () => {

@@ -54,7 +54,10 @@ test("an open window keeps its pages through an update, and the next start clear
   // It builds the program twice.
 }, 180_000);
 
-/** A system that runs no unsigned native file, neither in this process nor beside it. */
+/**
+ * A system that runs no unsigned native file, neither in this process nor beside it. On Windows the
+ * bundler's slower form fails when a second build begins before the first one is through.
+ */
 const REFUSAL = `
 process.dlopen = () => {
   throw Object.assign(new Error("refused"), { code: "ERR_DLOPEN_FAILED" });
@@ -62,7 +65,23 @@ process.dlopen = () => {
 const processes = require("node:child_process");
 const { spawn } = processes;
 processes.spawn = (program, ...rest) =>
-  spawn(program.includes("@esbuild") ? "/refused" : program, ...rest);`;
+  spawn(program.includes("@esbuild") ? "/refused" : program, ...rest);
+
+const load = require.extensions[".js"];
+let state = "new";
+require.extensions[".js"] = (module, file) => {
+  load(module, file);
+  if (!/esbuild-wasm.lib.main\\.js$/.test(file)) return;
+  const { build } = module.exports;
+  const inTurn = async (options) => {
+    if (state === "settling") throw new Error("not an absolute path");
+    if (state === "new") state = "settling";
+    const result = await build(options);
+    state = "settled";
+    return result;
+  };
+  module.exports = { ...module.exports, build: inTurn };
+};`;
 
 test("the program is built and opens where the system refuses native files", async () => {
   const folder = checkout();

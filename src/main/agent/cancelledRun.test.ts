@@ -1,6 +1,9 @@
+import { mkdirSync, rmSync } from "node:fs";
 import { expect, test } from "vitest";
 import type { PipelineKind, PipelineResult } from "../../shared/types/pipeline.ts";
 import type { Chapter, Project } from "../../shared/types/project.ts";
+import { isUnfinished } from "../../shared/work/brokenOff.ts";
+import { temporaryFor } from "../base/files.ts";
 import { getProjectSync, removeProject, updateProject } from "../services/projects/projects.ts";
 import { startTestCore } from "../testing/testCore.ts";
 import { toScene } from "./records.ts";
@@ -92,11 +95,11 @@ test.each<[string, PipelineKind, string[], Partial<Chapter>, RegExp, object]>([
     { synopsis: "新梗概" },
   ],
   [
-    "a plan leaves those that stand",
+    "a plan leaves those that stand, and waits",
     "volume-outline",
     [CHAPTERS],
     { beats: ["旧拍"] },
-    NOTHING_KEPT,
+    KEPT,
     { synopsis: "梗概", beats: ["旧拍"] },
   ],
   [
@@ -134,6 +137,42 @@ test.each([
     expect(() => reload(work.project)).toThrow("gone");
   },
 );
+
+test("a cancelled draft leaves its beginning, beside the text where one stands", async () => {
+  const begun = NEW.repeat(3);
+  const pace = { chunkLength: NEW.length, chunkDelayMs: 600 };
+  await startTestBed(() => ({ begun, goesSilent: true }), pace);
+  const volumes = [volumeOf("v", [chapterOf("a"), chapterOf("b", { content: OLD })])];
+  const project = await storeProject("novel", { volumes });
+  const draft = async (targetId: string) => {
+    const request = { kind: "chapter-draft", projectId: project.id, targetId } as const;
+    const { message } = await runPipeline(request, ({ requestId, detail }) => {
+      if (detail?.startsWith("已写")) cancelPipeline(requestId);
+    });
+    expect(message).toMatch(KEPT);
+    return reloadChapter(project, targetId);
+  };
+  const [empty, written] = [await draft("a"), await draft("b")];
+  expect([empty.content.length > 100, isUnfinished(empty)]).toEqual([true, true]);
+  expect(written).toMatchObject({ content: OLD, keptTexts: [{ reason: "waiting" }] });
+});
+
+test("what a cancelled run was paid for waits a few seconds for a disk that refuses it", async () => {
+  const { core } = await startTestBed();
+  const wordsAfter = async (refusedForMs: number) => {
+    const project = await storeProject("novel", { volumes: [volumeOf("v", [chapterOf("a")])] });
+    const obstacle = temporaryFor(core.path("projects", `${project.id}.json`));
+    const request = { kind: "chapter-draft", projectId: project.id, targetId: "a" } as const;
+    await runPipeline(request, ({ requestId, progress }) => {
+      if (progress !== 68) return;
+      mkdirSync(obstacle);
+      setTimeout(() => rmSync(obstacle, { recursive: true, force: true }), refusedForMs);
+      cancelPipeline(requestId);
+    });
+    return reloadChapter(project, "a").wordCount;
+  };
+  expect(await Promise.all([wordsAfter(1500), wordsAfter(8000)])).toEqual([132, 0]);
+});
 
 test("what a run was paid for is there after the program ended in its middle", async () => {
   const replies = [SCENES];

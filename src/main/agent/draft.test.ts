@@ -32,6 +32,7 @@ test.each<[title: string, kind: ProjectKind, reply: string, text: string]>([
     `第一章${"字".repeat(31)}`,
   ],
   ["a heading behind a greeting", "novel", "以下是正文\n\n# **第 7 章 觉醒**\n\n正文", "正文"],
+  ["a number beyond the hundredth", "novel", "第一百零一章 灯灭\n正文", "正文"],
   ["the title alone", "novel", "## 标题a\n正文", "正文"],
   ["the title in its marks", "novel", "**《标题a》**\n正文", "正文"],
   ["number and title in their marks", "novel", "《第7章 觉醒》\n正文", "正文"],

@@ -65,20 +65,26 @@ function readReply<T>(text: string, read: (value: Json) => T | null) {
   return { found: readable, isWhole: isClosed && readable !== null };
 }
 
+/** How a reply ended: the model wrote all it wanted to, or its limit or its server broke it off. */
+export interface ReplyEnd {
+  isWhole: boolean;
+  isCutOff: boolean;
+}
+
 /** One of the requests in which a long list is asked for. */
 export interface Turn<R> {
   prompt: PromptContext;
   /** Which part of the list it asks for; nothing when that is all of it. */
   part?: string;
-  /** How much of the list is there before it, from 0 to 1. */
+  /** How much of the list is there before it, from 0 to 1. Each part has its own number. */
   done: number;
   /** The same for after it. */
   doneAfter: number;
   read: (value: Json) => R[];
   /** Whether an empty list is an answer too. */
   mayBeEmpty?: boolean;
-  /** What counts of the answer. `isWhole`: the model ended it where it wanted to. */
-  take: (records: R[], isWhole: boolean) => R[];
+  /** What counts of the answer. */
+  take: (records: R[], end: ReplyEnd) => R[];
 }
 
 /** The records that say something new: asked to go on, some models write the beginning again. */
@@ -91,13 +97,29 @@ export function withoutRepeats<R>(
   return records.filter((record) => !told.has(wordsOf(record)));
 }
 
+/**
+ * Whether the reply ends the part of which `begun` has come before. A model that is asked to go on and has
+ * nothing to add may say so in any words.
+ */
+export function isPartEnd<R>(
+  begun: readonly R[],
+  added: readonly R[],
+  { isWhole, isCutOff }: ReplyEnd,
+): boolean {
+  return isWhole || (begun.length > 0 && added.length === 0 && !isCutOff);
+}
+
+/** So often at most the same part of a list is asked for: some models never come to its end. */
+const MOST_REQUESTS = 3;
+const ENDLESS = "模型一直没有写完，请重试，或更换模型。";
+
 interface ListStep<R> extends Step {
   kind: PipelineKind;
   /** What to ask for after these records; null when nothing is missing. */
   next: (found: readonly R[]) => Turn<R> | null;
   /** What an earlier run found of the list. */
   earlier?: readonly R[];
-  /** It would take the place of what stands: a cancelled run leaves that, and brings nothing. */
+  /** It would take the place of what an earlier run left: a cancelled one leaves that, and brings nothing. */
   isReplacing?: boolean;
 }
 
@@ -114,15 +136,17 @@ export async function askInTurns<R>(
   const found = [...earlier];
   const traces: Trace[] = [];
   let endedEarly = "";
-  let isSecondTry = false;
-  for (let turn = next(found); turn && !endedEarly; turn = next(found)) {
+  let requests = 0;
+  let turn = next(found);
+  while (turn && !endedEarly) {
+    const { done, doneAfter, part } = turn;
     const prompt = buildPrompt({ kind, ...turn.prompt });
-    const progressAt = (done: number) => step.askingAt + (READING_AT - step.askingAt) * done;
+    const progressAt = (share: number) => step.askingAt + (READING_AT - step.askingAt) * share;
     const onText = sendAsking(send, {
       stage: "generating",
-      at: progressAt(turn.done),
-      until: progressAt(turn.doneAfter),
-      label: step.asking + (turn.part ? `（${turn.part}）` : ""),
+      at: progressAt(done),
+      until: progressAt(doneAfter),
+      label: step.asking + (part ? `（${part}）` : ""),
     });
     try {
       const { text, cutOffNote, isRefused, trace } = await callLlm(prompt, {
@@ -132,21 +156,23 @@ export async function askInTurns<R>(
       });
       const answer = readReply(text, turn.read);
       const isNothing = turn.mayBeEmpty === true && isEmptyList(extractJson(text));
-      const isWhole = (answer.isWhole || isNothing) && !cutOffNote;
-      const records = turn.take(answer.found ?? [], isWhole);
-      if (records.length > 0 || (turn.mayBeEmpty && isWhole)) {
-        found.push(...records);
-        traces.push(trace);
-        isSecondTry = false;
-      } else if (found.length > 0 && !isSecondTry) isSecondTry = true;
-      else throw new BusinessException(step.unusable + cutOffNote);
-      if (isRefused) endedEarly = cutOffNote;
+      const isCutOff = cutOffNote !== "";
+      const isWhole = (answer.isWhole || isNothing) && !isCutOff;
+      found.push(...turn.take(answer.found ?? [], { isWhole, isCutOff }));
+      traces.push(trace);
+      turn = next(found);
+      requests = turn?.done === done ? requests + 1 : 0;
+      if (requests > 0 && found.length === 0) {
+        throw new BusinessException(step.unusable + cutOffNote);
+      }
+      if (turn && (isRefused || requests === MOST_REQUESTS)) endedEarly = cutOffNote || ENDLESS;
     } catch (error) {
-      const hasNew = found.length > earlier.length && !isReplacing;
-      if (signal.aborted ? !hasNew : found.length === 0) throw error;
+      if (found.length === 0) throw error;
       endedEarly = messageOf(error);
     }
   }
+  const isKept = found.length > earlier.length && !isReplacing;
+  if (endedEarly && !isKept) signal.throwIfAborted();
   send("generating", READING_AT, step.reading);
   return { found, traces, endedEarly };
 }

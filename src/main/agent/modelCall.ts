@@ -1,4 +1,5 @@
 import { defaultChannel, modelInUse } from "../../shared/channels.ts";
+import { MODEL_FAILURES } from "../../shared/modelRemedies.ts";
 import { spokenRefusal } from "../../shared/spokenRefusal.ts";
 import type { Artifact } from "../../shared/types/project.ts";
 import type { AppSettings } from "../../shared/types/settings.ts";
@@ -9,8 +10,6 @@ import { promptDigest } from "./artifacts.ts";
 import { BusinessException } from "./errors.ts";
 import type { PromptPair } from "./prompts/dispatcher.ts";
 
-const CUT_OFF =
-  "模型的回复达到了单次输出上限，结尾不完整；可到「设置 → AI 对话」调高 maxTokens 后重试。";
 const SERVERS_LIMIT = "模型的回复达到了它自己的单次输出上限，结尾不完整；可更换模型后重试。";
 const DROPPED = "模型的服务器没有发完回复就结束了，结尾不完整；请重试。";
 
@@ -73,5 +72,5 @@ export function shortfallOf({ cutOffNote, isRefused }: ModelAnswer): string {
 function noteOn({ isCutOff, isDropped, isServersLimit }: Omit<LlmReply, "text">): string {
   if (!isCutOff) return "";
   if (isDropped) return DROPPED;
-  return isServersLimit ? SERVERS_LIMIT : CUT_OFF;
+  return isServersLimit ? SERVERS_LIMIT : MODEL_FAILURES.cutOff.sentence;
 }

@@ -221,9 +221,9 @@ function readWithEveryParser(reply: string): void {
 /** One run of three is enough, so that a busy machine isn't taken for a slow parser. */
 function isFast(reply: string, limitMs: number): boolean {
   for (let run = 0; run < 3; run += 1) {
-    const start = performance.now();
+    const start = process.cpuUsage();
     readWithEveryParser(reply);
-    if (performance.now() - start <= limitMs) return true;
+    if (process.cpuUsage(start).user <= limitMs * 1000) return true;
   }
   return false;
 }

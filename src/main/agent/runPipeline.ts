@@ -7,8 +7,10 @@ import type {
   PipelineResult,
 } from "../../shared/types/pipeline.ts";
 import type { Project } from "../../shared/types/project.ts";
+import { DiskRefusal } from "../base/files.ts";
 import { onQuit } from "../base/quit.ts";
 import { runState } from "../base/runState.ts";
+import { secretsOpened } from "../base/secrets.ts";
 import { getProjectSync } from "../services/projects/projects.ts";
 import { BusinessException, CancelledError } from "./errors.ts";
 import { findRunFunction } from "./pipelines/runFunctions.ts";
@@ -65,8 +67,8 @@ export async function runPipeline(
       report("done", 100, result.message, { level: result.ok ? "info" : "warn", result });
       return result;
     } catch (error) {
-      // After an abort every failure is its consequence.
-      const cancelled = handle.signal.aborted;
+      // After an abort every failure is its consequence, but for what the disk doesn't take.
+      const cancelled = handle.signal.aborted && !(error instanceof DiskRefusal);
       const message = cancelled ? CANCELLED : messageOf(error);
       const result = fail(req.kind, message);
       report("error", 100, cancelled ? "已取消" : "执行失败", {
@@ -115,6 +117,7 @@ async function work(
 ): Promise<PipelineResult> {
   signal.throwIfAborted();
   send("planning", 2, `启动流水线：${req.kind}`);
+  await secretsOpened(signal);
   const project = getProjectSync(req.projectId);
   if (!project) {
     throw new BusinessException(`项目不存在（id=${req.projectId}），请刷新作品列表后重试。`);

@@ -129,12 +129,13 @@ test("a chapter deleted meanwhile ends the run with the sentence for a missing o
 
 test("a redraft doesn't wipe out text that was changed during the review", async () => {
   const reviews = [review(40), "", review(90)];
+  const redraft = "雨停了。".repeat(20);
   const bed = await startTestBed(async ({ messages }) => {
     const reply = reviews.shift();
     if (reply) return reply;
     expect(messages[0]?.content).toContain("【本轮是重生成】");
     await updateChapter(project.id, "a", { content: "改过的正文" });
-    return TEXT;
+    return redraft;
   });
   const project = await storeProject("novel", {
     volumes: [volumeOf("v", [chapterOf("a", { content: TEXT })])],
@@ -149,7 +150,7 @@ test("a redraft doesn't wipe out text that was changed during the review", async
     content: "改过的正文",
     status: "reviewed",
     review: { score: 40 },
-    keptTexts: [{ text: TEXT, reason: "waiting" }],
+    keptTexts: [{ text: redraft, reason: "waiting" }, { text: TEXT }],
   });
 });
 

@@ -6,12 +6,13 @@ import { changeProject } from "../services/projects/projects.ts";
 import type { Send } from "./run.ts";
 
 const RETRY_MS = 1000;
+const CANCELLED_PATIENCE_MS = 5000;
 
 /**
  * Lays a run's own change over the project as it is now: while the model was working, the creator
  * went on typing. `change` gets the fresh project and answers with a patch and whatever else the
  * caller wants to know. Nothing may wait between the read and the write. What the disk refuses was
- * paid for: the run waits until it is stored, or until the creator cancels it.
+ * paid for: the run waits until it is stored, and a cancelled one for a few seconds.
  */
 export async function writeToProject<C extends { patch: Partial<Project> }>(
   projectId: string,
@@ -19,6 +20,7 @@ export async function writeToProject<C extends { patch: Partial<Project> }>(
   signal: AbortSignal,
   change: (fresh: Project) => C,
 ): Promise<C> {
+  let giveUpAt = Number.POSITIVE_INFINITY;
   for (;;) {
     try {
       const last: { made?: C } = {};
@@ -28,12 +30,13 @@ export async function writeToProject<C extends { patch: Partial<Project> }>(
       });
       if (last.made) return last.made;
     } catch (error) {
-      if (!(error instanceof DiskRefusal)) throw error;
+      if (signal.aborted) giveUpAt = Math.min(giveUpAt, performance.now() + CANCELLED_PATIENCE_MS);
+      if (!(error instanceof DiskRefusal) || performance.now() >= giveUpAt) throw error;
       send("generating", 0, "写好的内容还没有存上", {
         detail: `${error.message}写好的内容还在，能存时会自动存上。`,
         level: "warn",
       });
     }
-    await pause(RETRY_MS, undefined, { signal });
+    await pause(RETRY_MS);
   }
 }

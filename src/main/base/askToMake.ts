@@ -1,9 +1,14 @@
 import { fetchWhole, type HttpAnswer, type HttpRequest } from "./http.ts";
 import { type FailureKind, RequestFailure } from "./httpFailure.ts";
 
-const UNANSWERED: readonly FailureKind[] = ["timeout", "reset", "broken"];
+const MAY_HAVE_ARRIVED: readonly FailureKind[] = ["timeout", "reset", "broken", "tooLong", "other"];
 /** A proxy's words for the same; the second is one that many servers stand behind. */
 export const PROXY_TIMEOUTS = [504, 524];
+
+/** Whether the server may have the request, and only its answer is missing. */
+export function mayHaveArrived(failure: unknown): boolean {
+  return failure instanceof RequestFailure && MAY_HAVE_ARRIVED.includes(failure.kind);
+}
 
 /** Has a server make something that is paid for. */
 export function askToMake(
@@ -24,8 +29,7 @@ export async function answerOnce(
   unanswered: Error,
 ): Promise<HttpAnswer> {
   const answer = await asked.catch((error) => {
-    const isUnanswered = error instanceof RequestFailure && UNANSWERED.includes(error.kind);
-    throw isUnanswered ? unanswered : error;
+    throw mayHaveArrived(error) ? unanswered : error;
   });
   if (PROXY_TIMEOUTS.includes(answer.status)) throw unanswered;
   return answer;

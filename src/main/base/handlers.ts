@@ -8,7 +8,10 @@ import { runState } from "./runState.ts";
 
 type Handler = (...args: unknown[]) => unknown;
 
-const state = runState(() => ({ handlers: new Map<string, Handler>() }));
+const state = runState(() => ({
+  handlers: new Map<string, Handler>(),
+  allInstalled: Promise.resolve(),
+}));
 
 /** Installs the core's answers to operations of one namespace. */
 export function handle<N extends Namespace>(namespace: N, handlers: Partial<Handlers<N>>): void {
@@ -19,8 +22,15 @@ export function handle<N extends Namespace>(namespace: N, handlers: Partial<Hand
   }
 }
 
+/** Calls that have no handler yet wait for the work that installs the rest. */
+export function installRest(work: Promise<void>): void {
+  state().allInstalled = work;
+}
+
 export async function invokeHandler(operation: string, args: unknown[]): Promise<unknown> {
-  const handler = state().handlers.get(operation);
+  const { handlers, allInstalled } = state();
+  if (!handlers.has(operation)) await allInstalled;
+  const handler = handlers.get(operation);
   if (!handler) throw new Error("这项功能还没有开放，请等待后续版本。");
   return handler(...args);
 }

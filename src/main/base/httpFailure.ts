@@ -1,8 +1,10 @@
 import { isRecord } from "../../shared/isRecord.ts";
+import { messageOf } from "../../shared/messageOf.ts";
 
 /** What stands between a request and its answer. */
 export type FailureKind =
   | "proxy"
+  | "barred"
   | "timeout"
   | "unreachable"
   | "notFound"
@@ -41,18 +43,22 @@ const checkNetwork =
   (field) =>
     `${what}，请检查网络${field ? `和「${field}」` : "后重试"}。`;
 
+const PROXY_SETTING = "（环境变量 HTTPS_PROXY、HTTP_PROXY）";
+
 const FAILURES: [codes: RegExp, kind: FailureKind, sentence: Sentence][] = [
   [
-    /PROXY|UND_ERR_ABORTED/,
-    "proxy",
-    "网络代理没有接通，请检查代理设置（环境变量 HTTPS_PROXY、HTTP_PROXY）。",
+    /PROXY_40[37]/,
+    "barred",
+    `网络代理拒绝了这次连接，请检查代理的用户名和密码，或换一个代理${PROXY_SETTING}。`,
   ],
-  [/ETIMEDOUT|CONNECT_TIMEOUT|UNREACH/, "unreachable", checkNetwork("连不上服务器")],
+  [/PROXY_50[234]|NO_HANDSHAKE/, "refused", checkNetwork("连不上服务器")],
+  [/PROXY|PRX/, "proxy", `网络代理没有接通，请检查代理设置${PROXY_SETTING}。`],
+  [/ECONNREFUSED/, "refused", checkAddress("服务器拒绝连接")],
+  [/CONNECT/, "unreachable", checkNetwork("连不上服务器")],
+  [/ECONNRESET|EPIPE/, "reset", BROKEN],
   [/TIMEOUT/, "timeout", "等待服务器回复超时，请检查网络后重试。"],
   [/ENOTFOUND|EAI_AGAIN/, "notFound", checkNetwork("找不到服务器")],
-  [/ECONNREFUSED/, "refused", checkAddress("服务器拒绝连接")],
-  [/ECONNRESET|EPIPE/, "reset", BROKEN],
-  [/UND_ERR_SOCKET/, "broken", BROKEN],
+  [/UND_ERR_SOCKET|ETIMEDOUT|UNREACH/, "broken", BROKEN],
   [/ERR_INVALID_URL/, "address", checkAddress("接口地址的格式不对")],
   [
     /CERT|SIGNATURE/,
@@ -76,18 +82,26 @@ export function requestFailure(error: unknown, field?: string): RequestFailure {
   return new RequestFailure(text ?? `网络请求失败（${code}），请稍后重试。`, kind ?? "other");
 }
 
+/** Some codes stand for a connection that was lost, and behind "CONNECT" for one that never came about. */
 function errorCode(error: unknown): string {
   if (error instanceof DOMException && error.name === "TimeoutError") return "TIMEOUT";
   const cause = error instanceof Error ? (error.cause ?? error) : error;
-  if (!isRecord(cause) || typeof cause.code !== "string") return "";
-  return cause.code === "ECONNREFUSED" && isProxy(cause) ? "PROXY" : cause.code;
+  if (!isRecord(cause)) return "";
+  // Only the engine's words tell how a proxy answered.
+  const [, status] = /Proxy .*\((\d+)\)/.exec(`${cause.message} ${messageOf(cause.cause)}`) ?? [];
+  if (status) return `PROXY_${status}`;
+  const { code } = cause;
+  if (typeof code !== "string") return "";
+  // A name with several addresses has a failure of each.
+  const [{ syscall, port } = cause] = Array.isArray(cause.errors) ? cause.errors : [];
+  if (code === "ECONNREFUSED" && isProxy(port)) return "PROXY";
+  // The server hung up before the connection was secure.
+  if (code === "ECONNRESET" && !syscall) return "NO_HANDSHAKE";
+  return syscall === "connect" ? `CONNECT ${code}` : code;
 }
 
-/** Whether the connection that was refused was one to a proxy. */
-function isProxy(refusal: Record<string, unknown>): boolean {
-  // A name with several addresses has a refusal of each.
-  const [first = refusal] = Array.isArray(refusal.errors) ? refusal.errors : [];
+function isProxy(port: unknown): boolean {
   return ["https_proxy", "HTTPS_PROXY", "http_proxy", "HTTP_PROXY"].some((name) =>
-    process.env[name]?.replace(/\/$/, "").endsWith(`:${first.port}`),
+    process.env[name]?.replace(/\/$/, "").endsWith(`:${port}`),
   );
 }

@@ -46,7 +46,8 @@ export interface Platform {
   homeDir: string;
   versions: { shell: string; runtime: string; engine: string };
   systemFrame: boolean;
-  encryption: StringEncryption;
+  /** Comes when the system's key store has answered, which may take as long as a person does. */
+  encryption: Promise<StringEncryption>;
   /**
    * Opens an http or https address in the system browser, and fails with a sentence when that can't
    * be done; other addresses are refused before.

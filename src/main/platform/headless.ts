@@ -27,7 +27,7 @@ export function headlessPlatform({
     homeDir: userDataDir,
     versions: { shell: "headless", runtime: process.versions.node, engine: "none" },
     systemFrame: false,
-    encryption: encryptionWith(encryptionKey ?? null),
+    encryption: Promise.resolve(encryptionWith(encryptionKey ?? null)),
     openedAddresses: [],
     copiedTexts: [],
     dialogs: [],

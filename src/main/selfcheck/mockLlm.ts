@@ -11,6 +11,14 @@ export interface MockRequest {
   body: Record<string, unknown>;
 }
 
+interface CallsReply {
+  calls: { name: string; args: unknown }[];
+  text?: string;
+  isCutOff?: boolean;
+  /** The connection breaks within the last call. */
+  breaks?: boolean;
+}
+
 /**
  * A text is the model's answer, which may reach the token limit or end for another reason, come with
  * function calls, or only begin: then the connection breaks, nothing more comes, or the answer ends as if
@@ -20,8 +28,10 @@ export type MockReply =
   | string
   | { cutOff: string; reason?: string }
   | { begun: string; goesSilent?: boolean; ends?: boolean }
-  | { calls: { name: string; args: unknown }[]; text?: string; isCutOff?: boolean }
+  | CallsReply
   | { status: number; body?: string };
+
+const EVENTS = { "Content-Type": "text/event-stream", "Cache-Control": "no-cache" };
 
 export interface MockLlmOptions {
   /** Replies of the caller's own; nothing returned means the canned reply. */
@@ -63,13 +73,7 @@ export async function answer(
     return;
   }
   if (typeof reply === "object" && "calls" in reply) {
-    const tool_calls = reply.calls.map(({ name, args }, index) => ({
-      id: `call_${index}`,
-      type: "function",
-      function: { name, arguments: JSON.stringify(args) },
-    }));
-    const message = { role: "assistant", content: reply.text ?? null, tool_calls };
-    sendWhole(response, { message, finish_reason: reply.isCutOff ? "length" : "tool_calls" });
+    sendCalls(response, reply, request.stream);
     return;
   }
   const isBegun = typeof reply === "object" && "begun" in reply;
@@ -80,10 +84,9 @@ export async function answer(
     sendWhole(response, { message: { role: "assistant", content }, ...end });
     return;
   }
-  response.writeHead(200, { "Content-Type": "text/event-stream", "Cache-Control": "no-cache" });
+  response.writeHead(200, EVENTS);
   for (const piece of inPieces(content, chunkLength)) {
-    const choice = { delta: { content: piece }, ...end };
-    response.write(`data: ${JSON.stringify({ choices: [choice] })}\n\n`);
+    sendEvent(response, { delta: { content: piece }, ...end });
     if (chunkDelayMs) await pause(chunkDelayMs);
   }
   if (isBegun && reply.ends) {
@@ -96,6 +99,46 @@ export async function answer(
     return;
   }
   response.end("data: [DONE]\n\n");
+}
+
+function sendCalls(
+  response: ServerResponse,
+  { calls, text, isCutOff, breaks }: CallsReply,
+  isStream: boolean,
+): void {
+  const end = { finish_reason: isCutOff ? "length" : "tool_calls" };
+  const tool_calls = calls.map(({ name, args }, index) => ({
+    ...{ index, id: `call_${index}`, type: "function" },
+    function: { name, arguments: JSON.stringify(args) },
+  }));
+  if (!isStream) {
+    sendWhole(response, {
+      message: { role: "assistant", content: text ?? null, tool_calls },
+      ...end,
+    });
+    return;
+  }
+  response.writeHead(200, EVENTS);
+  sendEvent(response, { delta: { role: "assistant", content: text ?? null } });
+  for (const { index, function: called, ...call } of tool_calls) {
+    const [begin, ...rest] = inPieces(called.arguments);
+    const head = { ...call, function: { ...called, arguments: begin } };
+    sendEvent(response, { delta: { tool_calls: [{ index, ...head }] } });
+    if (breaks && index === calls.length - 1) break;
+    for (const piece of rest) {
+      sendEvent(response, { delta: { tool_calls: [{ index, function: { arguments: piece } }] } });
+    }
+  }
+  if (breaks) {
+    setTimeout(() => response.destroy(), 200);
+    return;
+  }
+  sendEvent(response, { delta: {}, ...end });
+  response.end("data: [DONE]\n\n");
+}
+
+function sendEvent(response: ServerResponse, choice: object): void {
+  response.write(`data: ${JSON.stringify({ choices: [choice] })}\n\n`);
 }
 
 function sendWhole(response: ServerResponse, choice: object): void {

@@ -144,7 +144,7 @@ export const WHOLE_PROJECT: Whole<Project> = {
           },
           scenes: [scene],
           shots: [shot],
-          keptTexts: [{ id: "kept", text, author: "model", reason: "replaced", keptAt: TIME }],
+          keptTexts: [{ id: "kept", text, author: "model", reason: "replaced" }],
           generated: "fingerprint",
           keptLists: [
             {
@@ -211,7 +211,7 @@ export const WHOLE_PROJECT: Whole<Project> = {
     nodes: [card],
     edges: [link],
     viewport: { x: 0, y: 0, zoom: 1 },
-    kept: [{ id: "taken", node: card, links: [link], isWaiting: true }],
+    kept: [{ id: "taken", node: card, links: [link], isWaiting: true, action: "turn" }],
   },
   replacedPremises: { kept: [text], plan: text },
   createdAt: TIME,
@@ -238,6 +238,7 @@ export const WHOLE_SESSION: Whole<Session> = {
       error: text,
       stopped: true,
       cutOff: true,
+      refusal: true,
     },
   ],
 };

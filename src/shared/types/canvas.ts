@@ -107,6 +107,8 @@ const keptCard = record({
   links: list(canvasEdge),
   /** It never stood on the card: the assistant's, beside what was typed meanwhile. */
   isWaiting: optional(flag()),
+  /** All that went at once shares it. */
+  action: optional(text()),
 });
 export interface KeptCard extends TypeOf<typeof keptCard> {}
 
@@ -114,7 +116,7 @@ export const canvasDoc = record({
   nodes: list(canvasNode),
   edges: list(canvasEdge),
   viewport: canvasViewport,
-  /** The newest last. */
+  /** The first one to be offered last. */
   kept: optional(list(keptCard)),
 });
 export interface CanvasDoc extends TypeOf<typeof canvasDoc> {}
@@ -201,6 +203,8 @@ export interface CanvasChatTurn {
 /** What the assistant reads of a node. */
 export interface CanvasOutlineNode extends Pick<CanvasNode, "id" | "type" | "x" | "y"> {
   data?: Pick<CanvasNodeData, "title" | "model" | "url" | "status">;
+  /** The title of an episode's volume, where the work has several. */
+  volume?: string;
   isSelected?: boolean;
   /** What is written on the card, where the instruction may be about it. */
   text?: string;
@@ -223,6 +227,8 @@ export interface CanvasChatRequest {
   message: string;
   canvas: CanvasOutline;
   history?: CanvasChatTurn[];
+  /** The server refused more of it. */
+  lacksHistory?: boolean;
   model?: string;
 }
 
@@ -236,6 +242,8 @@ export interface CanvasChatResult {
   ops: CanvasOp[];
   /** Nothing came of the wish, and the reply tells why. */
   hasFailed?: boolean;
+  /** The server refused what the model was to read: it may take less. */
+  isTextRefused?: boolean;
   /** Why there are fewer operations than the wish takes. */
   shortfall?: string;
   toolCalls?: CanvasToolCall[];

@@ -18,7 +18,10 @@ export interface PipelineRequest {
   targetId?: string;
   instruction?: string;
   overwrite?: boolean;
-  /** Goes on with the list that the last run left unfinished, if what it is made from hasn't changed. */
+  /**
+   * Goes on with the list that the last run left unfinished, if what it is made from hasn't changed. A plan
+   * without `overwrite` makes only what is missing.
+   */
   resume?: boolean;
   model?: string;
 }

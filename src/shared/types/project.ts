@@ -176,7 +176,6 @@ const keptText = record({
    * `waiting`: a run wrote it while the creator was writing, whose text stays.
    */
   reason: oneOf(["replaced", "shortened", "waiting"], "replaced"),
-  keptAt: time(),
 });
 export interface KeptText extends TypeOf<typeof keptText> {}
 

@@ -1,4 +1,6 @@
 import { fingerprint } from "../fingerprint.ts";
+import { isSame } from "../isSame.ts";
+import { drop, type KeptRule, leave, takeBack } from "../keptRule.ts";
 import { randomCharacters } from "../randomCharacters.ts";
 import type { Chapter, KeptLists } from "../types/project.ts";
 
@@ -11,33 +13,35 @@ export type Lists = Pick<
   "scenes" | "shots" | "restOfScenes" | "restOfShots" | "madeFrom" | "madeAs"
 >;
 
-const KEPT_AT_MOST = 3;
+const RULE: KeptRule<KeptLists> = {
+  isOwn: (lists) => isWorkedOn(lists),
+  isWaiting: ({ isWaiting = false }) => isWaiting,
+  isSame: (a, b) => isSame(listsOf(a), listsOf(b)),
+};
 
 /** What changes in the chapter when these take the place of its scenes and shots. */
 export function withLists(chapter: Chapter, lists: Lists): Partial<Chapter> {
   const replaced = replacedBy(lists, chapter);
-  const kept = withinLimit([...replaced, ...onceThere(chapter)]);
+  const kept = leave(RULE, onceThere(chapter), replaced);
   // Lists that a run only adds to stay a person's.
   const madeAs = replaced.length === 0 && isWorkedOn(chapter) ? undefined : printOf(lists);
-  return { ...listsOf({ ...lists, madeAs }), keptLists: kept.length > 0 ? kept : undefined };
+  return {
+    ...listsOf({ ...lists, madeAs }),
+    keptLists: kept.length > 0 ? [...kept] : undefined,
+  };
 }
 
-/** However many runs follow, what a person worked on stays: the last one that nobody touched goes first. */
-function withinLimit(kept: KeptLists[]): KeptLists[] {
-  if (kept.length <= KEPT_AT_MOST) return kept;
-  const last = kept.findLast((lists) => !isWorkedOn(lists)) ?? kept.at(-1);
-  return withinLimit(kept.filter((lists) => lists !== last));
-}
+const isWorkedOn = (lists: Lists): boolean => !isEmpty(lists) && lists.madeAs !== printOf(lists);
 
-const isWorkedOn = (lists: Lists): boolean =>
-  lists.scenes.length > 0 && lists.madeAs !== printOf(lists);
+const isEmpty = ({ scenes, shots }: Lists): boolean => scenes.length + shots.length === 0;
 
 const printOf = ({ scenes, shots }: Lists): string => fingerprint(JSON.stringify([scenes, shots]));
 
 /** The same for a run that ended early: it takes nobody's place. One such run waits beside the others. */
 export function withUnfinishedLists(chapter: Chapter, lists: Lists): Partial<Chapter> {
   if (replacedBy(lists, chapter).length === 0) return withLists(chapter, lists);
-  return { keptLists: [{ ...keep(lists), isWaiting: true }, ...onceThere(chapter)] };
+  const waiting = { ...keep({ ...lists, madeAs: printOf(lists) }), isWaiting: true };
+  return { keptLists: [...leave(RULE, onceThere(chapter), [waiting])] };
 }
 
 /** Whether one that this run doesn't go on with waits already. */
@@ -50,16 +54,20 @@ export function hasOtherWaiting({ keptLists = [] }: Chapter, continued?: Lists):
  * when they aren't kept any more.
  */
 export function withListsBack(chapter: Chapter, keptId: string): Chapter | null {
-  const { keptLists = [] } = chapter;
+  const { keptLists = [], scenes, restOfScenes } = chapter;
   const wanted = keptLists.find(({ id }) => id === keptId);
   if (!wanted) return null;
-  const others = keptLists.filter((each) => each !== wanted);
-  const replaced = replacedBy(wanted, chapter);
-  return { ...chapter, ...listsOf(wanted), keptLists: [...others, ...replaced] };
+  // Only the shots were made anew: what was written in their scenes since stays.
+  const staying = isSameList(wanted.scenes, scenes) && { scenes, restOfScenes };
+  const back = { ...listsOf(wanted), ...staying };
+  const kept = takeBack(RULE, keptLists, wanted, replacedBy(back, chapter));
+  return { ...chapter, ...back, keptLists: [...kept] };
 }
 
 export function withoutLists(chapter: Chapter, keptId: string): Chapter {
-  return { ...chapter, keptLists: chapter.keptLists?.filter(({ id }) => id !== keptId) };
+  const { keptLists = [] } = chapter;
+  const unwanted = keptLists.find(({ id }) => id === keptId);
+  return unwanted ? { ...chapter, keptLists: [...drop(RULE, keptLists, unwanted)] } : chapter;
 }
 
 /** Every list of the chapter, those that stand there last. */
@@ -85,11 +93,13 @@ function replacedBy(next: Lists, chapter: Chapter): KeptLists[] {
   return isWhole ? [] : [keep(chapter)];
 }
 
-type List = readonly { id: string }[];
+type List = readonly { id: string; order: number }[];
 
+/** As they are written there: one that was changed since is another. */
 function holds(list: List, other: List): boolean {
-  const ids = new Set(list.map(({ id }) => id));
-  return other.every(({ id }) => ids.has(id));
+  const wordsOf = ({ order: _, ...entry }: List[number]) => JSON.stringify(entry);
+  const words = new Set(list.map(wordsOf));
+  return other.every((entry) => words.has(wordsOf(entry)));
 }
 
 export function isSameList(a: List, b: List): boolean {

@@ -1,4 +1,5 @@
-import { expect, onTestFinished, test, vi } from "vitest";
+import { expect, test } from "vitest";
+import { fingerprint } from "../fingerprint.ts";
 import type { Chapter } from "../types/project.ts";
 import { withDraft, withKeptBack, withoutKept, withPatch, withTyped } from "./keptTexts.ts";
 import { newChapter } from "./newChapter.ts";
@@ -21,22 +22,23 @@ const draft = (chapter: Chapter, content: string, from = chapter.content) => ({
 const offered = ({ keptTexts }: Chapter) => keptTexts?.map(({ text, reason }) => [text, reason]);
 const takeBack = (chapter: Chapter) => withKeptBack(chapter, chapter.keptTexts?.[0]?.id ?? "");
 
-test("however many drafts come, the person's text is kept, and each text can be had again", () => {
+test("however many drafts come, the person's text comes first, and each can be had again", () => {
   let chapter = chapterWith(OWN);
   for (const text of DRAFTS) chapter = draft(chapter, text);
-  expect(offered(chapter)?.map(([text]) => text)).toEqual([DRAFTS[2], SECOND, OWN]);
+  const [, , third] = DRAFTS;
+  expect(offered(chapter)?.map(([text]) => text)).toEqual([OWN, third, SECOND, FIRST]);
 
   const seen = [1, 2, 3, 4].map(() => {
     chapter = takeBack(chapter);
     return chapter.content;
   });
-  expect(seen).toEqual([DRAFTS[2], SECOND, OWN, DRAFTS[3]]);
+  expect(seen).toEqual([OWN, third, SECOND, FIRST]);
   // Who wrote a text is known after it was taken back, too.
-  chapter = draft(chapter, FIRST);
-  expect(offered(chapter)?.map(([text]) => text)).toContain(OWN);
+  chapter = draft(chapter, "五稿");
+  expect(offered(chapter)?.[0]).toEqual([OWN, "replaced"]);
 
   for (const { id } of chapter.keptTexts ?? []) chapter = withoutKept(chapter, id);
-  expect(chapter).toMatchObject({ content: FIRST, keptTexts: undefined });
+  expect(chapter).toMatchObject({ content: "五稿", keptTexts: undefined });
   expect(() => withKeptBack(chapter, "gone")).toThrow("已经不在了");
 });
 
@@ -47,15 +49,20 @@ test("projects on the disk know their drafts by the SHA-256 of the text", () => 
   expect(draft(chapterWith(""), "模型写的正文。").generated).toBe(generated);
 });
 
-test("a person's texts give way only to newer ones of theirs, wherever the clock is set", () => {
-  vi.useFakeTimers({ toFake: ["Date"] });
-  onTestFinished(() => void vi.useRealTimers());
-  let chapter = chapterWith("");
-  for (let n = 0; n < 7; n += 1) {
-    if (n === 5) vi.setSystemTime(Date.now() - 8 * 3_600_000);
-    chapter = draft(type(chapter, `${n}${OWN}`), FIRST);
-  }
-  expect(offered(chapter)?.map(([text]) => text?.[0])).toEqual(["6", "5", "4", "3", "2"]);
+test("a beginning that a draft goes on from comes back as it was written", () => {
+  const drafted = draft(draft(chapterWith(OWN), `${OWN}${FIRST}`), SECOND);
+  expect(offered(drafted)?.[0]).toEqual([OWN, "replaced"]);
+});
+
+test("what an older version kept is offered, and the person's goes first from the next draft on", () => {
+  const kept = { reason: "replaced", keptAt: "2026-12-26T01:00:00.000Z" } as const;
+  const keptTexts: Chapter["keptTexts"] = [
+    { ...kept, id: "a", text: FIRST, author: "model" },
+    { ...kept, id: "b", text: OWN, author: "person" },
+  ];
+  const stored = { ...chapterWith(SECOND), generated: fingerprint(SECOND), keptTexts };
+  expect([takeBack(stored).content, takeBack(takeBack(stored)).content]).toEqual([FIRST, OWN]);
+  expect(offered(draft(stored, "新稿"))?.map(([text]) => text)).toEqual([OWN, SECOND, FIRST]);
 });
 
 test("a text that another page rewrites is kept, one that it corrects isn't", () => {

@@ -1,4 +1,5 @@
 import { fingerprint } from "../fingerprint.ts";
+import { drop, type KeptRule, leave, takeBack } from "../keptRule.ts";
 import { applyPatch } from "../patch.ts";
 import { randomCharacters } from "../randomCharacters.ts";
 import { countNonBlank, sharedEnds } from "../text.ts";
@@ -11,8 +12,12 @@ import { isOnlyPlanned } from "./chapterState.ts";
 
 type Text = Pick<Chapter, "content" | "wordCount">;
 
-/** For each author on their own: however many drafts come, a person's texts stay. */
-const KEPT_AT_MOST: Record<KeptText["author"], number> = { person: 5, model: 2 };
+const RULE: KeptRule<KeptText> = {
+  isOwn: ({ author }) => author === "person",
+  isWaiting: ({ reason }) => reason === "waiting",
+  isSame: (a, b) => a.text === b.text,
+};
+
 /** Shorter texts are still being tried out; deleting one of them needs no way back. */
 const WORTH_KEEPING = 30;
 
@@ -26,11 +31,7 @@ export function withTyped(chapter: Chapter, { text, over }: TypedText): Chapter 
   return {
     ...chapter,
     ...textOf(text),
-    keptTexts: withNew(
-      text,
-      isWorthIt ? [keep(chapter, content, author, reason)] : [],
-      chapter.keptTexts,
-    ),
+    keptTexts: keptAfter(text, isWorthIt ? [keep(content, author, reason)] : [], chapter.keptTexts),
   };
 }
 
@@ -40,27 +41,26 @@ export function withPatch(chapter: Chapter, patch: Partial<Chapter>): Chapter {
   const { content } = chapter;
   if (typeof patch.content !== "string") return changed;
   const isRewritten = sharedLength(content, patch.content) < content.length / 2;
-  const replaced = isRewritten ? [keep(chapter, content, authorOf(chapter), "replaced")] : [];
+  const replaced = isRewritten ? [replacedIn(chapter)] : [];
   return {
     ...changed,
     ...textOf(patch.content),
-    keptTexts: withNew(patch.content, replaced, chapter.keptTexts),
+    keptTexts: keptAfter(patch.content, replaced, chapter.keptTexts),
   };
 }
 
 /** The chapter after the creator put a made text into it. */
 export function withPut(chapter: Chapter, { text, isDraft, brokenOff }: PutText): Chapter {
-  const { content, keptTexts = [] } = chapter;
+  const { content, keptTexts } = chapter;
   const status = isDraft && isOnlyPlanned(chapter) ? "drafted" : chapter.status;
   if (content === text) return { ...chapter, status };
-  const replaced = keep(chapter, content, authorOf(chapter), "replaced");
   return {
     ...chapter,
     ...textOf(text),
     ...(brokenOff && withBreak(chapter, brokenOff)),
     status,
     // The old text stays even where the new one holds it whole: only it undoes the change.
-    keptTexts: withNew("", [replaced], worthOffering(keptTexts, text)),
+    keptTexts: keptAfter("", [replacedIn(chapter)], keptTexts?.filter(isMissingIn(text))),
   };
 }
 
@@ -80,80 +80,67 @@ export function withDraft(
 ): { isInPlace: boolean; patch: Partial<Chapter> } {
   const { content, keptTexts } = chapter;
   if (content.trim() && content !== replaceable) {
-    const waiting = keep(chapter, draft.content, "model", "waiting");
-    return { isInPlace: false, patch: { keptTexts: withNew(content, [waiting], keptTexts) } };
+    const waiting = keep(draft.content, "model", "waiting");
+    return { isInPlace: false, patch: { keptTexts: keptAfter(content, [waiting], keptTexts) } };
   }
-  const replaced = keep(chapter, content, authorOf(chapter), "replaced");
   return {
     isInPlace: true,
     patch: {
       ...draft,
       generated: fingerprint(draft.content),
-      keptTexts: withNew(draft.content, [replaced], keptTexts),
+      keptTexts: keptAfter("", [replacedIn(chapter)], keptTexts),
     },
   };
 }
 
 /** Puts a kept text back; the one that it replaces is offered after all the others. */
 export function withKeptBack(chapter: Chapter, keptId: string): Chapter {
-  const { keptTexts = [], content } = chapter;
+  const { keptTexts = [] } = chapter;
   const wanted = keptTexts.find(({ id }) => id === keptId);
   if (!wanted) throw new Error("换下的那一份正文已经不在了。");
-  const replaced = keep(chapter, content, authorOf(chapter), "replaced");
+  const displaced = [replacedIn(chapter)].filter(isMissingIn(""));
   return {
     ...chapter,
     ...textOf(wanted.text),
     generated: wanted.author === "model" ? fingerprint(wanted.text) : undefined,
-    keptTexts: worthOffering([...keptTexts, replaced], wanted.text),
+    keptTexts: someOf(takeBack(RULE, keptTexts, wanted, displaced)),
   };
 }
 
 export function withoutKept(chapter: Chapter, keptId: string): Chapter {
-  const others = chapter.keptTexts?.filter(({ id }) => id !== keptId) ?? [];
-  return { ...chapter, keptTexts: worthOffering(others, chapter.content) };
+  const { keptTexts = [] } = chapter;
+  const unwanted = keptTexts.find(({ id }) => id === keptId);
+  return unwanted ? { ...chapter, keptTexts: someOf(drop(RULE, keptTexts, unwanted)) } : chapter;
 }
 
 function textOf(content: string): Text {
   return { content, wordCount: countNonBlank(content) };
 }
 
-/** `chapter` is the one that keeps the text. */
-function keep(
-  chapter: Chapter,
-  text: string,
-  author: KeptText["author"],
-  reason: KeptText["reason"],
-): KeptText {
-  return { id: randomCharacters(10), text, author, reason, keptAt: timeAfterAll(chapter) };
+function keep(text: string, author: KeptText["author"], reason: KeptText["reason"]): KeptText {
+  return { id: randomCharacters(10), text, author, reason };
 }
 
-/** A clock that was set back doesn't make the newest text the oldest, which would go first. */
-function timeAfterAll({ keptTexts = [] }: Chapter): string {
-  const times = keptTexts.map(({ keptAt }) => Date.parse(keptAt) + 1).filter(Number.isFinite);
-  return new Date(Math.max(Date.now(), ...times)).toISOString();
+const replacedIn = (chapter: Chapter) => keep(chapter.content, authorOf(chapter), "replaced");
+
+/** What a person's present text holds whole needs no way back; a model's may go again without one. */
+const isMissingIn =
+  (present: string) =>
+  ({ text }: KeptText) =>
+    text.trim() !== "" && !isWithin(text, present);
+
+function keptAfter(present: string, leaving: readonly KeptText[], kept: readonly KeptText[] = []) {
+  const isMissing = isMissingIn(present);
+  return someOf(leave(RULE, kept.filter(isMissing), leaving.filter(isMissing)));
 }
 
-/** Offers new ones first; of too many texts the oldest of their author go. */
-function withNew(present: string, fresh: KeptText[], older: KeptText[] = []) {
-  const texts = worthOffering([...fresh, ...older], present);
-  const newest = texts?.toSorted((a, b) => b.keptAt.localeCompare(a.keptAt)) ?? [];
-  const isStaying = (text: KeptText) =>
-    newest.filter(({ author }) => author === text.author).indexOf(text) < KEPT_AT_MOST[text.author];
-  return texts?.filter(isStaying);
-}
-
-/** Each text once, and none that the present one holds whole; nothing for none. */
-function worthOffering(texts: KeptText[], present: string): KeptText[] | undefined {
-  const found = new Map<string, KeptText>();
-  for (const each of texts) {
-    const letters = each.text.replace(/\s/g, "");
-    if (letters && !found.has(letters) && !isWithin(each.text, present)) found.set(letters, each);
-  }
-  return found.size > 0 ? [...found.values()] : undefined;
-}
+const someOf = (texts: readonly KeptText[]) => (texts.length > 0 ? [...texts] : undefined);
 
 /** By the text itself: whoever changes it, on whatever way, makes it a person's. */
-function authorOf({ content, generated }: Chapter): KeptText["author"] {
+export function authorOf({
+  content,
+  generated,
+}: Pick<Chapter, "content" | "generated">): KeptText["author"] {
   return generated !== undefined && generated === fingerprint(content) ? "model" : "person";
 }
 

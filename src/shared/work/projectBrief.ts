@@ -5,7 +5,7 @@ import { openEntries } from "./continuity.ts";
 export function briefOf(project: Project): ProjectBrief {
   const { id, kind, title, premise } = project;
   const chapters = project.volumes.flatMap((volume) => volume.chapters);
-  const [keptPremise] = project.replacedPremises?.kept ?? [];
+  const keptPremise = project.replacedPremises?.kept.find((kept) => kept !== premise);
   return {
     id,
     kind,

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { sceneHeadings } from "./sceneHeadings.ts";
+import { isScript, sceneHeadings } from "./sceneHeadings.ts";
 
 test.each([
   ["第1场 灯塔 夜", "第一场雪落了。", "第二场：码头"],
@@ -8,6 +8,8 @@ test.each([
   ["１－１灯塔夜", "3-5个人站着。", "１－２码头下午", "１－３老屋"],
   ["1. 灯塔 夜", "2、他走了。", "2. 码头·下午"],
   ["**场景1：灯塔**", "跪着。", "### 场景2 码头"],
+  ["第 一 幕", "第一幕很短。", "第二幕：码头"],
+  ["第1场 灯塔 夜", "1-1 近景", "第2场 码头 日", "第3场"],
   ["INT. HALL - NIGHT", "跪着。", "EXT. STEPS - DAY"],
 ])("scenes begin at %s, not at %s", (...lines) => {
   const others = lines.map((_, place) => place).filter((place) => place !== 1);
@@ -17,6 +19,16 @@ test.each([
 test.each([
   ["a story told in sentences", ["1-2 天后，第一场雪落了。", "3-4 个人来了。"]],
   ["a plan of chapters", ["1-3 章：退潮", "4-6 章：潮信", "7-9 章：归航"]],
+  ["a plan with 外门 and 内门", ["1-20 章 外门受辱", "21-60 章 内门大比"]],
+  ["a list of dates and times", ["2024 年 2 月 28 日", "1. 上午 9 点出发", "2. 下午 3 点回来"]],
 ])("%s has no scene", (_, lines) => {
   expect(sceneHeadings(lines)).toEqual([]);
+});
+
+test.each([
+  [true, "第1场 灯塔 夜\n老周：谁？\n第2场 码头 日\n阿渡：我。"],
+  [false, "霸总短剧。\n场景：医院、豪宅、公司\n人物：沈砚"],
+  [false, "第一幕：退潮\n第二幕：潮信\n第三幕：归航"],
+])("is a script: %s, %j", (is, text) => {
+  expect(isScript(text)).toBe(is);
 });

@@ -1,37 +1,59 @@
-const NUMBER = "[\\d一二三四五六七八九十百零〇两]+";
-const TIME =
-  "(?:日|夜|晨|昏|黄昏|清晨|早晨|上午|中午|下午|傍晚|晚上|深夜|凌晨|内|外|日内|日外|夜内|夜外|内景|外景)";
+import { NUMERAL } from "../chineseNumbers.ts";
+import { linesOf } from "../text.ts";
+
 /** "第一场雪" begins no scene. */
 const END = "(?=$|[\\s:：·.．、，,|｜/（(\\[【\\]】*—-])";
-const MARKS = "^[#*【\\[\\s]*";
+const BETWEEN = "[\\s·/，,|｜（(-]";
+/** A word of its own: neither 内门 nor "25 日" nor "下午 3 点". */
+const TIME =
+  "(?:(?<!\\d[\\s/]*)日|夜|晨|昏|黄昏|清晨|早晨|上午|中午|下午|傍晚|晚上|深夜|凌晨|内|外|日内|日外|夜内|夜外|内景|外景)" +
+  `${END}(?!\\s*\\d+\\s*[点时])`;
 
-/** How scripts head their scenes. Each keeps to one way, and may have lines that look like another. */
-const SCENE_HEADINGS = [
-  `第\\s*${NUMBER}\\s*场${END}`,
-  `场(?:景|次)?\\s*${NUMBER}${END}`,
-  `\\d+\\s*[-－–—]\\s*\\d+${END}.*${TIME}`,
-  `\\d+\\s*[.．、]?\\s*(?:.*[\\s·/，,|｜（(-])?${TIME}${END}`,
-  `(?:内景|外景|(?:INT|EXT|I/E)\\.)`,
-  `场景\\s*[:：]`,
-].map((heading) => new RegExp(`${MARKS}${heading}`, "i"));
+const headingOf = (form: string) => new RegExp(`^[#*【\\[\\s]*${form}`, "i");
+
+/** Where these head two scenes, all else within them is a part of one. */
+const NAMED = [`第\\s*${NUMERAL}+\\s*场${END}`, `场(?:景|次)?\\s*${NUMERAL}+${END}`].map(headingOf);
+
+/** Each script keeps to one way, and may have lines that look like another. */
+const OTHERS = [
+  `\\d{1,3}\\s*[-–—]\\s*\\d{1,3}${END}(?:.*${BETWEEN})?${TIME}`,
+  `\\d{1,3}(?!\\d)\\s*[.．、]?\\s*(?:.*${BETWEEN})?${TIME}`,
+  "(?:内景|外景|(?:INT|EXT|I/E)\\.)",
+  "场景\\s*[:：]",
+  `第\\s*${NUMERAL}+\\s*幕${END}`,
+].map(headingOf);
 
 /** "3-12": the episode and its scene, whatever follows. */
-const EPISODE_AND_SCENE = new RegExp(`${MARKS}(\\d+)\\s*[-–—]\\s*(\\d+)(?![\\d-])`);
+const EPISODE_AND_SCENE = headingOf("(\\d{1,6})\\s*[-–—]\\s*(\\d{1,6})(?![\\d-])");
 
 const LONGEST_HEADING = 60;
 
 /** The places of the lines that scenes begin with. */
 export function sceneHeadings(written: readonly string[]): number[] {
   // Input methods for Chinese have wide digits too.
-  const lines = written.map((line) => line.normalize("NFKC"));
-  const ways = SCENE_HEADINGS.map((heading) =>
+  const lines = written.map((line) => line.trim().normalize("NFKC"));
+  const placesOf = (heading: RegExp) =>
     lines.flatMap((line, place) =>
-      line.trim().length <= LONGEST_HEADING && heading.test(line) ? [place] : [],
-    ),
-  );
-  return [countedScenes(lines), ...ways].reduce((most, way) =>
-    way.length > most.length ? way : most,
-  );
+      line.length <= LONGEST_HEADING && heading.test(line) ? [place] : [],
+    );
+  const named = longest(NAMED.map(placesOf));
+  if (named.length > 1) return named;
+  return longest([countedScenes(lines), named, ...OTHERS.map(placesOf)]);
+}
+
+/** Whether a text is a script, not a brief or a list that only names scenes. */
+export function isScript(text: string): boolean {
+  const lines = linesOf(text).filter((line) => line.trim());
+  const starts = sceneHeadings(lines);
+  const written = starts.filter((start, scene) => (starts[scene + 1] ?? lines.length) > start + 1);
+  return starts.length > 1 && written.length >= starts.length / 2;
+}
+
+interface Row {
+  /** Of the episode and scene that the row ends with. */
+  number: number;
+  place: number;
+  before: Row | undefined;
 }
 
 /**
@@ -39,18 +61,20 @@ export function sceneHeadings(written: readonly string[]): number[] {
  * none, nor is the list "1-3 章", "4-6 章".
  */
 function countedScenes(lines: readonly string[]): number[] {
-  /** For each number the longest row that ends with it. */
-  const rows: { end: number; places: number[] }[] = [];
+  /** For each length the row of this length that ends lowest. */
+  const rows: Row[] = [];
   for (const [place, line] of lines.entries()) {
     const [, episode, scene] = EPISODE_AND_SCENE.exec(line) ?? [];
     if (!episode) continue;
-    const end = Number(episode) * 1e6 + Number(scene);
-    const before = longest(rows.filter((row) => row.end < end));
-    if (before.length > 0 || Number(scene) === 1) rows.push({ end, places: [...before, place] });
+    const number = Number(episode) * 1e6 + Number(scene);
+    const length = rows.findLastIndex((row) => row.number < number) + 1;
+    if (length === 0 && Number(scene) !== 1) continue;
+    rows[length] = { number, place, before: rows[length - 1] };
   }
-  const places = longest(rows);
-  return places.length >= 3 ? places : [];
+  const places: number[] = [];
+  for (let row = rows.at(-1); row; row = row.before) places.push(row.place);
+  return places.length >= 3 ? places.reverse() : [];
 }
 
-const longest = (rows: readonly { places: number[] }[]) =>
-  rows.reduce<number[]>((most, { places }) => (places.length > most.length ? places : most), []);
+const longest = (ways: readonly number[][]) =>
+  ways.reduce<number[]>((most, places) => (places.length > most.length ? places : most), []);

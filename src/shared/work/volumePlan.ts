@@ -1,9 +1,18 @@
 import { fingerprint } from "../fingerprint.ts";
 import type { Chapter, ProjectKind, ProjectTarget, Volume } from "../types/project.ts";
 import { nextNumber } from "./chapterNumbers.ts";
-import { hasPlan, holdsText } from "./chapterState.ts";
+import { hasPlan, holdsText, isPlannedVolume } from "./chapterState.ts";
 
-// What a plan of a volume's chapters leaves as it is, and what it is made for.
+// What a plan of a book's volumes or a volume's chapters leaves as it is, and what it is made for.
+
+/** The numbers of the volumes that are yet to be planned, of as many as the book is to have. */
+export function missingVolumes(volumes: readonly Volume[], target: ProjectTarget): number[] {
+  const wanted = Math.max(1, target.volumes);
+  return Array.from({ length: wanted }, (_, place) => place + 1).filter((number) => {
+    const volume = volumes[number - 1];
+    return !volume || !isPlannedVolume(volume);
+  });
+}
 
 /** A chapter that a plan is wanted for; one without an id is yet to be added. */
 export interface OpenChapter {
@@ -14,13 +23,19 @@ export interface OpenChapter {
 export type Stays = (chapter: Chapter) => boolean;
 
 /**
- * Tells the chapters that a plan leaves as they are. A plan that goes on where the last one ended leaves
- * those of that one too, unless it would have nothing to do.
+ * Tells the chapters that a plan leaves as they are. A plan of what is missing leaves those that have one
+ * too, unless it would have nothing to do.
  */
-export function whatStays(volume: Volume, target: ProjectTarget, resume = false): Stays {
-  const stays: Stays = (chapter) => staysInPlan(chapter) || hasPlan(chapter);
-  return resume && openChapters(volume, target, stays).length > 0 ? stays : staysInPlan;
+export function whatStays(volume: Volume, target: ProjectTarget, isFilling = false): Stays {
+  return isFilling && missingChapters(volume, target) > 0 ? staysWithPlan : staysInPlan;
 }
+
+/** How many chapters are yet to be planned, of as many as the volume is to have. */
+export function missingChapters(volume: Volume, target: ProjectTarget): number {
+  return openChapters(volume, target, staysWithPlan).length;
+}
+
+const staysWithPlan: Stays = (chapter) => staysInPlan(chapter) || hasPlan(chapter);
 
 /** A text stands there, or a synopsis that a person wrote. */
 function staysInPlan(chapter: Chapter): boolean {

@@ -3,13 +3,18 @@ import { CANVAS_TEXT_LIMIT, MAX_CANVAS_OPS } from "../../../shared/canvas/limits
 import { operationsDone } from "../../../shared/canvas/operationsDone.ts";
 import { reachOf } from "../../../shared/canvas/reach.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
+import { MODEL_FAILURES } from "../../../shared/modelRemedies.ts";
+import { spokenRefusal } from "../../../shared/spokenRefusal.ts";
 import type {
   CanvasChatRequest,
   CanvasChatResult,
   CanvasChatTurn,
+  CanvasOp,
 } from "../../../shared/types/canvas.ts";
 import type { LlmMessage } from "../../services/models/llm.ts";
 import { getProjectSync } from "../../services/projects/projects.ts";
+import { isTextRefused } from "../chat/askForReply.ts";
+import { HISTORY_MISSING } from "../chat/chatPrompt.ts";
 import { parseCanvasPayload } from "./jsonAnswer.ts";
 import {
   type Asking,
@@ -20,6 +25,7 @@ import {
   type ToolAttempt,
 } from "./modelAccess.ts";
 import { buildCanvasSystemPrompt } from "./prompt.ts";
+import { isRepeated, isSameAim } from "./repeats.ts";
 import { clampText, sanitizeCanvasOps } from "./sanitizeOps.ts";
 import { summarizeCanvas, summarizeProject } from "./summaries.ts";
 
@@ -30,8 +36,14 @@ const ONLY_JSON =
 const GO_ON =
   "上面的回复在这里断了，其中的 ops 都已经生效。请接着做完还缺的部分：只输出其余的 ops，不要重复已有的；如果已经做完，ops 返回空数组。";
 
-const NOTHING_WHOLE = "模型的回复达到了单次输出上限，没有写完一个操作；可";
+const SERVERS_LIMIT = "模型的回复达到了它自己的单次输出上限，没有写完一个操作；可更换模型后重试。";
+const NOT_GONE_ON = "模型没有接着写下去，可以接着说「继续」。";
+const SELECTED_TOO = "选中的卡片的正文也一起发出了；要说的不是它时，请先取消选中，再说一次。";
 const TOO_MANY = `一次最多 ${MAX_CANVAS_OPS} 个操作，其余的还没有做，可以接着说「继续」。`;
+
+/** What a model may say in place of an empty list. */
+const SAYS_DONE =
+  /^[^\n]{0,40}(?:(?<![未有])(?:已|全部|都)[^\n，。]{0,8}(?:完成|完毕|做完|建好|生成)了?(?:[。，！]|$)|没有(?:其余|更多|需要|缺)|无需)|^(?:all )?done\b/i;
 
 /** One reply of the model. */
 interface Answer extends CanvasChatResult {
@@ -62,13 +74,18 @@ export async function runCanvasChat(
     projectSummary: summarizeProject(getProjectSync(request.projectId)),
     reach: reachOf(request.canvas.nodes),
   };
+  const missing = request.lacksHistory ? `\n\n${HISTORY_MISSING}` : "";
   const asking: Asking = { model: request.model?.trim() || undefined, signal };
   const promptFor = (toolsMode: boolean, wish = message): LlmMessage[] => [
-    { role: "system", content: buildCanvasSystemPrompt({ ...material, toolsMode }) },
+    { role: "system", content: buildCanvasSystemPrompt({ ...material, toolsMode }) + missing },
     ...normalizeHistory(request.history),
     { role: "user", content: wish },
   ];
   const ask = async (messages: LlmMessage[]) => readJsonAnswer(await askForJson(messages, asking));
+  const askFurther = async (...further: LlmMessage[]) => {
+    const reply = await askForJson([...promptFor(false), ...further], asking);
+    return readJsonAnswer(reply) ?? readWords(reply.text);
+  };
 
   try {
     const answer =
@@ -76,13 +93,14 @@ export async function runCanvasChat(
       unlessEmpty(await ask(promptFor(false))) ??
       // Some servers refuse two messages of one role in a row.
       unlessEmpty(await ask(promptFor(false, `${message}\n\n${ONLY_JSON}`)));
-    if (answer) {
-      return await askOn(answer, (...further) => ask([...promptFor(false), ...further]));
-    }
+    if (answer) return await askOn(answer, askFurther);
   } catch (error) {
     const reason = messageOf(error);
     console.error(`[canvas] ${CALL_FAILED}${reason}`);
-    return failed(`${CALL_FAILED}${reason}`);
+    if (!isTextRefused(error)) return failed(`${CALL_FAILED}${reason}`);
+    const isAboutCard = request.canvas.nodes.some(({ isSelected, text }) => isSelected && text);
+    const reply = `${CALL_FAILED}${reason}${isAboutCard ? SELECTED_TOO : ""}`;
+    return { ...failed(reply), isTextRefused: true };
   }
   return failed(
     "模型这次没有返回可执行的画布指令。可以换个说法，例如「在画布中央新建 3 个分镜节点」。",
@@ -96,12 +114,12 @@ export function failed(reply: string): CanvasChatResult {
 function answerOf(
   said: string,
   written: readonly unknown[],
-  { isCutOff = false, isServersLimit, refusal }: ReplyEnd,
+  { isCutOff = false, isDropped, isServersLimit, refusal }: ReplyEnd,
 ): Answer {
   const ops = sanitizeCanvasOps(written);
-  if (ops.length === 0 && isCutOff) {
-    const advice = isServersLimit ? "更换模型" : "到「设置 → AI 对话」调高 maxTokens ";
-    throw new Error(refusal ?? `${NOTHING_WHOLE}${advice}后重试。`);
+  if (ops.length === 0 && isCutOff && !isDropped) {
+    const limit = isServersLimit ? SERVERS_LIMIT : MODEL_FAILURES.cutOffOperation.sentence;
+    throw new Error(refusal ?? limit);
   }
   return {
     reply: said.trim() || (ops.length > 0 ? operationsDone(ops.length) : ""),
@@ -120,7 +138,7 @@ function toolAnswer(attempt: ToolAttempt | null): Answer | null {
 /** Null for a reply that isn't JSON. */
 function readJsonAnswer({ text, isCutOff, ...end }: JsonReply): Answer | null {
   const payload = parseCanvasPayload(text);
-  if (!payload && !isCutOff) return null;
+  if (!payload && (!isCutOff || end.isDropped)) return null;
   // A server may call a reply cut off that is whole, and the other way round.
   const answer = answerOf(payload?.reply ?? "", payload?.ops ?? [], {
     ...end,
@@ -129,30 +147,37 @@ function readJsonAnswer({ text, isCutOff, ...end }: JsonReply): Answer | null {
   return { ...answer, toolCalls: answer.ops.map((op) => ({ name: op.op, args: { ...op } })) };
 }
 
+/** Words in place of the rest. */
+function readWords(said: string): Answer {
+  if (!SAYS_DONE.test(said.trim())) throw new Error(spokenRefusal(said) ?? NOT_GONE_ON);
+  return { reply: "", ops: [], isUnfinished: false };
+}
+
 /** Neither a word nor an operation is no answer to an instruction. */
 function unlessEmpty(answer: Answer | null): Answer | null {
   return answer?.reply ? answer : null;
 }
 
-/** Asks for the rest of an answer that was cut off, as often as more comes. */
+/** Asks for the rest of an answer that was cut off, as long as the model goes on with it. */
 async function askOn(
   first: Answer,
-  askWith: (...further: LlmMessage[]) => Promise<Answer | null>,
+  askFurther: (...further: LlmMessage[]) => Promise<Answer>,
 ): Promise<CanvasChatResult> {
   const answers = [first];
-  const ops = [...first.ops];
+  const ops = newOps(first, []);
   let { isUnfinished, refusal: failure = "" } = first;
   while (isUnfinished && !failure && ops.length < MAX_CANVAS_OPS) {
     try {
       const done = JSON.stringify({ reply: "", ops });
-      const next = await askWith(
+      const next = await askFurther(
         { role: "assistant", content: done },
         { role: "user", content: GO_ON },
       );
-      if (!next) throw new Error("模型没有接着写下去");
       answers.push(next);
-      ops.push(...next.ops);
-      ({ isUnfinished, refusal: failure = "" } = next);
+      const added = newOps(next, ops);
+      const isStuck = added.length === 0 || isSameAim(next.ops[0], ops[0]);
+      ops.push(...added);
+      ({ isUnfinished, refusal: failure = isUnfinished && isStuck ? NOT_GONE_ON : "" } = next);
     } catch (error) {
       failure = messageOf(error);
     }
@@ -167,6 +192,15 @@ async function askOn(
     toolCalls: answers.flatMap(({ toolCalls = [] }) => toolCalls),
     ...(shortfall && { shortfall }),
   };
+}
+
+/** Without those that repeat earlier ones. What a finished answer says twice is meant so. */
+function newOps({ ops, isUnfinished }: Answer, earlier: readonly CanvasOp[]): CanvasOp[] {
+  const added: CanvasOp[] = [];
+  for (const op of ops) {
+    if (!isRepeated(op, isUnfinished ? [...earlier, ...added] : earlier)) added.push(op);
+  }
+  return added;
 }
 
 function normalizeHistory(history: readonly CanvasChatTurn[] = []): LlmMessage[] {

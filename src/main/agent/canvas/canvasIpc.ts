@@ -43,7 +43,7 @@ async function answerCanvasChat(request: unknown): Promise<CanvasChatResult> {
 
 /** Whatever the page left out or mistook is made up for. */
 function normalizeRequest(
-  { projectId, canvas, history, model }: Record<string, unknown>,
+  { projectId, canvas, history, lacksHistory, model }: Record<string, unknown>,
   message: string,
 ): CanvasChatRequest {
   const { nodes, edges } = asRecord(canvas);
@@ -55,6 +55,7 @@ function normalizeRequest(
       edges: Array.isArray(edges) ? edges : [],
     },
     history: Array.isArray(history) ? history.filter(isTurn) : [],
+    lacksHistory: lacksHistory === true,
     ...(typeof model === "string" && { model }),
   };
 }

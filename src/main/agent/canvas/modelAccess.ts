@@ -1,11 +1,14 @@
 import { messageOf } from "../../../shared/messageOf.ts";
 import type { CanvasToolCall } from "../../../shared/types/canvas.ts";
+import { asRecord } from "../../base/asRecord.ts";
+import { parseJson } from "../../base/parseJson.ts";
 import { modelToAsk } from "../../services/models/channels.ts";
 import { type LlmMessage, llmComplete, ReplyEnded } from "../../services/models/llm.ts";
-import { askWhole, NoAnswer } from "../../services/models/wholeAnswer.ts";
+import { streamedAnswer } from "../../services/models/streamedAnswer.ts";
+import { askOnTerms } from "../../services/models/terms.ts";
+import { NoAnswer } from "../../services/models/wholeAnswer.ts";
 import { getSettings } from "../../services/settings/settings.ts";
 import { isCanvasOpName } from "./sanitizeOps.ts";
-import { extractToolCalls } from "./toolCalls.ts";
 import { CANVAS_TOOL_DEFS } from "./tools.ts";
 
 const TEMPERATURE = 0.3;
@@ -19,8 +22,10 @@ export interface Asking {
 }
 
 export interface ReplyEnd {
-  /** The model reached its limit, or refused to write the rest. */
+  /** There was more to come. */
   isCutOff?: boolean;
+  /** It wasn't the limit that ended it. */
+  isDropped?: boolean;
   isServersLimit?: boolean;
   refusal?: string;
 }
@@ -38,9 +43,7 @@ export interface JsonReply extends ReplyEnd {
 
 export async function askForJson(messages: LlmMessage[], asking: Asking): Promise<JsonReply> {
   try {
-    const options = { temperature: TEMPERATURE, json: true, ...asking };
-    const { text, isCutOff, isDropped, isServersLimit } = await llmComplete(messages, options);
-    return { text, isCutOff: isCutOff && !isDropped, isServersLimit };
+    return await llmComplete(messages, { temperature: TEMPERATURE, json: true, ...asking });
   } catch (error) {
     if (!(error instanceof ReplyEnded && error.begun.trim())) throw error;
     return { text: error.begun, isCutOff: true, refusal: error.message };
@@ -61,16 +64,30 @@ export async function askForCalls(
     messages,
     temperature: TEMPERATURE,
     maxTokens: settings.maxTokens,
-    more: { tools: CANVAS_TOOL_DEFS, tool_choice: "auto" },
+    stream: true,
+    tools: CANVAS_TOOL_DEFS,
   };
-  const answer = await askWhole(wishes, signal).catch((error) => {
-    if (error instanceof NoAnswer || signal?.aborted) throw error;
-    console.warn(`[canvas] tools 请求失败，回退 JSON 指令：${messageOf(error)}`);
-  });
-  const { reply, calls, isCutOff } = extractToolCalls(answer?.payload);
-  if (calls.length === 0) return null;
-  const ops = calls.flatMap(({ name, args }) =>
-    isCanvasOpName(name) ? [{ ...args, op: name }] : [],
+  const attempt = await askOnTerms(wishes, (body) => streamedAnswer(wishes, body, signal)).catch(
+    (error) => {
+      if (error instanceof NoAnswer || signal?.aborted) throw error;
+      console.warn(`[canvas] tools 请求失败，回退 JSON 指令：${messageOf(error)}`);
+    },
   );
-  return { reply, ops, toolCalls: calls, isCutOff, isServersLimit: answer?.isLimited };
+  if (!attempt) return null;
+  const { text, calls = [], isCutOff, isDropped, isEndless, refusal } = attempt.answer;
+  // Thoughts that took up the whole limit would do so again.
+  const isThoughtOnly = isCutOff && !text;
+  if (calls.length === 0 && !isThoughtOnly) return null;
+  const toolCalls = calls.map(({ name, args }) => ({ name, args: asRecord(parseJson(args)) }));
+  const hasStopped = isDropped || isEndless || refusal !== undefined;
+  return {
+    reply: text,
+    ops: toolCalls.flatMap(({ name, args }) =>
+      isCanvasOpName(name) ? [{ ...args, op: name }] : [],
+    ),
+    toolCalls,
+    isCutOff: isCutOff || hasStopped,
+    isDropped: hasStopped,
+    isServersLimit: attempt.isLimited,
+  };
 }

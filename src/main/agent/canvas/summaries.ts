@@ -1,4 +1,4 @@
-import { isNamed } from "../../../shared/canvas/isNamed.ts";
+import { namedIn } from "../../../shared/canvas/cardNames.ts";
 import { CANVAS_TYPE_TEXT, isFreeNodeType, NODE_TYPES } from "../../../shared/canvas/nodeTypes.ts";
 import { clipLine } from "../../../shared/text.ts";
 import type {
@@ -10,6 +10,8 @@ import type { Project, ProjectKind } from "../../../shared/types/project.ts";
 import { asText } from "../../base/asText.ts";
 
 const SUMMARY_NODE_LIMIT = 80;
+/** So many of them are for episodes, however much else there is. */
+const EPISODE_LIMIT = 40;
 /** The lowest first, all after the creator's own. */
 const RANK: Record<CanvasStructuralType, number> = {
   character: 1,
@@ -56,21 +58,26 @@ function cardTexts(nodes: readonly CanvasOutlineNode[]): string[] {
 /** Of a long work, which has thousands, those that the message is most likely about. */
 function nodesToList(nodes: readonly CanvasOutlineNode[], message: string): CanvasOutlineNode[] {
   if (nodes.length <= SUMMARY_NODE_LIMIT) return [...nodes];
+  const isNamed = namedIn(message);
   const rankOf = (node: CanvasOutlineNode) => {
     const title = asText(node.data?.title);
-    if (node.isSelected || node.text || isNamed(title, message)) return -1;
+    if (node.isSelected || node.text || isNamed(title)) return -1;
     return isFreeNodeType(node.type) ? 0 : RANK[node.type];
   };
-  return nodes
+  const ranked = nodes
     .map((node) => ({ node, rank: rankOf(node) }))
     .sort((a, b) => a.rank - b.rank)
-    .slice(0, SUMMARY_NODE_LIMIT)
     .map(({ node }) => node);
+  const episodes = ranked.filter(({ type }) => type === "chapter");
+  const listed = new Set(episodes.slice(0, EPISODE_LIMIT));
+  for (const node of ranked) if (listed.size < SUMMARY_NODE_LIMIT) listed.add(node);
+  return ranked.filter((node) => listed.has(node));
 }
 
 function nodeLine(node: CanvasOutlineNode): string {
-  const { id, type, x, y, data, isSelected } = node;
+  const { id, type, x, y, data, volume, isSelected } = node;
   const extras = [
+    volume,
     isSelected && "已选中",
     data?.model && `模型=${data.model}`,
     data?.url && "有链接",

@@ -7,7 +7,7 @@ import {
   REPLY_STOPPED,
 } from "../../../shared/types/session.ts";
 import { readPicture } from "../../base/pictures.ts";
-import type { MockReply } from "../../selfcheck/mockLlm.ts";
+import type { MockReply, MockRequest } from "../../selfcheck/mockLlm.ts";
 import { appendMessage, getSession, removeSession } from "../../services/sessions/sessions.ts";
 import { setSettings } from "../../services/settings/settings.ts";
 import { newDataRoot, startTestCore } from "../../testing/testCore.ts";
@@ -63,7 +63,8 @@ test("a message that begins with a skill's name is answered with that skill", as
   const chat = await startTestChat(bed);
   writeSkills(bed.core, {
     notes: "---\nname: Web notes\n---\n逐条摘录，注明出处。",
-    outline: "---\nname: 大纲\n---\n",
+    outline: "---\nname: 大纲\n---\n三幕写起。",
+    "@community/outline": "---\nname: 大纲\n---\n先写结局。",
   });
   await chat.say("/Web notes 灯塔的历史");
   expect(chat.asked[0]?.messages[0]?.content).toContain("逐条摘录，注明出处。");
@@ -75,10 +76,19 @@ test("a message that begins with a skill's name is answered with that skill", as
   await bed.core.invoke("skills.toggle", "notes", false);
   await chat.say("/Web notes 灯塔的历史");
   expect((await chat.stored()).messages.at(-1)?.content).toMatch(/^未知命令「\/Web」/);
-  // A command of the same name goes first.
-  await chat.say("/大纲");
-  expect((await chat.stored()).messages.at(-1)?.content).toMatch(/要在作品里使用/);
-  expect(chat.asked).toHaveLength(1);
+  for (const [text, skill] of [
+    ["/community/outline 灯塔", "先写结局。"],
+    ["/大纲 灯塔", "【本次使用的技能】"],
+  ] as const) {
+    await chat.say(text);
+    expect(chat.asked.at(-1)?.messages[0]?.content).toContain(skill);
+    expect(chat.asked.at(-1)?.messages.at(-1)?.content).toBe(text);
+  }
+
+  // A command of the same name goes first where there is a work.
+  const bound = await startTestChat(bed, (await storeProject("novel")).id);
+  await bound.say("/大纲");
+  expect((await bound.stored()).messages[1]?.content).toContain("已接收创作指令「outline」");
 });
 
 test("a reply that reaches the token limit is kept and marked", async () => {
@@ -168,6 +178,46 @@ test("a server that insists on turns answers whatever happened before", async ()
     await chat.say(text);
     expect((await chat.stored()).messages.at(-1)).toMatchObject({ content: REPLY });
   }
+});
+
+const GORE = "血".repeat(5000);
+const isGory = ({ messages }: MockRequest) =>
+  messages.some(({ content }) => content.includes("血"));
+
+const FILTERED = 'data: {"choices":[{"finish_reason":"content_filter"}]}\n\n';
+
+test.each<[string, refusal: MockReply, refuses: (request: MockRequest) => boolean]>([
+  [
+    "too long",
+    { status: 400, body: "exceeds the context size" },
+    ({ messages, body }) => JSON.stringify(messages).length + Number(body.max_tokens) > 6000,
+  ],
+  ["refused", { status: 400, body: "Content Exists Risk" }, isGory],
+  ["refused behind a 200", { status: 200, body: FILTERED }, isGory],
+])("a chat whose earlier turns are %s goes on with fewer", async (_, refusal, refuses) => {
+  const replies = [GORE];
+  const bed = await startTestBed(
+    (request) => replies.shift() ?? (refuses(request) ? refusal : REPLY),
+  );
+  const { say, stored, asked } = await startTestChat(bed);
+  await say("一", { oneShot: true });
+  const tries: number[] = [];
+  async function answerTo(text: string, oneShot = false): Promise<string | undefined> {
+    asked.length = 0;
+    await say(text, { oneShot });
+    tries.push(asked.length);
+    return (await stored()).messages.at(-1)?.error;
+  }
+  expect(await answerTo("二")).toBeUndefined();
+  expect(await answerTo("三")).toBeUndefined();
+  const [system, ...sent] = asked.at(-1)?.messages ?? [];
+  expect(system?.content).toContain("没有附上更早的对话");
+  expect(sent.map(({ content }) => content)).toEqual(["二", REPLY, "三"]);
+
+  // Alone it is no better; and a studio's text isn't asked for without its beginning.
+  expect(await answerTo(GORE)).toMatch(/换个说法|更换模型/);
+  expect(await answerTo("接着写", true)).toBeDefined();
+  expect(tries).toEqual([2, 2, 3, 1]);
 });
 
 test("two replies in one chat stand each under its question", async () => {

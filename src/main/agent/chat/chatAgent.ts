@@ -1,7 +1,6 @@
 import { calledSkill } from "../../../shared/calledSkill.ts";
 import { newMessageId } from "../../../shared/chatMessages.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
-import { skillKey } from "../../../shared/skillKey.ts";
 import {
   type ChatAnswer,
   type ChatMessage,
@@ -11,31 +10,17 @@ import {
 } from "../../../shared/types/session.ts";
 import type { SkillManifest } from "../../../shared/types/skills.ts";
 import { pushToRenderer } from "../../base/push.ts";
+import { secretsOpened } from "../../base/secrets.ts";
 import { withoutPictureData } from "../../base/withoutPictureData.ts";
-import type { LlmReply } from "../../services/models/completion.ts";
-import { llmComplete, ReplyEndless } from "../../services/models/llm.ts";
-import { getProject } from "../../services/projects/projects.ts";
+import { ReplyEndless } from "../../services/models/llm.ts";
 import { keepWhatCame } from "../../services/sessions/repliesLeft.ts";
-import {
-  appendMessage,
-  getSession,
-  sessionsStored,
-  updateSessionStatus,
-} from "../../services/sessions/sessions.ts";
+import { appendMessage, getSession, sessionsStored } from "../../services/sessions/sessions.ts";
 import { getSettingsSync } from "../../services/settings/settings.ts";
-import {
-  getEnabledSkillsText,
-  listLocalSkillsSync,
-  readSkillMd,
-} from "../../services/skills/skillsFolder.ts";
-import { optionsOf } from "../modelCall.ts";
-import { buildChatMessages } from "./chatPrompt.ts";
+import { listLocalSkillsSync } from "../../services/skills/skillsFolder.ts";
+import { askForReply } from "./askForReply.ts";
 import { commandWord, isCommand, routeCommand } from "./commands.ts";
 import { newMessage, postMessage } from "./notes.ts";
 import { isLastReply, ReplyStopped, underWay } from "./repliesUnderWay.ts";
-
-/** A conversation goes back and forth; a studio's prompt asks for a whole work. */
-const MAX_CONVERSATION_TOKENS = 4096;
 
 /** Answers the page: every failure is an answer too. */
 export async function answerChat(request: unknown): Promise<ChatAnswer> {
@@ -67,35 +52,38 @@ export async function handleSessionChat(request: ChatRequest): Promise<ChatAnswe
   if (!text) return refusal("消息内容为空。");
 
   const isSlashed = text.startsWith("/");
-  const skill =
-    isSlashed && !isCommand(text) ? calledSkill(text, listLocalSkillsSync()) : undefined;
   const question = newMessage("user", text, {
     ...known,
-    ...(isSlashed && { command: skill ? `/${skill.name}` : commandWord(text) }),
+    ...(isSlashed && { command: commandWord(text) }),
     ...(oneShot && { oneShot }),
   });
   await appendMessage(sessionId, question);
-  return isSlashed && !skill
-    ? routeCommand(session, question)
-    : chatReply(session, question, skill);
+  if (!isSlashed) return chatReply(session, question);
+
+  await secretsOpened();
+  const isRun = session.projectId && isCommand(text);
+  const skill = isRun ? undefined : calledSkill(text, listLocalSkillsSync());
+  if (!skill) return routeCommand(session, question);
+  const call = { ...question, command: `/${skill.name}` };
+  await appendMessage(sessionId, call);
+  return chatReply(session, call, skill);
 }
 
 /** One reply of the model; a failure becomes a message too. `session` is as it was before the question. */
 async function chatReply(
   session: Session,
   question: ChatMessage,
-  skill: SkillManifest | undefined,
+  skill?: SkillManifest,
 ): Promise<ChatAnswer> {
   const sessionId = session.id;
   const replyTo = question.id;
   await underWay(sessionId, replyTo, async (signal) => {
     const id = newMessageId();
-    const { streaming } = getSettingsSync();
     const shownIn = withoutPictureData();
     let come = "";
     function onPiece(piece: string): void {
       come += piece;
-      const delta = streaming && shownIn(piece);
+      const delta = getSettingsSync().streaming && shownIn(piece);
       if (delta) pushToRenderer("chatDelta", { sessionId, messageId: id, replyTo, delta });
     }
     const brokenOff = (error: string, more: Partial<ChatMessage>): ChatMessage =>
@@ -108,7 +96,7 @@ async function chatReply(
     }));
     let reply: ChatMessage;
     try {
-      const { text, isCutOff } = await askModel(session, question, skill, signal, onPiece);
+      const { text, isCutOff } = await askForReply(session, question, skill, signal, onPiece);
       reply = newMessage("assistant", text, { id, replyTo, ...(isCutOff && { cutOff: true }) });
     } catch (failure) {
       reply = brokenOff(messageOf(failure), {
@@ -122,34 +110,6 @@ async function chatReply(
     stopKeeping(sessionsStored());
   });
   return { ok: true };
-}
-
-async function askModel(
-  session: Session,
-  question: ChatMessage,
-  skill: SkillManifest | undefined,
-  signal: AbortSignal,
-  onChunk: (piece: string) => void,
-): Promise<LlmReply> {
-  await updateSessionStatus(session.id, "thinking");
-  const messages = buildChatMessages(question, {
-    earlier: session.messages,
-    project: session.projectId ? await getProject(session.projectId) : null,
-    skillsText: await getEnabledSkillsText(),
-    skillInUse: skill && readSkillMd(skillKey(skill)).skillMd,
-  });
-  const settings = getSettingsSync();
-  const { maxTokens, streaming } = settings;
-  if (streaming) await updateSessionStatus(session.id, "streaming");
-  return llmComplete(messages, {
-    ...optionsOf(settings),
-    ...(!question.oneShot && {
-      maxTokens: Math.min(maxTokens, MAX_CONVERSATION_TOKENS),
-      hasOwnLimit: true,
-    }),
-    signal,
-    onChunk,
-  });
 }
 
 function refusal(error: string): ChatAnswer {

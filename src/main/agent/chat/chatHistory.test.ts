@@ -16,6 +16,12 @@ const failed = answer("余额不足", "余额不足");
 
 test.each<[string, earlier: ChatMessage[], asked: ChatMessage, sent: string[]]>([
   ["nothing without an answer", [question("一"), failed, question("二")], asked, []],
+  [
+    "no refused command",
+    [question("/续写"), newMessage("assistant", "不行", { refusal: true })],
+    asked,
+    [],
+  ],
   ["a broken-off answer", [first, broken], asked, ["继续", "先写\n\n（回复到这里中断：断线）"]],
   [
     "no earlier try",

@@ -40,7 +40,8 @@ function turnsIn(messages: readonly ChatMessage[]): Turn[] {
 const firstTryOf = ({ id, firstTry }: ChatMessage) => firstTry ?? id;
 
 /** A failure before the first word stands in the place of the reply. */
-const hasWords = ({ content, error }: ChatMessage) => content.trim() !== "" && content !== error;
+const hasWords = ({ content, error, refusal }: ChatMessage) =>
+  !refusal && content.trim() !== "" && content !== error;
 
 function wordsOf({ content, error }: ChatMessage): string {
   const words = withCaptionsOnly(content);

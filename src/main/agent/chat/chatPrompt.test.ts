@@ -8,7 +8,7 @@ test.each<[string, skillsText: string, section: string | undefined]>([
   ["skills beyond it", "技".repeat(2001), `${"技".repeat(2000)}…（截断）`],
 ])("the prompt cites %s", (_, skillsText, section) => {
   const [system] = buildChatMessages(newMessage("user", "问"), {
-    earlier: [],
+    history: [],
     project: null,
     skillsText,
   });

@@ -1,7 +1,8 @@
 import { RUN_TARGETS, type RunTarget } from "../../../shared/runTargets.ts";
 import type { PipelineKind, PipelineRequest } from "../../../shared/types/pipeline.ts";
-import type { Chapter, Project, Volume } from "../../../shared/types/project.ts";
+import type { Chapter, Project, ProjectTarget, Volume } from "../../../shared/types/project.ts";
 import { isWritten } from "../../../shared/work/chapterState.ts";
+import { missingChapters } from "../../../shared/work/volumePlan.ts";
 import { getProject } from "../../services/projects/projects.ts";
 import { byOrder } from "../chapters.ts";
 import { bareWord, findByNumber, findByTitle, firstWord, onlyOne } from "./targetWords.ts";
@@ -41,7 +42,8 @@ export function requestFor(
 
 const FIND_TARGET: Record<RunTarget, (project: Project, argument: string) => Target> = {
   work: () => ({}),
-  volume: ({ volumes }, argument) => volumeTarget(volumes.toSorted(byOrder), argument),
+  volume: ({ volumes, target }, argument) =>
+    volumeTarget(volumes.toSorted(byOrder), argument, target),
   chapter: (project, argument) => chapterTarget(chapterSequence(project), argument),
 };
 
@@ -71,10 +73,13 @@ function findChapter(chapters: Chapter[], argument: string): Chapter | undefined
   return findByNumber(chapters, argument, "章集话") ?? onlyOne(chapters, word);
 }
 
-function volumeTarget(volumes: Volume[], argument: string): Target {
+function volumeTarget(volumes: Volume[], argument: string, target: ProjectTarget): Target {
   const volume = findVolume(volumes, argument);
   if (volume) {
-    return { targetId: volume.id, ...(volume.chapters.length > 0 && { overwrite: true }) };
+    return {
+      targetId: volume.id,
+      ...(missingChapters(volume, target) === 0 && { overwrite: true }),
+    };
   }
   const listed = volumes.map(({ order, title }) => `第${order}卷《${title}》`).join("、");
   const hint = volumes[0]

@@ -52,7 +52,7 @@ export function routeCommand({ id, projectId }: Session, message: ChatMessage): 
   } else {
     const advice = projectId ? `可用命令：\n${USAGE}` : IN_THE_WORKBENCH;
     const refusal = kind ? `「${word}」要在作品里使用。` : `未知命令「${word}」。`;
-    replyDirect(id, refusal + advice, message);
+    replyDirect(id, refusal + advice, message, { refusal: true });
   }
   return { ok: true };
 }

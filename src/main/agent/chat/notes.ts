@@ -35,10 +35,11 @@ export async function replyDirect(
   sessionId: string,
   text: string,
   answered?: ChatMessage,
+  more?: Pick<ChatMessage, "refusal">,
 ): Promise<void> {
   try {
     const place = answered && { replyTo: answered.id };
-    await postMessage(sessionId, newMessage("assistant", text, place));
+    await postMessage(sessionId, newMessage("assistant", text, { ...place, ...more }));
   } catch (error) {
     console.error("[agent] 会话消息没有保存:", error);
   }

@@ -1,4 +1,4 @@
-import { parseIntcn } from "./chineseNumbers.ts";
+import { NUMERAL, readNumber as numberIn } from "../../../shared/chineseNumbers.ts";
 
 interface Item {
   title: string;
@@ -8,7 +8,7 @@ interface Item {
 /** What a number may be followed by: these stand for chapters or for volumes. */
 export type Units = "章集话" | "卷季部";
 
-const NUMERALS = "[0-9零〇一二两三四五六七八九十百千]+";
+const NUMERALS = `${NUMERAL}+`;
 /** What may follow them is no part of the word; the others may also join two chapters. */
 const SENTENCE_MARKS = "。！!？?；;：:";
 const END_MARKS = `[${SENTENCE_MARKS}．.、…～~]*`;
@@ -67,7 +67,7 @@ function readNumber<T extends Item>(
     "u",
   );
   const [found = "", ordinal, bare] = form.exec(argument) ?? [];
-  const number = parseIntcn(ordinal ?? bare ?? "");
+  const number = numberIn(ordinal ?? bare ?? "");
   return {
     numbered: items.filter(({ order }) => order === number),
     rest: argument.slice(found.length),

@@ -13,6 +13,7 @@ export const runCharacters: RunFunction = async (req, project, send, signal) => 
   const {
     found: drafts,
     traces,
+    overwrite,
     shortfall,
     onStored,
   } = await findInWork(
@@ -34,7 +35,6 @@ export const runCharacters: RunFunction = async (req, project, send, signal) => 
   );
 
   send("generating", 68, "写回角色卡");
-  const overwrite = req.overwrite === true;
   const { patch, written, skipped } = await writeToProject(project.id, send, signal, (fresh) => {
     const { records, ...counts } = mergeRecords({
       now: fresh.characters,

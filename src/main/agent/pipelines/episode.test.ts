@@ -220,7 +220,7 @@ test("shots that somebody worked on stay, however many runs make new ones", asyn
   await updateProject(project.id, { volumes: [volumeOf("v", [{ ...chapter, shots }])] });
   for (let n = 0; n < 5; n += 1) await run("scene-shots", 9, { overwrite: true });
   const { keptLists = [] } = reloadChapter(project, "a");
-  expect(keptLists.map((lists) => lists.shots[0]?.dialogue)).toEqual(["", "", "改过"]);
+  expect(keptLists.map((lists) => lists.shots[0]?.dialogue)).toEqual(["改过", "", "", "", ""]);
 });
 
 test("a first list that isn't whole is shown, and grows with what was changed in it", async () => {
@@ -263,6 +263,40 @@ test.each([
   const { result } = await run({ kind, projectId: project.id, targetId: "a" });
   expect(result.message).toBe(message);
   expect(result.text.match(/第\d个/g)).toEqual([1, 2, 3, 4, 5].map((place) => `第${place}个`));
+});
+
+test.each([
+  ["episode-scenes", "scenes", 13, 30],
+  ["scene-shots", "shots", 7, 33],
+] as const)("%s ends early where replies break off and bring nothing new", async (...row) => {
+  const [kind, list, count, whole] = row;
+  let isWell = true;
+  const { run, asked } = await startTestBed(({ messages }) => {
+    const scenes = scenesAsked(messages[1]?.content);
+    const made = scenes.map((scene) => ({ scene, title: `码头${scene}`, action: "空镜" }));
+    if (isWell || scenes[0] === 1) return JSON.stringify(made);
+    const begun = [1, 2, 3].map((take) => ({
+      ...made[0],
+      title: `门${take}`,
+      action: `门${take}`,
+    }));
+    return { cutOff: JSON.stringify(begun).slice(0, -1) };
+  });
+  const volumes = [volumeOf("v", [chapterOf("a", { content: SCRIPT })])];
+  const project = await storeProject("short_drama", { volumes });
+  const request = { kind, projectId: project.id, targetId: "a" } as const;
+  if (kind === "scene-shots") await run({ ...request, kind: "episode-scenes" });
+
+  isWell = false;
+  for (const resume of [false, true]) {
+    asked.length = 0;
+    const { result } = await run({ ...request, resume });
+    expect(result.shortfall).toContain("重试会接着");
+    expect([reloadChapter(project, "a")[list].length, asked.length <= 4]).toEqual([count, true]);
+  }
+  isWell = true;
+  expect((await run({ ...request, resume: true })).result.shortfall).toBeUndefined();
+  expect(reloadChapter(project, "a")[list]).toHaveLength(whole);
 });
 
 test.each([

@@ -12,7 +12,7 @@ import { restFrom, unfinishedRun } from "../../../shared/work/unfinishedRun.ts";
 import { leaveArtifacts } from "../artifacts.ts";
 import { changeChapter, requireChapter } from "../chapters.ts";
 import { BusinessException } from "../errors.ts";
-import { askInTurns, type Turn, withoutRepeats } from "../jsonStep.ts";
+import { askInTurns, isPartEnd, type Turn, withoutRepeats } from "../jsonStep.ts";
 import { parseScenes } from "../parsers.ts";
 import { SCRIPT_AT_ONCE } from "../prompts/episodes.ts";
 import { type SceneDraft, toScene } from "../records.ts";
@@ -126,19 +126,20 @@ function splitInTurns(
   const parts = splitScript(chapter.content, SCRIPT_AT_ONCE);
   let begin = rest.next;
   let { before } = rest;
-  const next = (found: readonly MadeScene[]): Turn<MadeScene> | null => {
+  const next = (made: readonly MadeScene[]): Turn<MadeScene> | null => {
     if (begin >= parts.length) return null;
     const asked = partsAtOnce(parts.slice(begin));
-    const headings = asked.filter(({ isScene }) => isScene).length;
     const isAll = asked.length === parts.length;
+    const found = asked.filter(({ isScene }) => isScene).length;
+    // A single one may be a line that only looks like a heading.
+    const headings = isAll && found === 1 ? 0 : found;
     const count =
       headings > 0 ? `有 ${headings} 个场次标题，正好拆成 ${headings} 场` : "只拆这一段";
     // What came of this part before the reply broke off.
-    const begun = found.slice(before);
+    const begun = made.slice(before);
     const range = [
       !isAll && `剧本较长，分几段拆场；上面是其中一段，${count}。`,
-      // A single one may be a line that only looks like a heading.
-      isAll && headings > 1 && `剧本${count}。`,
+      isAll && headings > 0 && `剧本${count}。`,
       begun.length > 0 &&
         `前 ${begun.length} 场已经拆好，最后一场是「${begun.at(-1)?.title}」，这次只拆它后面的。`,
     ];
@@ -153,13 +154,19 @@ function splitInTurns(
       done: begin / parts.length,
       doneAfter: (begin + asked.length) / parts.length,
       read: parseScenes,
-      take(written, isWhole) {
-        const scenes = withoutRepeats(written, begun, wordsOf);
-        const most = headings || SCENES_AT_ONCE;
-        const isNothingLeft = scenes.length === 0 && begun.length > 0;
-        if (isWhole || isNothingLeft || begun.length + scenes.length >= most) {
+      mayBeEmpty: begun.length > 0,
+      take(written, ended) {
+        const fresh = withoutRepeats(written, begun, wordsOf);
+        // As many as there are headings: the whole part once more, in other words.
+        const scenes = fresh.length === headings ? fresh.slice(begun.length) : fresh;
+        const isRepeated = scenes.length === 0 && written.length > 0;
+        const isEnd =
+          headings > 0
+            ? begun.length + scenes.length >= headings || (ended.isWhole && !isRepeated)
+            : isPartEnd(begun, scenes, ended);
+        if (isEnd) {
           begin += asked.length;
-          before = found.length + scenes.length;
+          before = made.length + scenes.length;
         }
         return scenes;
       },

@@ -4,7 +4,7 @@ import type { Project } from "../../../shared/types/project.ts";
 import { runState } from "../../base/runState.ts";
 import { chaptersInReadingOrder } from "../chapters.ts";
 import type { Json } from "../json.ts";
-import { askInTurns, type Step, type Turn } from "../jsonStep.ts";
+import { askInTurns, isPartEnd, type Step, type Turn } from "../jsonStep.ts";
 import { chapterHeading } from "../prompts/shared.ts";
 import type { PromptSection } from "../prompts/types.ts";
 import type { Send } from "../run.ts";
@@ -13,8 +13,8 @@ import { splitScript } from "../scriptParts.ts";
 /** As much of a script as is read at once. */
 const READ_AT_ONCE = 20_000;
 
-/** The part of each script that is read next when a run that ended early is tried again. */
-const unread = runState(() => new Map<string, number>());
+/** Where a run that ended early goes on when it is tried again: the next part of the script, and what it found. */
+const unread = runState(() => new Map<string, { at: number; names: readonly string[] }>());
 
 interface Search<R> extends Step {
   req: PipelineRequest;
@@ -39,18 +39,21 @@ export async function findInWork<R>(
   const script = project.kind === "novel" ? [] : scriptInParts(project);
   const count = Math.max(1, script.length);
   const key = `${req.kind} ${project.id} ${fingerprint(script.join(""))}`;
-  let at = (req.resume && unread().get(key)) || 0;
-  let hasFound = false;
+  const earlier = req.resume ? unread().get(key) : undefined;
+  let at = earlier?.at ?? 0;
+  /** How much was found before this part. */
+  let before = 0;
+  let names = earlier?.names ?? [];
+  const isAnew = req.overwrite === true && names.length === 0;
 
   const next = (found: readonly R[]): Turn<R> | null => {
     if (at >= count) return null;
-    const names = found.map(nameOf);
-    const isAdding = script.length > 0 && !req.overwrite;
-    const told = [...new Set(isAdding ? [...known, ...names] : names)];
+    const told = script.length > 0 && !isAnew ? [...new Set([...known, ...names])] : names;
+    const soFar = names.length > 0 ? `，已经写好 ${names.length} 个` : "";
     const range = [
-      count > 1 &&
-        `剧本较长，分 ${count} 段给出，上面是第 ${at + 1} 段；${things}的数量要求是对整部剧本说的。`,
+      count > 1 && `剧本较长，分 ${count} 段给出，上面是第 ${at + 1} 段。`,
       script.length > 0 && `只写剧本里有的${things}，不要另外发明。`,
+      (count > 1 || soFar) && `${things}的数量要求是对整份名单说的${soFar}。`,
       told.length > 0 && `已经有了：${told.join("、")}。这次只写还没有的，没有就给空数组。`,
     ];
     const about: PromptSection[] = [
@@ -64,28 +67,34 @@ export async function findInWork<R>(
       doneAfter: (at + 1) / count,
       read,
       mayBeEmpty: script.length > 0 || names.length > 0,
-      take(records, isWhole) {
-        if (isWhole) at += 1;
-        hasFound ||= records.length > 0;
-        return records.filter((record) => !names.includes(nameOf(record)));
+      take(written, ended) {
+        const records = written.filter((record) => !names.includes(nameOf(record)));
+        names = [...names, ...records.map(nameOf)];
+        if (isPartEnd(found.slice(before), records, ended)) {
+          at += 1;
+          before = found.length + records.length;
+        }
+        return records;
       },
     };
   };
-  const search = { ...step, kind: req.kind, next, isReplacing: req.overwrite };
+  const search = { ...step, kind: req.kind, next };
   const answer = await askInTurns(search, send, signal).catch((error) => {
     // Parts with nothing new needn't be read again.
-    if (!hasFound) unread().set(key, at);
+    unread().set(key, { at, names });
     throw error;
   });
   const { endedEarly } = answer;
   return {
     ...answer,
+    /** A list that isn't whole takes no other's place. */
+    overwrite: isAnew && !endedEarly,
     shortfall:
       endedEarly && script.length > 0
         ? `剧本共 ${count} 段，读到第 ${at + 1} 段停下了，重试会接着读：${endedEarly}`
         : endedEarly,
     onStored() {
-      if (endedEarly) unread().set(key, at);
+      if (endedEarly) unread().set(key, { at, names });
       else unread().delete(key);
     },
   };

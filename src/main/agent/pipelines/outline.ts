@@ -1,7 +1,8 @@
 import type { Volume } from "../../../shared/types/project.ts";
-import { holdsText, isPlannedVolume } from "../../../shared/work/chapterState.ts";
+import { holdsText } from "../../../shared/work/chapterState.ts";
+import { missingVolumes } from "../../../shared/work/volumePlan.ts";
+import { runState } from "../../base/runState.ts";
 import { leaveArtifacts } from "../artifacts.ts";
-import { askInTurns } from "../jsonStep.ts";
 import { parseOutline } from "../parsers.ts";
 import { KIND_UNIT } from "../prompts/shared.ts";
 import { uid, type VolumeDraft } from "../records.ts";
@@ -12,13 +13,22 @@ import { planInTurns } from "./planInTurns.ts";
 
 const VOLUMES_AT_ONCE = 10;
 
+const waiting = runState(() => new Map<string, readonly VolumeDraft[]>());
+
 /** Plans the volumes of the book. Volumes that exist keep their place and their chapters. */
 export const runOutline: RunFunction = async (req, project, send, signal) => {
+  const { volumes, target } = project;
+  const missing = missingVolumes(volumes, target);
+  const all = Array.from({ length: Math.max(1, target.volumes) }, (_, place) => place + 1);
+  const isFilling = req.resume && !req.overwrite && missing.length > 0;
+  const open = isFilling ? missing : all;
   const {
-    found: drafts,
+    found: plans,
     traces,
     endedEarly,
-  } = await askInTurns(
+    isWaiting,
+    onStored,
+  } = await planInTurns(
     {
       kind: "outline",
       ready: "大纲规划就绪",
@@ -26,58 +36,74 @@ export const runOutline: RunFunction = async (req, project, send, signal) => {
       askingAt: 20,
       reading: "解析大纲结构",
       unusable: "大纲解析失败（模型未返回可用的卷级结构），请重试或换个更强的模型。",
-      next: planInTurns({
-        whole: "全书",
-        unit: KIND_UNIT[project.kind].volume,
-        numbers: Array.from(
-          { length: Math.max(1, project.target.volumes) },
-          (_, place) => place + 1,
-        ),
-        atOnce: VOLUMES_AT_ONCE,
-        promptAfter: (plans) => ({
-          project: { ...project, volumes: volumesSoFar(project.volumes, plans) },
-          instruction: req.instruction,
-        }),
-        read: parseOutline,
+      whole: "全书",
+      unit: KIND_UNIT[project.kind].volume,
+      numbers: open,
+      standing: all.filter((number) => !open.includes(number)),
+      atOnce: VOLUMES_AT_ONCE,
+      promptAfter: (plans) => ({
+        project: { ...project, volumes: volumesSoFar(volumes, open, plans) },
+        instruction: req.instruction,
       }),
-      isReplacing: project.volumes.some(isPlannedVolume),
+      read: parseOutline,
+      isReplacing: missing.length < open.length,
+      waiting: waiting(),
     },
+    req,
     send,
     signal,
   );
 
   send("generating", 68, "写回卷级大纲");
-  const { patch } = await writeToProject(project.id, send, signal, (fresh) => ({
-    patch: { volumes: withPlans(fresh.volumes, drafts) },
-  }));
-  const { volumes } = patch;
+  const written = isWaiting
+    ? null
+    : await writeToProject(project.id, send, signal, (fresh) => ({
+        patch: { volumes: withPlans(fresh.volumes, open, plans) },
+      }));
+  if (written) onStored();
+  const planned = written?.patch.volumes ?? plans;
   await leaveArtifacts(project.id, traces, {
     kind: "outline",
     refId: project.id,
-    meta: { volumeCount: volumes.length },
+    meta: { volumeCount: planned.length },
   });
 
-  const text = volumes
+  const text = planned
     .map(({ title, premise }, index) => `第${index + 1}卷《${title}》：${premise}`)
     .join("\n\n");
+  const message = written
+    ? `已生成 ${planned.length} 卷大纲并写回作品。`
+    : "原来的全书大纲没有动。";
   const shortfall =
     endedEarly &&
-    `全书要 ${project.target.volumes} 卷，写到第 ${drafts.length} 卷停下了：${endedEarly}`;
-  return ok(req.kind, text, `已生成 ${volumes.length} 卷大纲并写回作品。`, { patch, shortfall });
+    `全书要 ${target.volumes} 卷，写到第 ${open[plans.length - 1]} 卷停下了：${endedEarly}`;
+  return ok(req.kind, text, message, { patch: written?.patch, shortfall });
 };
 
-function withPlans(volumes: readonly Volume[], plans: readonly VolumeDraft[]): Volume[] {
-  const planned = plans.map((plan, place) => ({
-    ...(volumes[place] ?? { id: uid("vol_"), chapters: [] }),
-    ...plan,
-    order: place + 1,
-  }));
-  return [...planned, ...volumes.slice(plans.length)];
+/** Each plan in the place that it was made for; one more than asked for follows. */
+function withPlans(
+  volumes: readonly Volume[],
+  open: readonly number[],
+  plans: readonly VolumeDraft[],
+): Volume[] {
+  const planned = [...volumes];
+  for (const [index, plan] of plans.entries()) {
+    // Volumes may have been deleted meanwhile.
+    const place = Math.min((open[index] ?? index + 1) - 1, planned.length);
+    const volume = planned[place] ?? { id: uid("vol_"), chapters: [] };
+    planned[place] = { ...volume, ...plan, order: place + 1 };
+  }
+  return planned;
 }
 
 /** For the next part of a long plan: old plans that it takes the place of are left out. */
-function volumesSoFar(volumes: readonly Volume[], plans: readonly VolumeDraft[]): Volume[] {
-  return withPlans(volumes, plans).filter(
-    ({ chapters }, place) => plans.length === 0 || place < plans.length || chapters.some(holdsText),
+function volumesSoFar(
+  volumes: readonly Volume[],
+  open: readonly number[],
+  plans: readonly VolumeDraft[],
+): Volume[] {
+  const old = plans.length > 0 ? open.slice(plans.length) : [];
+  return withPlans(volumes, open, plans).filter(
+    ({ chapters }, place) => !old.includes(place + 1) || chapters.some(holdsText),
   );
 }

@@ -1,8 +1,14 @@
+import { fingerprint } from "../../../shared/fingerprint.ts";
+import type { PipelineKind, PipelineRequest } from "../../../shared/types/pipeline.ts";
 import type { Json } from "../json.ts";
-import type { Turn } from "../jsonStep.ts";
-import type { PromptContext } from "../prompts/dispatcher.ts";
+import { askInTurns, type Step, type Turn, withoutRepeats } from "../jsonStep.ts";
+import { buildPrompt, type PromptContext } from "../prompts/dispatcher.ts";
+import type { Send } from "../run.ts";
 
-interface Plan<R> {
+const WAITING = "新写的先留着，关闭程序前重试会接着写。";
+
+interface Plan<R> extends Step {
+  kind: PipelineKind;
   /** What is planned, "全书" for example, and what it consists of. */
   whole: string;
   unit: string;
@@ -13,10 +19,39 @@ interface Plan<R> {
   atOnce: number;
   promptAfter: (found: readonly R[]) => PromptContext;
   read: (value: Json, before: number) => R[];
+  /** Others stand in their place: those stay until all of these are there. */
+  isReplacing: boolean;
+  /** What came of lists that weren't finished and would have replaced others, by what the model was asked. */
+  waiting: Map<string, readonly R[]>;
+}
+
+/**
+ * Has the volumes of a book or the chapters of a volume planned. `isWaiting`: what came has to wait for its
+ * rest, and a retry goes on behind it. `onStored` is called once the plans are in the work.
+ */
+export async function planInTurns<R>(
+  { kind, isReplacing, waiting, ...plan }: Plan<R>,
+  { resume }: PipelineRequest,
+  send: Send,
+  signal: AbortSignal,
+) {
+  const next = turnsOf(plan);
+  const prompt = buildPrompt({ kind, ...plan.promptAfter([]) });
+  const asked = fingerprint(JSON.stringify([plan.numbers, prompt]));
+  const earlier = (resume && waiting.get(asked)) || [];
+  const answer = await askInTurns({ ...plan, kind, next, earlier }, send, signal);
+  waiting.set(asked, answer.found);
+  const isWaiting = isReplacing && answer.endedEarly !== "";
+  return {
+    ...answer,
+    endedEarly: (isWaiting ? WAITING : "") + answer.endedEarly,
+    isWaiting,
+    onStored: () => waiting.delete(asked),
+  };
 }
 
 /** Asks for as many volumes or chapters at a time as a model can plan in one reply. */
-export function planInTurns<R>({
+function turnsOf<R>({
   whole,
   unit,
   numbers,
@@ -24,7 +59,7 @@ export function planInTurns<R>({
   atOnce,
   promptAfter,
   read,
-}: Plan<R>) {
+}: Omit<Plan<R>, "kind" | "isReplacing" | "waiting">) {
   const all = numbers.length + standing.length;
   const end = Math.max(...numbers, ...standing);
   let isEnded = false;
@@ -54,9 +89,10 @@ export function planInTurns<R>({
       done: before / numbers.length,
       doneAfter: last / numbers.length,
       read: (value) => read(value, before),
-      take(records, isWhole) {
+      take(written, { isWhole }) {
+        const records = withoutRepeats(written, found, (plan) => JSON.stringify(plan));
         // The model may see the end of the story sooner.
-        isEnded = isWhole && last === numbers.length;
+        isEnded = isWhole && records.length > 0 && last === numbers.length;
         // One more than asked for would belong to a place that is taken.
         return standing.length > 0 ? records.slice(0, now.length) : records;
       },

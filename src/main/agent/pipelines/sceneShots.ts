@@ -14,7 +14,7 @@ import { leaveArtifacts } from "../artifacts.ts";
 import { changeChapter, requireChapter } from "../chapters.ts";
 import { BusinessException } from "../errors.ts";
 import type { Json } from "../json.ts";
-import { askInTurns, type Turn, withoutRepeats } from "../jsonStep.ts";
+import { askInTurns, isPartEnd, type Turn, withoutRepeats } from "../jsonStep.ts";
 import { parseShots, type SceneResolver } from "../parsers.ts";
 import { type ShotDraft, toShot } from "../records.ts";
 import { ok } from "../results.ts";
@@ -23,8 +23,6 @@ import { scriptOfScenes } from "../scriptParts.ts";
 import { writeToProject } from "../writeBack.ts";
 
 const SCENES_AT_ONCE = 4;
-/** In one scene: some models go on for ever. */
-const SHOTS_AT_MOST = 100;
 
 /** One of an earlier run has its id. */
 type MadeShot = ShotDraft | Shot;
@@ -157,12 +155,11 @@ function shootInTurns(
       done: begin / scenes.length,
       doneAfter: end / scenes.length,
       read: (reply) => readShots(reply, asked, begin + 1, media),
-      take(written, isWhole) {
+      mayBeEmpty: begun.length > 0,
+      take(written, ended) {
         const shots = withoutRepeats(written, begun, wordsOf);
         const last = Math.max(begin, ...shots.map(placeOf));
-        const isNothingLeft = shots.length === 0 && begun.length > 0;
-        const isLastWhole =
-          isWhole || isNothingLeft || begun.length + shots.length >= SHOTS_AT_MOST;
+        const isLastWhole = isPartEnd(begun, shots, ended);
         if (!isLastWhole && last === begin) return shots;
         // A last scene that lacks shots is asked for again.
         const taken = isLastWhole ? shots : shots.filter((shot) => placeOf(shot) < last);

@@ -1,3 +1,4 @@
+import { NUMERAL } from "../../../shared/chineseNumbers.ts";
 import { fingerprint } from "../../../shared/fingerprint.ts";
 import type { PipelineRequest } from "../../../shared/types/pipeline.ts";
 import type { Chapter, Project, Volume } from "../../../shared/types/project.ts";
@@ -12,10 +13,10 @@ import {
   stayingChapters,
   whatStays,
 } from "../../../shared/work/volumePlan.ts";
+import { runState } from "../../base/runState.ts";
 import { leaveArtifacts } from "../artifacts.ts";
 import { byOrder } from "../chapters.ts";
 import { BusinessException } from "../errors.ts";
-import { askInTurns } from "../jsonStep.ts";
 import { parseChapters } from "../parsers.ts";
 import { KIND_UNIT } from "../prompts/shared.ts";
 import { type ChapterOutlineDraft, uid } from "../records.ts";
@@ -26,20 +27,25 @@ import { planInTurns } from "./planInTurns.ts";
 
 const CHAPTERS_AT_ONCE = 20;
 
+const waiting = runState(() => new Map<string, readonly ChapterOutlineDraft[]>());
+
 /** Plans the chapters of one volume, around those that hold text. */
 export const runVolumeOutline: RunFunction = async (req, project, send, signal) => {
   const volume = requireVolume(project, req);
   const nothing = nothingToPlan(volume, project.target);
   if (nothing) throw new BusinessException(`${nothing}。`);
-  if (!req.overwrite) refuseIfPlanned(volume);
 
-  const stays = whatStays(volume, project.target, req.resume);
+  const stays = whatStays(volume, project.target, req.resume && !req.overwrite);
   const open = openChapters(volume, project.target, stays);
+  const isReplacing = volume.chapters.some((chapter) => hasPlan(chapter) && !stays(chapter));
+  if (!req.overwrite && (isReplacing || !req.resume)) refuseIfPlanned(volume);
   const {
     found: plans,
     traces,
     endedEarly,
-  } = await askInTurns(
+    isWaiting,
+    onStored,
+  } = await planInTurns(
     {
       kind: "volume-outline",
       ready: `逐章提纲就绪：${volume.title}`,
@@ -47,28 +53,28 @@ export const runVolumeOutline: RunFunction = async (req, project, send, signal) 
       askingAt: 20,
       reading: "解析章节提纲",
       unusable: "章节提纲解析失败，请重试。",
-      next: planInTurns({
-        whole: `全${KIND_UNIT[project.kind].volume}`,
-        unit: KIND_UNIT[project.kind].chapter,
-        numbers: open.map(({ number }) => number),
-        standing: volume.chapters.filter(stays).map(({ order }) => order),
-        atOnce: CHAPTERS_AT_ONCE,
-        promptAfter: (plans) => ({
-          project,
-          volume: volumeSoFar(volume, open, plans, stays),
-          instruction: req.instruction,
-        }),
-        read: parseChapters,
+      whole: `全${KIND_UNIT[project.kind].volume}`,
+      unit: KIND_UNIT[project.kind].chapter,
+      numbers: open.map(({ number }) => number),
+      standing: volume.chapters.filter(stays).map(({ order }) => order),
+      atOnce: CHAPTERS_AT_ONCE,
+      promptAfter: (plans) => ({
+        project,
+        volume: volumeSoFar(volume, open, plans, stays),
+        instruction: req.instruction,
       }),
-      isReplacing: volume.chapters.some((chapter) => hasPlan(chapter) && !stays(chapter)),
+      read: parseChapters,
+      isReplacing,
+      waiting: waiting(),
     },
+    req,
     send,
     signal,
   );
 
   send("generating", 68, "写回章节提纲");
   const staysNow = staysSince(volume, stays);
-  const { patch, planned, others } = await writeToProject(project.id, send, signal, (fresh) => {
+  const change = (fresh: Project) => {
     const target = requireVolume(fresh, req);
     const { planned, others } = planAround(target, open, plans, staysNow);
     if (planned.length === 0) {
@@ -79,7 +85,10 @@ export const runVolumeOutline: RunFunction = async (req, project, send, signal) 
     const chapters = [...planned, ...kept].toSorted(byOrder);
     const volumes = fresh.volumes.map((each) => (each === target ? { ...each, chapters } : each));
     return { patch: { volumes }, planned, others: kept };
-  });
+  };
+  const written = isWaiting ? null : await writeToProject(project.id, send, signal, change);
+  if (written) onStored();
+  const { planned, others } = written ?? planAround(volume, open, plans, stays);
   await leaveArtifacts(project.id, traces, {
     kind: "chapter-outline",
     refId: volume.id,
@@ -95,15 +104,17 @@ export const runVolumeOutline: RunFunction = async (req, project, send, signal) 
     .join("\n");
   const staying = stayingChapters(others, stays);
   const left = others.filter((each) => !stays(each)).length;
-  const message = [
-    `「${volume.title}」已生成 ${planned.length} 章提纲。`,
-    staying && `${staying}原样留下。`,
-    left > 0 && `还有 ${left} 章没有规划到，也原样留下。`,
-  ];
+  const message = written
+    ? [
+        `「${volume.title}」已生成 ${planned.length} 章提纲。`,
+        staying && `${staying}原样留下。`,
+        left > 0 && `还有 ${left} 章没有规划到，也原样留下。`,
+      ]
+    : [`「${volume.title}」原来的提纲没有动。`];
   const shortfall =
     endedEarly &&
     `要规划 ${open.length} 章，写到第 ${planned.at(-1)?.order} 章停下了：${endedEarly}`;
-  return ok(req.kind, text, message.filter(Boolean).join(""), { patch, shortfall });
+  return ok(req.kind, text, message.filter(Boolean).join(""), { patch: written?.patch, shortfall });
 };
 
 function requireVolume(project: Project, { targetId }: PipelineRequest): Volume {
@@ -165,7 +176,10 @@ function planAround(
 }
 
 /** A number in the title, though nobody asks for one. "第三集团军" has none. */
-const NUMBER = /^第\s*(?:\d+(?=\s*[章集话])|[一二三四五六七八九十百千]+(?=\s*[章集话](?!\p{L})))/u;
+const NUMBER = new RegExp(
+  `^第\\s*(?:\\d+(?=\\s*[章集话])|${NUMERAL}+(?=\\s*[章集话](?!\\p{L})))`,
+  "u",
+);
 
 function toChapter(
   { title, synopsis, beats }: ChapterOutlineDraft,

@@ -11,6 +11,7 @@ export const runWorldbook: RunFunction = async (req, project, send, signal) => {
   const {
     found: drafts,
     traces,
+    overwrite,
     shortfall,
     onStored,
   } = await findInWork(
@@ -38,7 +39,7 @@ export const runWorldbook: RunFunction = async (req, project, send, signal) => {
       atStart: project.worldbook,
       made: drafts.map(toWorldbookEntry),
       nameOf: (entry) => entry.key,
-      overwrite: req.overwrite === true,
+      overwrite,
     });
     return { patch: { worldbook: records }, ...counts };
   });

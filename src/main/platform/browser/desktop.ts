@@ -4,7 +4,7 @@ import { BRAND } from "../../../shared/brand.ts";
 import type { Platform } from "../../base/platform.ts";
 import { pickDirectory, pickSaveFile } from "../system/dialogs.ts";
 import { openSystemBrowser } from "../system/external.ts";
-import { encryptionWith, openKeyring } from "../system/keyring.ts";
+import { openKeyring } from "../system/keyring.ts";
 import { ensureUtf8Locale } from "../system/locale.ts";
 import { startEngine } from "./engine.ts";
 import { findBrowser } from "./findBrowser.ts";
@@ -55,19 +55,13 @@ export async function openDesktop(userDataDir: string): Promise<Desktop> {
     .then(({ closed }) => closed)
     .catch(() => {});
 
-  // Nobody has to answer the key store's prompt for a window that is gone.
-  const engineGone = engine
-    .then(({ devtools }) => devtools.closed)
-    .catch(() => {})
-    .then(() => encryptionWith(null));
-
   const platform: Platform = {
     os: process.platform as Platform["os"],
     userDataDir,
     homeDir: homedir(),
     versions: { shell: BRAND.version, runtime: process.versions.node, engine: "" },
     systemFrame: true,
-    encryption: await Promise.race([openKeyring(), engineGone]),
+    encryption: openKeyring(),
     openExternal: outside.open,
     pickDirectory,
     pickSaveFile,

@@ -4,6 +4,7 @@ import { dirname, join } from "node:path";
 import { afterAll, afterEach, expect, test, vi } from "vitest";
 import { installAdvice } from "../system/installAdvice.ts";
 import { browserPlaces, findBrowser } from "./findBrowser.ts";
+import { noBrowser } from "./startError.ts";
 
 const folder = mkdtempSync(join(tmpdir(), "inkwren-browser-"));
 const inFolder = (path: string) => join(folder, path);
@@ -16,12 +17,12 @@ afterEach(() => vi.unstubAllEnvs());
 afterAll(() => rmSync(folder, { recursive: true }));
 
 test.each([
-  ["browser", "browser"],
-  ["browser ", "browser"],
-  ["Any Name.app", "Any Name.app/Contents/MacOS/Any Name"],
-  ["b.app/", "b.app/Contents/MacOS/c"],
+  [inFolder("browser"), "browser"],
+  [`"${inFolder("browser")}" `, "browser"],
+  [inFolder("Any Name.app"), "Any Name.app/Contents/MacOS/Any Name"],
+  [inFolder("b.app/"), "b.app/Contents/MacOS/c"],
 ])("the browser may be named as %j", (named, found) => {
-  vi.stubEnv("INKWREN_BROWSER", `${folder}/${named}`);
+  vi.stubEnv("INKWREN_BROWSER", named);
   expect(findBrowser()).toBe(inFolder(found));
 });
 
@@ -37,7 +38,8 @@ test("a browser from the snap store is found without its folder in the PATH, aft
   expect(places).toContain("/var/lib/snapd/snap/bin/chromium");
 });
 
-test("the advice names the system's own package tool", () => {
+test("the advice names the system's own package tool, or where none is sure the browser's page", () => {
+  for (const os of ["darwin", "win32"] as const) expect(noBrowser(os)).toContain("https://");
   expect(installAdvice("chromium", (path) => path === "/usr/bin/pacman")).toContain(
     "sudo pacman -S chromium",
   );

@@ -1,6 +1,7 @@
 import { accessSync, constants, existsSync, readdirSync, statSync } from "node:fs";
 import { homedir } from "node:os";
 import { basename, delimiter, join } from "node:path";
+import { givenPath } from "./givenPath.ts";
 import { StartError } from "./startError.ts";
 
 const LINUX_NAMES = [
@@ -53,7 +54,7 @@ export function isFromSnap(browser: string): boolean {
 
 /** Null when none is installed. One that the creator has named but isn't there fails with a sentence. */
 export function findBrowser(): string | null {
-  const named = process.env.INKWREN_BROWSER?.trim();
+  const named = givenPath(process.env.INKWREN_BROWSER);
   if (!named) return browserPlaces(process.platform, process.env).find(isProgram) ?? null;
   const browser = named.replace(/\/$/, "").endsWith(".app") ? programOfApp(named) : named;
   if (browser && isProgram(browser)) return browser;

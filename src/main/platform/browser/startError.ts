@@ -3,13 +3,11 @@ import { installAdvice } from "../system/installAdvice.ts";
 /** Why the application can't open its window, as a sentence for the user. */
 export class StartError extends Error {}
 
-const INSTALL_ADVICE: Partial<Record<NodeJS.Platform, string>> = {
-  darwin: "请先安装，例如运行：brew install --cask google-chrome",
-  win32: "请先安装，例如运行：winget install Google.Chrome",
-};
+/** For systems that may lack every tool which installs programs. */
+const BROWSER_PAGE = "请先从 https://www.microsoft.com/edge 下载并安装 Edge";
 
-export const noBrowser = () =>
-  `没有找到 Chromium、Chrome 或 Edge 浏览器，${INSTALL_ADVICE[process.platform] ?? installAdvice("chromium")}`;
+export const noBrowser = (os = process.platform) =>
+  `没有找到 Chromium、Chrome 或 Edge 浏览器，${os === "linux" ? installAdvice("chromium") : BROWSER_PAGE}`;
 
 export const STILL_OPEN = "请先关闭已经打开的砚羽窗口";
 

@@ -20,6 +20,7 @@ const SAVE = {
 const folders: string[] = [];
 afterEach(() => {
   vi.unstubAllEnvs();
+  vi.restoreAllMocks();
   for (const folder of folders.splice(0)) rmSync(folder, { recursive: true });
 });
 
@@ -39,6 +40,12 @@ test("on macOS only the error of that number means a cancel", () => {
   expect(isCancelled("osascript", 1, cancelled)).toBe(true);
   expect(isCancelled("osascript", 1, "execution error: Not authorized. (-1743)")).toBe(false);
   expect(isCancelled("zenity", 1, "")).toBe(true);
+});
+
+test("Windows may forbid PowerShell: there is nothing to install then", async () => {
+  vi.spyOn(process, "platform", "get").mockReturnValue("win32");
+  vi.stubEnv("SystemRoot", "/nowhere");
+  await expect(pickDirectory("选择目录")).rejects.toThrow(/对话框$/);
 });
 
 /** A home of its own, in which the desktop's only dialog program does what the script says. */
@@ -62,7 +69,9 @@ describe.runIf(process.platform === "linux")("on a Linux desktop", () => {
     zenity("exit 1");
     expect(await pickDirectory("选择目录")).toBeNull();
     zenity("exit 5");
-    await expect(pickDirectory("选择目录")).rejects.toThrow(/对话框没有打开，请先.*安装.*kdialog/);
+    await expect(pickDirectory("选择目录")).rejects.toThrow(
+      /没有打开.*对话框，请先.*安装.*kdialog/,
+    );
   });
 
   test("a dialog that fails in the system's language opens in another", async () => {

@@ -153,8 +153,9 @@ async function firstAnswer(dialogs: Command[]): Promise<string | null> {
       if (isMissing(error)) missing.push(dialog.program);
     }
   }
-  const advice = missing[0] ? installAdvice(missing[0]) : "请重新登录系统后再试";
-  throw new Error(`选择文件的对话框没有打开，${advice}`);
+  // Other systems bring their own, and may forbid it: no package helps there.
+  const advice = process.platform === "linux" && missing[0] ? `，${installAdvice(missing[0])}` : "";
+  throw new Error(`系统没有打开选择文件的对话框${advice}`);
 }
 
 export async function pickDirectory(title: string): Promise<string | null> {

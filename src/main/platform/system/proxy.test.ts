@@ -52,6 +52,23 @@ test("requests go through the proxy, but for this machine's and the exempt ones"
   expect(String(failure)).toContain("网络代理没有接通");
 });
 
+test.each([
+  [403, "barred"],
+  [407, "barred"],
+  [502, "refused"],
+  [504, "refused"],
+  [500, "proxy"],
+])("a proxy that answers %i is told from a server that does", async (status, kind) => {
+  const proxy = await startLocalServer((_, response) => response.writeHead(status).end());
+  proxy.server.on("connect", (_, socket) => socket.end(`HTTP/1.1 ${status} No\r\n\r\n`));
+  onTestFinished(proxy.close);
+  await followProxies({ HTTP_PROXY: proxy.origin, HTTPS_PROXY: proxy.origin });
+  const asked = ["https://models.invalid/", ...(status === 407 ? ["http://models.invalid/"] : [])];
+  for (const url of asked) {
+    await expect(fetch(url).catch(requestFailure)).resolves.toMatchObject({ kind });
+  }
+});
+
 test("an address that isn't one is ignored, and its password shown nowhere", async () => {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   onTestFinished(() => log.mockRestore());

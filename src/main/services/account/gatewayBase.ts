@@ -1,6 +1,7 @@
 import { BRAND, GATEWAY_SECURE_URL } from "../../../shared/brand.ts";
 import { GATEWAY_CHANNEL_ID } from "../../../shared/channels.ts";
 import { isRecord } from "../../../shared/isRecord.ts";
+import { MODEL_FAILURES } from "../../../shared/modelRemedies.ts";
 import type { GatewayInfo } from "../../../shared/types/account.ts";
 import type { ProviderConfig } from "../../../shared/types/settings.ts";
 import { fetchWhole, textIn } from "../../base/http.ts";
@@ -95,10 +96,7 @@ export function explainPlainGateway(failure: unknown, { id }: Pick<ProviderConfi
   if (id !== GATEWAY_CHANNEL_ID || !(failure instanceof RequestFailure)) return failure;
   const stored = loadGateway()?.workingBase;
   if (!stored || mayCarrySecrets(stored)) return failure;
-  return new RequestFailure(
-    "砚羽网关没有接受安全连接（https），密钥没有发出。请换个网络再试，或到「账号」页登录。",
-    "noTls",
-  );
+  return new RequestFailure(MODEL_FAILURES.plainGateway.sentence, "noTls");
 }
 
 async function firstAnswering(bases: string[]): Promise<string> {

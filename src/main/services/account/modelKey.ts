@@ -6,6 +6,7 @@ import { asRecord } from "../../base/asRecord.ts";
 import { platform } from "../../base/currentPlatform.ts";
 import { isWebPage, textIn } from "../../base/http.ts";
 import { parseJson } from "../../base/parseJson.ts";
+import { inferCapability } from "../models/modelPrices.ts";
 import { getSettingsSync, saveSettings } from "../settings/settings.ts";
 import { ensureBase, knownBase, shownBase } from "./gatewayBase.ts";
 import { failed, failOfGateway, GatewayError, unreachable } from "./gatewayErrors.ts";
@@ -30,11 +31,15 @@ export async function accountApiKeySet(typedKey: string): Promise<ApiKeyBindResu
   }
   try {
     const base = await ensureBase();
-    const models = await fetchModels(base, apiKey);
+    const offered = await fetchModels(base, apiKey);
+    const { activeProviderId, activeModel } = getSettingsSync();
+    const expected = (activeProviderId === GATEWAY_CHANNEL_ID && activeModel) || PREFERRED_MODEL;
+    const models = channelModels(offered, expected);
     bindChannel(`${knownBase() ?? base}/v1`, apiKey, models);
+    const change = models[0] === expected ? "" : `，现在使用模型「${models[0]}」`;
     return {
       ok: true,
-      message: `密钥校验通过，已同步 ${models.length} 个模型并设为默认供应商`,
+      message: `密钥校验通过，已同步 ${models.length} 个模型并设为默认供应商${change}`,
       models,
     };
   } catch (error) {
@@ -61,19 +66,24 @@ async function fetchModels(base: string, apiKey: string): Promise<string[]> {
   }
   const { data } = asRecord(parseJson(text));
   const ids = Array.isArray(data) ? data.map((model) => str(asRecord(model).id, str(model))) : [];
-  const models = [...new Set(ids.filter(Boolean))].slice(0, MAX_MODELS);
+  const models = [...new Set(ids.filter(Boolean))];
   if (models.length === 0) {
     throw new GatewayError("密钥校验通过，但网关未返回可用模型，请稍后重试", "http");
   }
   return models;
 }
 
-/** Replaces the gateway's channel whole, at its place. The model in use there stays in use. */
-function bindChannel(baseUrl: string, apiKey: string, offered: string[]): void {
-  const { providers, activeProviderId, activeModel } = getSettingsSync();
-  const inUse = activeProviderId === GATEWAY_CHANNEL_ID && activeModel;
-  const first = [inUse, PREFERRED_MODEL].find((model) => model && offered.includes(model));
-  const models = first ? withFirst(offered, first) : offered;
+/** As many as a channel keeps, first the one to use. */
+function channelModels(offered: string[], expected: string): string[] {
+  const used =
+    [expected, PREFERRED_MODEL].find((model) => offered.includes(model)) ??
+    offered.find((model) => inferCapability(model) === "text");
+  return (used ? withFirst(offered, used) : offered).slice(0, MAX_MODELS);
+}
+
+/** Replaces the gateway's channel whole, at its place. */
+function bindChannel(baseUrl: string, apiKey: string, models: string[]): void {
+  const { providers } = getSettingsSync();
   const channel: ProviderConfig = {
     id: GATEWAY_CHANNEL_ID,
     label: "砚羽网关",

@@ -6,7 +6,7 @@ import { takeNotices } from "../../base/notices.ts";
 import type { AppWindow } from "../../base/platform.ts";
 import { onPush, pushToRenderer } from "../../base/push.ts";
 import { runState } from "../../base/runState.ts";
-import { available } from "../../base/secrets.ts";
+import { keepsSecrets } from "../../base/secrets.ts";
 import { isAnythingUnwritten } from "../../base/storeNotices.ts";
 
 const state = runState(() => ({ mainWindow: null as AppWindow | null }));
@@ -42,7 +42,7 @@ async function openExternal(url: unknown): Promise<void> {
 
 export function registerAppIpc(): void {
   handle("app", {
-    info: () => ({
+    info: async () => ({
       version: BRAND.version,
       shellVersion: platform().versions.shell,
       runtimeVersion: platform().versions.runtime,
@@ -51,7 +51,7 @@ export function registerAppIpc(): void {
       skillsDir: "",
       platform: platform().os,
       systemFrame: platform().systemFrame,
-      keepsSecrets: available(),
+      keepsSecrets: await keepsSecrets(),
     }),
     openExternal,
     notices: takeNotices,

@@ -17,27 +17,18 @@ import { accountInTurn, countGeneration } from "./accounts.ts";
 import { generateOnBridge } from "./bridge.ts";
 import { readCookie } from "./cookies.ts";
 import { getDoubaoConfig } from "./doubaoFile.ts";
-import { isVideoData, keepVideo } from "./videoFiles.ts";
+import { isVideoData, keepVideo, keptVideoAt } from "./videoFiles.ts";
 
 /** The latest made first. */
 const store = createStore({
   name: "doubao-tasks.json",
   title: "视频任务",
   shape: list(doubaoVideoTask),
-  open: (stored): DoubaoVideoTask[] => (stored ?? []).map(leftRunning),
+  open: (stored): DoubaoVideoTask[] => stored ?? [],
   close: (tasks) => tasks,
 });
 
-const state = runState(() => ({
-  underWay: new Set<string>(),
-  videosKept: null as Promise<void> | null,
-}));
-
-/** Nobody knows how one ended that was under way when the program did. */
-function leftRunning(task: DoubaoVideoTask): DoubaoVideoTask {
-  const isLeft = task.status === "running" && !state().underWay.has(task.id);
-  return isLeft ? { ...task, status: "pending" } : task;
-}
+const state = runState(() => ({ videosKept: null as Promise<void> | null }));
 
 function newTask(): DoubaoVideoTask {
   return newDoubaoTask(`dvt-${randomUUID().slice(0, 8)}`, getDoubaoConfig());
@@ -52,7 +43,12 @@ export async function listDoubaoTasks(): Promise<DoubaoVideoTask[]> {
 
 /** As they are now. */
 export function doubaoTasks(): DoubaoVideoTask[] {
-  return store.get().toSorted(lastMadeFirst);
+  return store.get().map(withPlace).toSorted(lastMadeFirst);
+}
+
+/** The stored path may be one of before the data folder moved. */
+function withPlace(task: DoubaoVideoTask): DoubaoVideoTask {
+  return task.localPath ? { ...task, localPath: keptVideoAt(task.localPath) } : task;
 }
 
 /** Files of earlier versions hold the videos themselves. */
@@ -111,7 +107,7 @@ function changeTask(
 export function updateDoubaoTask(id: string, patch: DoubaoTaskPatch): DoubaoVideoTask {
   const task = store.get().find((candidate) => candidate.id === id);
   if (!task) throw new Error("任务不存在");
-  return changeTask("fail", task, patch);
+  return withPlace(changeTask("fail", task, patch));
 }
 
 export function removeDoubaoTask(id: string): DoubaoVideoTask[] {
@@ -139,7 +135,6 @@ export async function generateDoubaoVideo(
   store.change("fail", (tasks) => [task, ...tasks]);
   if (mode === "web-handoff" || !bridgeBaseUrl) return task;
 
-  state().underWay.add(task.id);
   const account = accountInTurn(store.get().length);
   const running = changeTask("tell", task, { status: "running", accountId: account?.id });
   try {
@@ -156,6 +151,5 @@ export async function generateDoubaoVideo(
 /** The creator may have told meanwhile where the video is: that stands. */
 function settleTask(running: DoubaoVideoTask, patch: DoubaoTaskPatch): DoubaoVideoTask {
   const current = store.get().find(({ id }) => id === running.id) ?? running;
-  state().underWay.delete(running.id);
   return current.status === "done" ? current : changeTask("tell", current, patch);
 }

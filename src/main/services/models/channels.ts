@@ -4,10 +4,12 @@ import {
   isMediaChannel,
   lacksKey,
 } from "../../../shared/channels.ts";
+import { ADDRESS_FIELD } from "../../../shared/modelRemedies.ts";
 import type { AppSettings, ProviderConfig } from "../../../shared/types/settings.ts";
 import type { HttpRequest } from "../../base/http.ts";
 import { normalizeBaseUrl } from "../../base/serviceAddress.ts";
 import { PROVIDER_PRESETS } from "../settings/providerPresets.ts";
+import { ModelFailure } from "./modelFailure.ts";
 
 /** The channel and model that answer, unless others are wanted. What is missing fails with its sentence. */
 export function modelToAsk(
@@ -19,24 +21,16 @@ export function modelToAsk(
   const usable = providers.find(({ id }) => id === wanted.providerId) ?? defaultChannel(settings);
   const chosen = providers.find((each) => each.id === activeProviderId && !isMediaChannel(each));
   const provider = usable ?? chosen;
-  if (!provider) {
-    throw new Error(
-      "尚未配置可用的模型供应商：请到「设置 → AI 对话」添加供应商并填写 API Key，或到「账号」页登录砚羽网关并绑定密钥。",
-    );
-  }
-  const name = provider.label || provider.id;
+  if (!provider) throw new ModelFailure("noChannel");
+  const name = `供应商「${provider.label || provider.id}」`;
   if (lacksKey(provider)) {
-    throw new Error(
-      provider.id === GATEWAY_CHANNEL_ID
-        ? "砚羽网关尚未绑定密钥：请到「账号」页登录并绑定 API 密钥后再使用创作功能。"
-        : `供应商「${name}」还没有填写 API Key，请到「设置 → AI 对话」中完善。`,
-    );
+    throw provider.id === GATEWAY_CHANNEL_ID
+      ? new ModelFailure("noGatewayKey")
+      : new ModelFailure("noKey", name);
   }
-  if (!usable) throw new Error(`供应商「${name}」已停用，请到「设置 → AI 对话」中启用。`);
+  if (!usable) throw new ModelFailure("switchedOff", name);
   const model = wanted.model || (provider === chosen && activeModel) || provider.models[0];
-  if (!model) {
-    throw new Error(`供应商「${name}」没有可用模型，请到「设置 → AI 对话」添加模型名。`);
-  }
+  if (!model) throw new ModelFailure("noModel", name);
   return { provider, model };
 }
 
@@ -60,6 +54,6 @@ export function chatRequest(provider: ProviderConfig, body: string): HttpRequest
       ...(apiKey && { Authorization: `Bearer ${apiKey}` }),
     },
     body,
-    ...(hasTypedAddress(provider) && { addressField: "API 地址" }),
+    ...(hasTypedAddress(provider) && { addressField: ADDRESS_FIELD }),
   };
 }

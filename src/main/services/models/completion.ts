@@ -1,6 +1,7 @@
 import { isRecord } from "../../../shared/isRecord.ts";
 import { isWebPage } from "../../base/http.ts";
 import { parseJson } from "../../base/parseJson.ts";
+import { addCalls, type FunctionCall } from "./functionCalls.ts";
 import { failureIn, Refusal } from "./refusal.ts";
 import { withoutThoughts } from "./thoughts.ts";
 
@@ -21,6 +22,8 @@ export interface LlmReply {
   isEndless?: boolean;
   /** Why the model or its server refused to write on, in its own word. */
   refusal?: string;
+  /** What the model calls in place of an answer, or beside it. */
+  calls?: FunctionCall[];
 }
 
 const REFUSALS = ["content_filter", "sensitive", "safety", "refusal"];
@@ -30,9 +33,16 @@ export function readReply(body: string): LlmReply {
   if (isWebPage(body)) throw new Refusal(AGREED, body);
   const payload = parseJson(body);
   failOnError(payload);
-  // Some servers tell of a failure in fields of their own.
-  if (isRecord(payload) && !Array.isArray(payload.choices)) throw new Refusal(AGREED, body);
-  return { text: extractText(payload), ...endOf(payload) };
+  if (hasNoAnswer(payload)) throw new Refusal(AGREED, body);
+  const message = messageIn(payload, "message");
+  const reply: LlmReply = { text: withoutThoughts(textIn(message?.content)), ...endOf(payload) };
+  addCalls(reply, message);
+  return reply;
+}
+
+/** Some servers tell of a failure in fields of their own. */
+function hasNoAnswer(payload: unknown): boolean {
+  return isRecord(payload) && !Array.isArray(payload.choices);
 }
 
 /** The data of one line of a streamed answer; nothing when the line is no event. */
@@ -41,23 +51,27 @@ export function eventData(line: string): string | undefined {
   return trimmed.startsWith("data:") ? trimmed.slice("data:".length) : undefined;
 }
 
-/**
- * One event of a streamed answer; its text may belong to the model's thoughts. `isEnd`: the server says
- * that the answer ends here.
- */
-export function readPiece(data: string): LlmReply & { isEnd: boolean } {
-  const payload = parseJson(data);
-  failOnError(payload);
-  return {
-    text: textIn(recordIn(firstChoice(payload), "delta")?.content),
-    ...endOf(payload),
-    isEnd: data.trim() === END_MARK || Boolean(firstChoice(payload)?.finish_reason),
-  };
+interface ReplyPiece extends Omit<LlmReply, "calls"> {
+  /** What may hold pieces of calls. */
+  message?: Record<string, unknown>;
+  /** The server says that the answer ends here. */
+  isEnd: boolean;
+  /** Why no answer comes, if none does. */
+  failure?: Refusal;
 }
 
-/** The reply text of a chat completion; empty when it holds none. */
-export function extractText(payload: unknown): string {
-  return withoutThoughts(textIn(replyMessage(payload)?.content));
+/** One event of a streamed answer; its text may belong to the model's thoughts. */
+export function readPiece(data: string): ReplyPiece {
+  const payload = parseJson(data);
+  failOnError(payload);
+  const message = messageIn(payload, "delta");
+  return {
+    text: textIn(message?.content),
+    message,
+    ...endOf(payload),
+    isEnd: data.trim() === END_MARK || Boolean(firstChoice(payload)?.finish_reason),
+    ...(hasNoAnswer(payload) && { failure: new Refusal(AGREED, data) }),
+  };
 }
 
 /** Some servers send a list of parts in place of a text. */
@@ -69,17 +83,13 @@ function textIn(content: unknown): string {
     .join("");
 }
 
-export function replyMessage(payload: unknown): Record<string, unknown> | undefined {
-  return recordIn(firstChoice(payload), "message");
-}
-
 function failOnError(payload: unknown): void {
   const isFailure = isRecord(payload) && payload.error && failureIn(payload).words;
   if (isFailure) throw new Refusal(AGREED, JSON.stringify(payload));
 }
 
 /** A reason that isn't known is an ordinary end. */
-export function endOf(payload: unknown): Pick<LlmReply, "isCutOff" | "refusal"> {
+function endOf(payload: unknown): Pick<LlmReply, "isCutOff" | "refusal"> {
   const reason = String(firstChoice(payload)?.finish_reason).toLowerCase();
   return { isCutOff: reason === "length", ...(REFUSALS.includes(reason) && { refusal: reason }) };
 }
@@ -90,10 +100,7 @@ function firstChoice(payload: unknown): Record<string, unknown> | undefined {
   return isRecord(choice) ? choice : undefined;
 }
 
-function recordIn(
-  record: Record<string, unknown> | undefined,
-  field: string,
-): Record<string, unknown> | undefined {
-  const found = record?.[field];
-  return isRecord(found) ? found : undefined;
+function messageIn(payload: unknown, field: string): Record<string, unknown> | undefined {
+  const message = firstChoice(payload)?.[field];
+  return isRecord(message) ? message : undefined;
 }

@@ -1,9 +1,10 @@
 import { isMediaChannel, lacksKey } from "../../../shared/channels.ts";
+import { MODEL_FAILURES } from "../../../shared/modelRemedies.ts";
 import type { ProviderConfig, TestProviderResult } from "../../../shared/types/settings.ts";
 import { requestFailure } from "../../base/httpFailure.ts";
 import { quoted } from "../../base/withoutSecrets.ts";
 import { readAnswer } from "./readAnswer.ts";
-import { adviceOn, isOutOfTokens, Refusal } from "./refusal.ts";
+import { isOutOfTokens, kindOf, Refusal } from "./refusal.ts";
 import { askOnTerms } from "./terms.ts";
 import { wholeAnswer } from "./wholeAnswer.ts";
 
@@ -61,8 +62,9 @@ function explained(
     return { message: "服务器有应答，但没有对话接口；地址、密钥和模型要到生成时才能验证" };
   }
   const words = quoted(said, [provider.apiKey], 300) || "调用失败";
+  const kind = kindOf(error, provider);
   return {
     message: status === 200 ? words : `HTTP ${status}：${words}`,
-    advice: adviceOn(error, provider),
+    advice: kind && MODEL_FAILURES[kind].sentence,
   };
 }

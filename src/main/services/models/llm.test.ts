@@ -228,14 +228,17 @@ describe("failures", () => {
     expect(requests).toHaveLength(1);
   });
 
-  test("what a proxy waited for in vain isn't asked for again", async () => {
+  test.each<[string, Answer]>([
+    ["a proxy waited for", status(504)],
+    ["a lost connection waited for", cut],
+  ])("what %s in vain isn't asked for again", async (_, end) => {
     vi.useFakeTimers({ toFake: ["Date"] });
     const late: Answer = (response) => {
       vi.setSystemTime(Date.now() + 60_000);
-      status(504)(response);
+      end(response);
     };
-    answers = [status(504), late];
-    await expect(textOf(ASK)).rejects.toThrow("HTTP 504");
+    answers = [end, late];
+    await expect(textOf(ASK)).rejects.toThrow("等了 1 分钟，模型还没有回答");
     expect(requests).toHaveLength(2);
   });
 
@@ -290,6 +293,12 @@ describe("failures", () => {
     answers = [() => cancelled.abort(reason)];
     await expect(textOf(ASK, { signal: cancelled.signal })).rejects.toBe(reason);
     expect([requests.length, waits]).toEqual([1, []]);
+
+    const inTheMiddle = new AbortController();
+    answers = [(response) => response.writeHead(200).write(`${event("夜雨")}\n`)];
+    const options = { signal: inTheMiddle.signal, onText: () => inTheMiddle.abort(reason) };
+    const ended = { message: "cancelled", begun: "夜雨" };
+    await expect(llmComplete(ASK, options)).rejects.toMatchObject(ended);
   });
 
   test("a key that fits no header never stands in the message", async () => {

@@ -1,40 +1,29 @@
 import { setTimeout as pause } from "node:timers/promises";
 import { messageOf } from "../../../shared/messageOf.ts";
+import { MODEL_FAILURES } from "../../../shared/modelRemedies.ts";
 import { spokenRefusal } from "../../../shared/spokenRefusal.ts";
 import type { AppSettings, ProviderConfig } from "../../../shared/types/settings.ts";
-import { PROXY_TIMEOUTS } from "../../base/askToMake.ts";
-import { fetchStream, textOf } from "../../base/http.ts";
 import { type FailureKind, RequestFailure } from "../../base/httpFailure.ts";
 import { quoted } from "../../base/withoutSecrets.ts";
 import { getSettings } from "../settings/settings.ts";
-import { chatCompletionsUrl, chatRequest, modelToAsk } from "./channels.ts";
+import { modelToAsk } from "./channels.ts";
 import type { LlmReply } from "./completion.ts";
-import { readAnswer } from "./readAnswer.ts";
-import { adviceOn, isOutOfTokens, Refusal } from "./refusal.ts";
+import { ModelFailure } from "./modelFailure.ts";
+import { isOutOfTokens, kindOf, Refusal } from "./refusal.ts";
+import { streamedAnswer } from "./streamedAnswer.ts";
 import { askOnTerms, type Wishes } from "./terms.ts";
 import { withoutThoughts } from "./thoughts.ts";
-import { FIRST_WORD_MS, isTimeout, NoAnswer } from "./wholeAnswer.ts";
 
-/** A reply may take as long as it needs, as long as it goes on coming. */
-const SILENCE_LIMIT_MS = 120_000;
 const MAX_ATTEMPTS = 3;
 const FIRST_WAIT_MS = 600;
 const RANDOM_WAIT_MS = 400;
-/** A proxy that gave up after this long had passed the request on: the model wrote, and was paid for. */
-const PASSED_ON_MS = 20_000;
 /** A server that wants a longer rest than this isn't waited for. */
 const LONGEST_REST_MS = 60_000;
 
-/** A reply that is longer goes round in circles. */
-const CHARACTERS_PER_TOKEN = 20;
-const NEVER_TOO_LONG = 100_000;
-
 /** Failures that another attempt meets again. */
-const LASTING: FailureKind[] = ["address", "certificate", "noTls", "redirect", "tooLong"];
+const LASTING: FailureKind[] = ["barred", "address", "certificate", "noTls", "redirect", "tooLong"];
 
 const EMPTY_REPLY = "模型返回了空内容，请重试或更换模型。";
-const LIMIT_BEFORE_ANSWER =
-  "模型还没有写出回答就达到了单次输出上限，请更换模型，或到「设置 → AI 对话」调高 maxTokens。";
 const OWN_LIMIT_BEFORE_ANSWER =
   "模型还没有写出回答就达到了单次输出上限，请把问题写短些，或更换模型。";
 const SERVERS_LIMIT_BEFORE_ANSWER = "模型还没有写出回答就达到了它自己的单次输出上限，请更换模型。";
@@ -51,7 +40,7 @@ export class ReplyEnded extends Error {
 }
 
 /** The model or its server refused to write, be it in the middle of the reply. */
-class ReplyRefused extends ReplyEnded {
+export class ReplyRefused extends ReplyEnded {
   constructor(reason: string, begun: string) {
     super(`模型拒绝写下去（${reason}），可以换个说法再试。`, begun);
   }
@@ -100,8 +89,8 @@ export async function llmComplete(
     if (come.length > begun.length) begun = come;
   };
   const reply = await ask(wishes, opts, keep).catch((error) => {
-    opts.signal?.throwIfAborted();
-    const failure = forUser(error, wishes.provider);
+    const { signal } = opts;
+    const failure = signal?.aborted ? signal.reason : forUser(error, wishes.provider, opts);
     // Whoever takes the pieces has them.
     const isKept = begun.trim() !== "" && !opts.onChunk;
     throw isKept ? new ReplyEnded(messageOf(failure), begun) : failure;
@@ -122,7 +111,7 @@ export async function llmComplete(
 function whyEmpty({ isCutOff, isServersLimit }: LlmReply, { hasOwnLimit }: LlmOptions): string {
   if (!isCutOff) return EMPTY_REPLY;
   if (isServersLimit) return SERVERS_LIMIT_BEFORE_ANSWER;
-  return hasOwnLimit ? OWN_LIMIT_BEFORE_ANSWER : LIMIT_BEFORE_ANSWER;
+  return hasOwnLimit ? OWN_LIMIT_BEFORE_ANSWER : MODEL_FAILURES.nothingBeforeLimit.sentence;
 }
 
 function wishesOf(
@@ -140,15 +129,15 @@ function wishesOf(
   };
 }
 
-function forUser(error: unknown, provider: ProviderConfig): unknown {
+function forUser(error: unknown, provider: ProviderConfig, opts: LlmOptions): unknown {
   if (!(error instanceof Refusal)) return error;
   const { status, said } = error;
   const lead = status === 200 ? "模型调用失败：" : `模型调用失败（HTTP ${status}）：`;
   // Of a refused key the server's words say no more than the advice.
   const words = status === 401 ? "" : quoted(said, [provider.apiKey], 500);
-  const advice = adviceOn(error, provider);
-  if (!advice) return new Error(lead + (words || "无响应内容"));
-  return new Error(lead + advice + (words && `（${words}）`));
+  const kind = kindOf(error, provider, opts);
+  if (!kind) return new Error(lead + (words || "无响应内容"));
+  return new ModelFailure(kind, lead, words && `（${words}）`);
 }
 
 async function ask(
@@ -156,42 +145,32 @@ async function ask(
   opts: LlmOptions,
   keep: (come: string) => void,
 ): Promise<LlmReply> {
-  const longest = Math.max(NEVER_TOO_LONG, wishes.maxTokens * CHARACTERS_PER_TOKEN);
   const { answer, isLimited } = await askOnTerms(wishes, (body) =>
-    askWithRetries(wishes.provider, body, longest, opts, keep),
+    askWithRetries(wishes, body, opts, keep),
   );
   return { ...answer, ...(answer.isCutOff && isLimited && { isServersLimit: true }) };
 }
 
 /** Tries again after a failed connection, a rate limit or a server error. */
 async function askWithRetries(
-  provider: ProviderConfig,
+  wishes: Wishes,
   body: string,
-  longest: number,
   { signal, onChunk, onText }: LlmOptions,
   keep: (come: string) => void,
 ): Promise<LlmReply> {
   for (let attempt = 1; ; attempt += 1) {
     let come = "";
-    const asked = Date.now();
-    const patience = () => (come ? SILENCE_LIMIT_MS : FIRST_WORD_MS);
     try {
-      const request = { ...chatRequest(provider, body), signal };
-      const answer = await fetchStream(chatCompletionsUrl(provider), patience, request);
-      if (!answer.ok) {
-        throw new Refusal(answer.status, await textOf(answer), restIn(answer.headers));
-      }
-      return await readAnswer(answer.pieces, longest, (piece) => {
+      return await streamedAnswer(wishes, body, signal, (piece) => {
         come += piece;
         onText?.(come.length);
         onChunk?.(piece);
       });
     } catch (error) {
-      if (!come && isTimeout(error)) throw new NoAnswer();
       if (!come && isOutOfTokens(error)) return { text: "", isCutOff: true };
       keep(come);
       const isPassedOn = onChunk !== undefined && come !== "";
-      if (isPassedOn || !mayPass(error, Date.now() - asked)) throw error;
+      if (isPassedOn || !mayPass(error)) throw error;
       const isLast = attempt === MAX_ATTEMPTS;
       const wait = FIRST_WAIT_MS * 2 ** (attempt - 1);
       // A server that is overloaded gets its rest after the last attempt too.
@@ -204,18 +183,8 @@ async function askWithRetries(
   }
 }
 
-/** What a server's `Retry-After` asks for, in seconds or as a date. */
-function restIn(headers: Headers): number {
-  const value = headers.get("Retry-After") ?? "";
-  const ms = /^\d+$/.test(value) ? Number(value) * 1000 : Date.parse(value) - Date.now();
-  return Math.max(ms || 0, 0);
-}
-
-function mayPass(error: unknown, afterMs: number): boolean {
-  if (error instanceof Refusal) {
-    const wasPassedOn = PROXY_TIMEOUTS.includes(error.status) && afterMs > PASSED_ON_MS;
-    return error.reason?.isPassing === true && !wasPassedOn;
-  }
+function mayPass(error: unknown): boolean {
+  if (error instanceof Refusal) return error.reason?.isPassing === true;
   return error instanceof RequestFailure && !LASTING.includes(error.kind);
 }
 

@@ -2,6 +2,7 @@ import { isDeepStrictEqual } from "node:util";
 import { GATEWAY_SECURE_URL } from "../../../shared/brand.ts";
 import { GATEWAY_CHANNEL_ID } from "../../../shared/channels.ts";
 import { isRecord } from "../../../shared/isRecord.ts";
+import { MODEL_FAILURES } from "../../../shared/modelRemedies.ts";
 import {
   type ModelCatalog,
   modelCatalog,
@@ -23,8 +24,6 @@ const CACHE_TTL_MS = 10 * 60_000;
 const PROBE_LIMIT_MS = 8_000;
 const LIST_LIMIT_MS = 10_000;
 const DEFAULT_EXCHANGE_RATE = 7.3;
-const KEY_FIRST = "还没有绑定砚羽网关的密钥，请先到「账号」页绑定，再同步模型";
-const NO_NAMES = "砚羽网关没有给出模型列表，请稍后重试；一直这样时，请到「账号」页检查密钥是否有效";
 
 /** Whose models are listed, and the key that it is asked with. */
 interface GatewayAccess {
@@ -90,7 +89,7 @@ async function syncAndKeep(access: GatewayAccess): Promise<ModelCatalog> {
 function failureOf({ models, sources }: ModelCatalog, { apiKey }: GatewayAccess): string {
   if (sources.length === 0) return NETWORK_MESSAGE;
   if (models.length > 0) return "";
-  return apiKey ? NO_NAMES : KEY_FIRST;
+  return MODEL_FAILURES[apiKey ? "emptyCatalog" : "noCatalogKey"].sentence;
 }
 
 function readFreshCopy(): ModelCatalog | null {

@@ -1,11 +1,13 @@
 import { RequestFailure } from "../../base/httpFailure.ts";
 import { withoutPictureData } from "../../base/withoutPictureData.ts";
 import { END_MARK, eventData, type LlmReply, readPiece, readReply } from "./completion.ts";
+import { addCalls } from "./functionCalls.ts";
+import { Refusal } from "./refusal.ts";
 import { answerReader, withoutThoughts } from "./thoughts.ts";
 
 /**
  * Reads a streamed answer, or a whole one of a server that can't stream. It ends after `longest`
- * characters, its pictures' data not counted.
+ * characters, its pictures' data not counted. Of function calls `onPiece` hears only that they come.
  */
 export async function readAnswer(
   pieces: Iterable<Uint8Array> | AsyncIterable<Uint8Array>,
@@ -27,45 +29,47 @@ export async function readAnswer(
 
   let isStream = false;
   let hasEnd = false;
+  let failure: Refusal | undefined;
   let unstreamed = "";
-  for await (const line of linesIn(untilBroken(pieces, () => hasEnd))) {
-    const data = eventData(line);
-    if (data === undefined) {
-      if (!isStream) unstreamed += `${line}\n`;
-      continue;
-    }
-    isStream = true;
-    const { text, isCutOff, refusal, isEnd } = readPiece(data);
-    reply.isCutOff ||= isCutOff;
-    if (refusal) reply.refusal = refusal;
-    hasEnd ||= isEnd;
-    passOn(answer.take(text));
-    if (reply.isEndless) return reply;
-  }
-  if (isStream) {
-    passOn(answer.end());
-    reply.text = withoutThoughts(reply.text);
-    // A relay that lost the model closes the stream as if all were said.
-    const isDropped = !hasEnd && !reply.isCutOff && reply.text.trim() !== "";
-    if (isDropped) return { ...reply, isCutOff: true, isDropped };
-  } else {
-    const { text, ...end } = readReply(unstreamed);
-    Object.assign(reply, end);
-    passOn(text);
-  }
-  return reply;
-}
-
-/** Some relays break the connection off behind the answer's end: nothing is missing then. */
-async function* untilBroken(
-  pieces: Iterable<Uint8Array> | AsyncIterable<Uint8Array>,
-  hasEnd: () => boolean,
-): AsyncGenerator<Uint8Array> {
   try {
-    yield* pieces;
+    for await (const line of linesIn(pieces)) {
+      const data = eventData(line);
+      if (data === undefined) {
+        if (!isStream) unstreamed += `${line}\n`;
+        continue;
+      }
+      isStream = true;
+      const piece = readPiece(data);
+      reply.isCutOff ||= piece.isCutOff;
+      if (piece.refusal) reply.refusal = piece.refusal;
+      // What follows the end tells the cost.
+      if (!hasEnd) failure = piece.failure ?? failure;
+      hasEnd ||= piece.isEnd;
+      const calledLength = addCalls(reply, piece.message);
+      if (calledLength > 0) onPiece("");
+      room -= calledLength;
+      passOn(answer.take(piece.text));
+      if (reply.isEndless) return reply;
+    }
   } catch (error) {
-    if (!hasEnd() || !(error instanceof RequestFailure)) throw error;
+    // Behind its end nothing is missing of an answer, and each call that has come counts by itself.
+    const isBroken = error instanceof RequestFailure;
+    const isLeft = reply.calls ? isBroken || error instanceof Refusal : isBroken && hasEnd;
+    if (!isLeft) throw error;
   }
+  if (!isStream) {
+    const { text, ...rest } = readReply(unstreamed);
+    Object.assign(reply, rest);
+    passOn(text);
+    return reply;
+  }
+  passOn(answer.end());
+  reply.text = withoutThoughts(reply.text);
+  const isEmpty = !reply.text.trim() && !reply.calls;
+  if (isEmpty && failure) throw failure;
+  // A relay that lost the model closes the stream as if all were said.
+  const isDropped = !hasEnd && !reply.isCutOff && !isEmpty;
+  return isDropped ? { ...reply, isCutOff: true, isDropped } : reply;
 }
 
 /** Each line as soon as it is complete. An event without its line end is dropped, but for the end mark. */

@@ -10,11 +10,10 @@ export interface Wishes {
   messages: readonly object[];
   temperature?: number;
   maxTokens: number;
-  /** Missing where the answer can only be read whole. */
-  stream?: boolean;
+  stream: boolean;
   json?: boolean;
-  /** Further fields of the request. */
-  more?: object;
+  /** Functions that the model may call. */
+  tools?: readonly object[];
 }
 
 /** On which terms a server answers for a model, as far as its refusals have told. */
@@ -46,43 +45,50 @@ export async function askOnTerms<T>(
   const { provider, model, maxTokens } = wishes;
   const place = [provider.id, provider.baseUrl, model].join(" ");
   let terms = known.get(place) ?? {};
+  let named = terms;
   for (let changes = 0; ; changes += 1) {
     try {
       const answer = await send(bodyOf(wishes, terms));
-      known.set(place, { ...known.get(place), ...terms });
+      known.set(place, { ...known.get(place), ...named });
       const { limitField, mostTokens = maxTokens } = terms;
       return { answer, isLimited: limitField === null || mostTokens < maxTokens };
     } catch (error) {
       const others = error instanceof Refusal && otherTerms(wishes, terms, error);
       if (!others || changes === MOST_CHANGES) throw explainPlainGateway(error, provider);
-      terms = { ...terms, ...others };
+      terms = { ...terms, ...others.terms };
+      if (!others.isForNow) named = { ...named, ...others.terms };
     }
   }
 }
 
 function bodyOf(
-  { model, messages, temperature, maxTokens, stream, json, more }: Wishes,
+  { model, messages, temperature, maxTokens, stream, json, tools }: Wishes,
   terms: Terms,
 ): string {
   const { limitField = "max_tokens", mostTokens = maxTokens, refusedTemperatures = [] } = terms;
-  const isStream = stream !== undefined && (terms.stream ?? stream);
   return JSON.stringify({
     model,
     messages,
     ...(!refusedTemperatures.some((refused) => refused === temperature) && { temperature }),
     ...(limitField && { [limitField]: Math.min(maxTokens, mostTokens) }),
-    ...(isStream && { stream: true }),
+    ...((terms.stream ?? stream) && { stream: true }),
     ...(json && !terms.withoutJson && { response_format: { type: "json_object" } }),
-    ...more,
+    ...(tools && { tools, tool_choice: "auto" }),
   });
+}
+
+interface OtherTerms {
+  terms: Terms;
+  /** They need not hold for other requests. */
+  isForNow?: boolean;
 }
 
 /** Which terms the refusal asks for; nothing when it is final. Each is tried once. */
 function otherTerms(
-  { temperature, maxTokens, stream, json }: Wishes,
+  { temperature, maxTokens, stream, json, tools }: Wishes,
   terms: Terms,
   { status, said, reason }: Refusal,
-): Terms | undefined {
+): OtherTerms | undefined {
   if (![400, 422].includes(status) || reason === TOO_LONG) return undefined;
   const { refusedTemperatures = [] } = terms;
   if (
@@ -90,22 +96,25 @@ function otherTerms(
     !refusedTemperatures.includes(temperature) &&
     /temperature/i.test(said)
   ) {
-    return { refusedTemperatures: [...refusedTemperatures, temperature] };
+    return { terms: { refusedTemperatures: [...refusedTemperatures, temperature] } };
   }
   if (reason === TOO_MANY_TOKENS && terms.limitField !== null) {
     if (/not support|unsupported|unrecognized|unknown|not permitted|不支持/i.test(said)) {
       const isRenamed = !terms.limitField && said.includes("max_completion_tokens");
-      return { limitField: isRenamed ? "max_completion_tokens" : null };
+      return { terms: { limitField: isRenamed ? "max_completion_tokens" : null } };
     }
     const mostTokens = limitIn(said, Math.min(maxTokens, terms.mostTokens ?? maxTokens));
-    return mostTokens ? { mostTokens } : undefined;
+    return mostTokens ? { terms: { mostTokens } } : undefined;
   }
-  if (stream !== undefined && terms.stream === undefined && /stream/i.test(said)) {
-    return { stream: !stream };
+  if (terms.stream === undefined && /(?<!up|down)stream/i.test(said)) {
+    // Some servers stream words, but no calls.
+    return { terms: { stream: !stream }, isForNow: tools !== undefined };
   }
   // The prompt asks for JSON as well.
-  const isAgainstJson = /json|response_format/i.test(said) || (status === 400 && !reason);
-  if (json && !terms.withoutJson && isAgainstJson) return { withoutJson: true };
+  const isNamed = /json|response_format/i.test(said);
+  if (json && !terms.withoutJson && (isNamed || (status === 400 && !reason))) {
+    return { terms: { withoutJson: true }, isForNow: !isNamed };
+  }
   return undefined;
 }
 

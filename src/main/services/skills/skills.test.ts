@@ -24,6 +24,8 @@ test("skills lie in the folder and in namespace folders, by name", async () => {
     "@team/outline": skill("a 大纲"),
     "@team": skill("不是技能"),
     ".hidden": skill("不是技能"),
+    // As an editor of older Chinese systems writes it.
+    old: Buffer.from("2d2d2d0a6e616d653a20d0f8d0b40a2d2d2d0a", "hex"),
   });
   mkdirSync(join(skillsFolder(core), "empty"));
   link(join(skillsFolder(core), "poetry"), join(skillsFolder(core), "@team", "linked"));
@@ -34,6 +36,7 @@ test("skills lie in the folder and in namespace folders, by name", async () => {
     { id: "linked", namespace: "team", name: "b 诗" },
     { id: "poetry", namespace: "local", version: "1.2.0", source: "local", description: "写诗" },
     { id: "plain", name: "plain", version: "0.0.0", raw: {} },
+    { id: "old", name: "续写" },
   ]);
 });
 

@@ -1,5 +1,6 @@
 import { readdirSync, readFileSync, realpathSync, statSync } from "node:fs";
 import { dirname, join, sep } from "node:path";
+import { decodeText } from "../../../shared/decodeText.ts";
 import { SKILL_LENGTH_READ } from "../../../shared/longSkill.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
 import { randomCharacters } from "../../../shared/randomCharacters.ts";
@@ -80,9 +81,8 @@ function readManifest(
   };
 }
 
-/** Editors on Windows may put a byte-order mark in front, which belongs to no text. */
 function readSkillFile(folder: string): string {
-  return readFileSync(join(folder, SKILL_FILE), "utf8").replace(/^\uFEFF/, "");
+  return decodeText(readFileSync(join(folder, SKILL_FILE)));
 }
 
 /** By "namespace/id", or by the id alone: then the first of that name. */

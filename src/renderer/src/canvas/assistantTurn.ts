@@ -2,7 +2,7 @@ import { isStructuralNodeType } from "../../../shared/canvas/nodeTypes.ts";
 import type { CanvasNode } from "../../../shared/types/canvas.ts";
 import type { EditedCanvas } from "./edits.ts";
 import type { Size } from "./geometry.ts";
-import { keptAfter } from "./keptCards.ts";
+import { keptAfter, withWaiting } from "./keptCards.ts";
 import { type Asked, applyCanvasOps, type CanvasOpsOutcome } from "./operations/applyCanvasOps.ts";
 import { middleOf } from "./viewport.ts";
 import { rebuildViews } from "./views.ts";
@@ -38,7 +38,6 @@ export function takeTurn(
   if (!outcome.changed && outcome.waiting.length === 0) return { changes: null, feedback };
 
   const nodes = markPlaced(outcome.nodes, canvas.nodes);
-  const kept = [...canvas.kept, ...outcome.waiting];
   const collapsed = { ...canvas.collapsed };
   const changed = nodes.filter((node, place) => node !== canvas.nodes[place]);
   for (const { id, collapsed: flag } of changed) {
@@ -53,7 +52,7 @@ export function takeTurn(
       views: rebuildViews(canvas.structuralViews, nodes, collapsed),
       selectedId: created.at(-1) ?? canvas.selectedId,
       selectedEdgeId: null,
-      kept: keptAfter({ ...canvas, kept }, nodes),
+      kept: withWaiting(keptAfter(canvas, nodes), outcome.waiting),
     },
     feedback,
   };

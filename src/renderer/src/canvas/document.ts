@@ -33,7 +33,7 @@ export interface CanvasContent extends CanvasEdges {
   nodes: readonly CanvasNode[];
   collapsed: CollapsedFlags;
   viewport: CanvasViewport;
-  /** What changes took away, the newest last. */
+  /** What changes took away, as it is offered. */
   kept: readonly KeptCard[];
   /** What else the document holds: a newer version may know it. */
   further: Saved;
@@ -76,7 +76,7 @@ export function openCanvas(project: Project): OpenedCanvas {
     ...projectEdges,
     ...classifySavedEdges(savedEdges, (id) => isProjectEdge(projectEdges, id)),
     viewport: needsFit ? viewport : followNodes(viewport, known, nodes),
-    kept: project.canvas?.kept ?? [],
+    kept: project.canvas?.kept?.toReversed() ?? [],
     further,
     needsFit,
     isOutdated:
@@ -259,6 +259,6 @@ export function canvasDoc(canvas: CanvasContent): CanvasDoc {
     }),
     edges: serializeEdges(canvas),
     viewport: { ...(isRecord(viewport) && viewport), ...canvas.viewport },
-    kept: [...canvas.kept],
+    kept: canvas.kept.toReversed(),
   };
 }

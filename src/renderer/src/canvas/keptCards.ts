@@ -1,16 +1,34 @@
 import { isFreeNodeType } from "../../../shared/canvas/nodeTypes.ts";
 import { fingerprint } from "../../../shared/fingerprint.ts";
+import { isSame } from "../../../shared/isSame.ts";
+import { drop, type KeptRule, leave, takeBack, togetherWith } from "../../../shared/keptRule.ts";
 import { randomCharacters } from "../../../shared/randomCharacters.ts";
-import type { CanvasEdge, CanvasNode, KeptCard } from "../../../shared/types/canvas.ts";
+import type {
+  CanvasEdge,
+  CanvasNode,
+  CanvasNodeData,
+  KeptCard,
+} from "../../../shared/types/canvas.ts";
 import type { CanvasContent } from "./document.ts";
 import { defaultTitle, writtenContent } from "./freeNodes.ts";
-import { hasEdge } from "./links.ts";
+import { groupBy } from "./groupBy.ts";
 import { rebuildViews } from "./views.ts";
 
 // Every change of the canvas passes here: the texts and cards that it takes away are kept with the
 // canvas until the creator has them back or gives them up.
 
-const KEPT_AT_MOST = 5;
+const RULE: KeptRule<KeptCard> = {
+  isOwn,
+  isWaiting: ({ isWaiting = false }) => isWaiting,
+  actionOf: ({ action }) => action,
+  isSame: (a, b) => a.node.id === b.node.id && isSame(a.node.data, b.node.data),
+};
+
+/** A person wrote something of it, or changed it. */
+export function isOwn({ node: { data = {} } }: KeptCard): boolean {
+  const { content, generated, url, urlFromModel, note } = data;
+  return Boolean((content && generated !== fingerprint(content)) || (url && !urlFromModel) || note);
+}
 
 const TEXTS = ["title", "content", "url", "note"] as const;
 export type CardText = (typeof TEXTS)[number];
@@ -59,77 +77,118 @@ function keep(node: CanvasNode, links: CanvasEdge[] = []): KeptCard {
   return { id: randomCharacters(10), node, links };
 }
 
+function atOnce(cards: readonly KeptCard[]): KeptCard[] {
+  const action = randomCharacters(10);
+  return cards.map((card) => ({ ...card, action }));
+}
+
 /** A text that the assistant wrote for a card while the creator typed in it: it waits beside theirs. */
 export function waitingTexts(node: CanvasNode, names: readonly CardText[]): KeptCard[] {
   const waiting = textsOf(node, names);
   return waiting ? [{ ...keep(waiting), isWaiting: true }] : [];
 }
 
+export function withWaiting(
+  kept: readonly KeptCard[],
+  waiting: readonly KeptCard[],
+): readonly KeptCard[] {
+  return leave(RULE, kept, atOnce(waiting));
+}
+
 type Keeping = Pick<CanvasContent, "nodes" | "extraEdges" | "kept">;
 
-/** What is kept once these are the canvas's nodes. What stands there again is kept no longer. */
-export function keptAfter(
-  { nodes: before, extraEdges, kept }: Keeping,
-  nodes: readonly CanvasNode[],
-): readonly KeptCard[] {
-  const isWritten = ({ id, data }: CanvasNode, place: number) =>
-    nodes[place]?.id !== id || nodes[place].data !== data;
-  const written = before.filter(isWritten);
+const byId = (nodes: readonly CanvasNode[]) => new Map(nodes.map((node) => [node.id, node]));
+
+/** What the canvas has and these nodes lack. */
+function takenBy(nodes: readonly CanvasNode[], { nodes: before, extraEdges }: Keeping): KeptCard[] {
+  const changed = before.filter(
+    ({ id, data }, place) => nodes[place]?.id !== id || nodes[place].data !== data,
+  );
   // Of thousands of cards a change mostly leaves all as they are.
-  const now = new Map(written.length > 0 ? nodes.map((node) => [node.id, node]) : []);
-  const taken = written.flatMap((node) => {
+  const now = byId(changed.length > 0 ? nodes : []);
+  const taken = changed.flatMap((node) => {
     const lost = isFreeNodeType(node.type) && lostOf(node, now.get(node.id));
     const isOfNode = ({ from, to }: CanvasEdge) => from === node.id || to === node.id;
-    return lost ? [keep(lost, now.has(node.id) ? [] : extraEdges.filter(isOfNode))] : [];
+    return lost ? keep(lost, now.has(node.id) ? [] : extraEdges.filter(isOfNode)) : [];
   });
-  const still = kept.filter(({ node }) => {
-    const own = nodes.find(({ id }) => id === node.id);
-    return lostOf(node, own);
+  return atOnce(taken);
+}
+
+/** Without what stands there again. */
+function missingOn(nodes: readonly CanvasNode[], kept: readonly KeptCard[]): readonly KeptCard[] {
+  const now = byId(kept.length > 0 ? nodes : []);
+  const missing = kept.filter(({ node }) => lostOf(node, now.get(node.id)));
+  return missing.length < kept.length ? missing : kept;
+}
+
+/** What is kept once these are the canvas's nodes; of what that takes away only what is worth it. */
+export function keptAfter(
+  canvas: Keeping,
+  nodes: readonly CanvasNode[],
+  isWorthIt: (card: KeptCard) => boolean = () => true,
+): readonly KeptCard[] {
+  const taken = takenBy(nodes, canvas).filter(isWorthIt);
+  return leave(RULE, missingOn(nodes, canvas.kept), taken);
+}
+
+/** Of a deleted card everything is kept, of another one the texts that were replaced. */
+const isWhole = ({ node: { data = {} } }: KeptCard) =>
+  ["title", "content", "note"].every((name) => name in data);
+
+/**
+ * What is to be offered on the stage, each time with the cards that it may stand at: one line for all that
+ * went at once, and one at each card.
+ */
+export function offeredCards({ nodes, kept }: Pick<Keeping, "nodes" | "kept">): KeptCard[][] {
+  const there = byId(nodes);
+  const first = [...groupBy(kept, ({ node }) => node.id)].flatMap(([id, cards]) => {
+    const [card] = cards;
+    return (there.has(id) ? card : (cards.find(isWhole) ?? card)) ?? [];
   });
-  const isSame = taken.length === 0 && still.length === kept.length;
-  return withinLimit(isSame ? kept : [...still, ...taken]);
+  return [...groupBy(first, ({ action, id }) => action ?? id).values()];
 }
 
-/** A model's texts go first, then older ones of a card that has newer ones, then the oldest. */
-function withinLimit(kept: readonly KeptCard[]): readonly KeptCard[] {
-  if (kept.length <= KEPT_AT_MOST) return kept;
-  const hasNewer = ({ node }: KeptCard, place: number) =>
-    kept.some((other, otherPlace) => otherPlace > place && other.node.id === node.id);
-  const first = kept.find(isGenerated) ?? kept.find(hasNewer) ?? kept[0];
-  return withinLimit(kept.filter((each) => each !== first));
+export function countWith(kept: readonly KeptCard[], card: KeptCard): number {
+  return togetherWith(RULE, kept, card).length;
 }
 
-/** A model wrote all of it, and nobody has changed it. */
-export function isGenerated({ node: { data = {} }, isWaiting }: KeptCard): boolean {
-  const { content, generated, url, urlFromModel, note } = data;
-  const isOwn = (content && generated !== fingerprint(content)) || (url && !urlFromModel) || note;
-  return !isOwn && !isWaiting;
-}
+const withData = (card: CanvasNode, data?: CanvasNodeData): CanvasNode => ({
+  ...card,
+  data: { ...card.data, ...data },
+});
 
-/** Puts a kept card back, or kept texts on their card; those that they replace are kept in turn. */
+/**
+ * Puts a kept card back, or kept texts on their card, with all that went at once; what they replace is
+ * kept in turn.
+ */
 export function takeKept(canvas: CanvasContent, keptId: string): Partial<CanvasContent> | null {
-  const wanted = canvas.kept.find(({ id }) => id === keptId);
+  const { kept, structuralViews, collapsed } = canvas;
+  const wanted = kept.find(({ id }) => id === keptId);
   if (!wanted) return null;
-  const { node, links } = wanted;
-  const place = canvas.nodes.findIndex(({ id }) => id === node.id);
-  const now = canvas.nodes[place];
-  const nodes = now
-    ? canvas.nodes.with(place, { ...now, data: { ...now.data, ...node.data } })
-    : [...canvas.nodes, node];
-  const isThere = (id: string) => nodes.some((node) => node.id === id);
-  const back = links.filter(
-    ({ id, from, to }) => isThere(from) && isThere(to) && !hasEdge(canvas.extraEdges, id),
-  );
+  const cards = byId(canvas.nodes);
+  const links = new Map(canvas.extraEdges.map((edge) => [edge.id, edge]));
+  for (const back of togetherWith(RULE, kept, wanted)) {
+    const { id, data } = back.node;
+    const now = cards.get(id);
+    if (now) {
+      cards.set(id, withData(now, lostOf(back.node, now)?.data));
+      continue;
+    }
+    const deleted = kept.find((card) => card.node.id === id && isWhole(card)) ?? back;
+    cards.set(id, withData(deleted.node, data));
+    // One that leads to another deleted card shows when that is back, too.
+    for (const link of deleted.links) links.set(link.id, link);
+  }
+  const nodes = [...cards.values()];
   return {
     nodes,
-    extraEdges: [...canvas.extraEdges, ...back],
-    views: rebuildViews(canvas.structuralViews, nodes, canvas.collapsed),
+    extraEdges: [...links.values()],
+    views: rebuildViews(structuralViews, nodes, collapsed),
+    kept: missingOn(nodes, takeBack(RULE, kept, wanted, takenBy(nodes, canvas))),
   };
 }
 
-/** With a deleted card go its earlier texts. */
-export function dropKept({ nodes, kept }: Keeping, keptId: string): Pick<CanvasContent, "kept"> {
-  const nodeId = kept.find(({ id }) => id === keptId)?.node.id;
-  const isThere = nodes.some(({ id }) => id === nodeId);
-  return { kept: kept.filter(({ id, node }) => (isThere ? id !== keptId : node.id !== nodeId)) };
+export function dropKept({ kept }: Keeping, keptId: string): Pick<CanvasContent, "kept"> {
+  const unwanted = kept.find(({ id }) => id === keptId);
+  return { kept: unwanted ? drop(RULE, kept, unwanted) : kept };
 }

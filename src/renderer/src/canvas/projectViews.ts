@@ -1,3 +1,5 @@
+import { numberedTitle } from "../../../shared/canvas/cardNames.ts";
+import { PROJECT_KIND_META } from "../../../shared/kinds.ts";
 import { countNonBlank } from "../../../shared/text.ts";
 import type { CanvasStructuralType } from "../../../shared/types/canvas.ts";
 import type {
@@ -41,11 +43,10 @@ export function shotUnitLabel(kind: ProjectKind): string {
 
 /** The cards of a project: the tree of its chapters first, then characters and worldbook. */
 export function buildCanvasViews(project: Project, collapsed: CollapsedFlags): StructuralView[] {
-  const shotUnit = shotUnitLabel(project.kind);
   const appearances = countAppearances(project);
   const views = [
     ...project.volumes.flatMap((volume) =>
-      inOrder(volume.chapters).flatMap((chapter) => chapterViews(volume, chapter, shotUnit)),
+      inOrder(volume.chapters).flatMap((chapter) => chapterViews(volume, chapter, project.kind)),
     ),
     ...project.characters.map((card) => characterView(card, appearances.get(card.id) ?? 0)),
     ...project.worldbook.map(worldbookView),
@@ -82,24 +83,25 @@ function frameOf<T extends CanvasStructuralType>(type: T, refId: string) {
 }
 
 /** The chapter, then each of its scenes with that scene's shots behind it. */
-function chapterViews(volume: Volume, chapter: Chapter, shotUnit: string): StructuralView[] {
+function chapterViews(volume: Volume, chapter: Chapter, kind: ProjectKind): StructuralView[] {
   const shotsOf = groupBy(inOrder(chapter.shots), ({ sceneId }) => sceneId);
   return [
-    chapterView(volume, chapter),
+    chapterView(volume, chapter, PROJECT_KIND_META[kind].unit),
     ...inOrder(chapter.scenes).flatMap((scene) => {
       const shots = shotsOf.get(scene.id) ?? [];
       return [
         sceneView(chapter, scene, shots.length),
-        ...shots.map((shot) => shotView(chapter, shot, shotUnit)),
+        ...shots.map((shot) => shotView(chapter, shot, shotUnitLabel(kind))),
       ];
     }),
   ];
 }
 
-function chapterView(volume: Volume, chapter: Chapter): ChapterView {
-  const { id, title, status, scenes, shots, wordCount, content, synopsis } = chapter;
+function chapterView(volume: Volume, chapter: Chapter, unit: string): ChapterView {
+  const { id, title, order, status, scenes, shots, wordCount, content, synopsis } = chapter;
   return {
     title,
+    numberedTitle: numberedTitle(title, order, unit),
     subtitle: volume.title,
     badge: {
       text: labelOf(CHAPTER_STATUS_TEXT, status),

@@ -2,7 +2,7 @@ import { isFreeNodeType } from "../../../shared/canvas/nodeTypes.ts";
 import type { CanvasEdge, CanvasNode, CanvasNodeData } from "../../../shared/types/canvas.ts";
 import type { EditedCanvas } from "./edits.ts";
 import type { Point } from "./geometry.ts";
-import { isGenerated, keptAfter } from "./keptCards.ts";
+import { isOwn, keptAfter } from "./keptCards.ts";
 import { layOut } from "./layout.ts";
 import { outOfQueue } from "./queue.ts";
 import { rebuildViews } from "./views.ts";
@@ -50,7 +50,7 @@ export function takeBack(
     views: rebuildViews(canvas.structuralViews, nodes, collapsed),
     selectedEdgeId: null,
     // Nobody who takes back what a model wrote wants it offered again.
-    kept: keptAfter(canvas, nodes).filter((one) => canvas.kept.includes(one) || !isGenerated(one)),
+    kept: keptAfter(canvas, nodes, isOwn),
   };
 }
 

@@ -7,8 +7,6 @@ import { linesOf } from "../../../shared/text.ts";
 /** A list number: "2.", "2、" or "2)", but not the beginning of "2.5" or of "3、2、1". */
 export const LIST_NUMBER = String.raw`\d+(?:[.．](?!\d)|、(?!\d+、)|[)）])`;
 
-export const CHINESE_OR_DIGITS = "[\\d０-９一二三四五六七八九十]";
-
 const LEADING_LIST_NUMBER = new RegExp(`^${LIST_NUMBER}\\s*`);
 
 const FENCE = /^\s*(?:`{3,}|~{3,})\s*(?:\w+\s*)?$/;

@@ -1,5 +1,5 @@
+import { SMALL_NUMERAL } from "../../../shared/chineseNumbers.ts";
 import {
-  CHINESE_OR_DIGITS,
   type FieldReader,
   joinLines,
   nameLine,
@@ -16,7 +16,7 @@ interface ShotBlock {
 }
 
 const SHOT_HEADING = new RegExp(
-  `^[【[]?(?:分?镜头|分镜|shot|scene)\\s*(?<number>${CHINESE_OR_DIGITS}*)(?<tail>.*)$`,
+  `^[【[]?(?:分?镜头|分镜|shot|scene)\\s*(?<number>${SMALL_NUMERAL}*)(?<tail>.*)$`,
   "i",
 );
 

@@ -13,14 +13,16 @@ export function ProfileButton({ current }: { current: boolean }) {
   const settings = useSettings((store) => store.settings);
 
   const loggedIn = account?.loggedIn ?? false;
-  const name = loggedIn ? settings?.profileName || accountName(account, "创作者") : "未登录";
+  // The system's key store may take its time.
+  const [state, invitation] = account ? ["未登录", "点击登录 / 注册"] : ["账号", "点击查看"];
+  const name = loggedIn ? settings?.profileName || accountName(account, "创作者") : state;
   return (
     <Row
       icon={<Avatar name={loggedIn ? name : ""} image={settings?.avatarDataUrl} size={30} />}
       title={<b className={loggedIn ? styles.name : styles.loggedOut}>{name}</b>}
-      detail={loggedIn ? PAGE_LABEL.profile : "点击登录 / 注册"}
+      detail={loggedIn ? PAGE_LABEL.profile : invitation}
       trailing={<User className={styles.mark} />}
-      tooltip={loggedIn ? PAGE_LABEL.profile : "未登录 · 点击登录 / 注册砚羽账号"}
+      tooltip={loggedIn ? PAGE_LABEL.profile : `${state} · ${invitation}砚羽账号`}
       current={current && "page"}
       onPress={() => navigate(loggedIn ? "profile" : "account")}
     />

@@ -7,6 +7,8 @@ test.each([
   ["goes on", "油了。\n（灯灭）", "油了。\n（灯灭）"],
   ["begins the line again", "老周：灯该添油了。", "油了。"],
   ["greets", "好的，我继续写。\n\n油了。", "油了。"],
+  ["says that it goes on", "好的，继续：\n油了。", "油了。"],
+  ["names what came before", "（接上文）\n油了。", "油了。"],
   ["opens a fence", "```\n油了。\n```", "油了。"],
   ["says only that it is done", "以上就是全部内容，如需调整请告诉我。", ""],
   ["says nothing", " ", ""],

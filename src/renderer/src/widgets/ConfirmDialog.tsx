@@ -14,6 +14,8 @@ export interface ConfirmDialogProps {
   dangerText?: string;
   /** Tells its own failures to the user; a rejection only keeps the dialog open. */
   onConfirm: () => unknown;
+  /** A way that loses nothing, as another button. */
+  other?: { text: string; onConfirm: () => unknown };
   icon?: ReactNode;
 }
 
@@ -24,6 +26,7 @@ export function ConfirmDialog({
   desc,
   dangerText = "删除",
   onConfirm,
+  other,
   icon = <TriangleAlert />,
 }: ConfirmDialogProps) {
   const [busy, setBusy] = useState(false);
@@ -33,12 +36,12 @@ export function ConfirmDialog({
     if (!busy) onClose();
   };
 
-  const confirm = async ({ detail }: MouseEvent) => {
+  const confirm = async ({ detail }: MouseEvent, work: () => unknown) => {
     // The second click of two on the button that asked may fall on this one.
     if (detail > 1) return;
     setBusy(true);
     try {
-      await onConfirm();
+      await work();
       onClose();
     } catch (error) {
       console.error("[confirm]", error);
@@ -60,7 +63,17 @@ export function ConfirmDialog({
           <Button disabled={busy} onClick={close}>
             取消
           </Button>
-          <Button variant="danger" busy={busy} busyText="处理中…" onClick={confirm}>
+          {other && (
+            <Button disabled={busy} onClick={(click) => confirm(click, other.onConfirm)}>
+              {other.text}
+            </Button>
+          )}
+          <Button
+            variant="danger"
+            busy={busy}
+            busyText="处理中…"
+            onClick={(click) => confirm(click, onConfirm)}
+          >
             {dangerText}
           </Button>
         </>

@@ -1,5 +1,5 @@
 import { Undo2, X } from "lucide-react";
-import type { ReactNode } from "react";
+import type { KeyboardEvent, MouseEvent, ReactNode } from "react";
 import { Button } from "./Button.tsx";
 import { classNames } from "./classNames.ts";
 import { IconButton } from "./IconButton.tsx";
@@ -17,6 +17,11 @@ export interface WayBackLineProps {
   children: ReactNode;
 }
 
+// The second click of two, or the repeat of a held key, may fall on a line that took this one's place.
+const takeOneClick = (click: MouseEvent) => click.detail > 1 && click.stopPropagation();
+const takeOneKey = (press: KeyboardEvent) =>
+  press.repeat && press.key === "Enter" && press.preventDefault();
+
 /** Offers what another one took the place of, right where that happened. */
 export function WayBackLine({
   action = "换回来",
@@ -29,7 +34,12 @@ export function WayBackLine({
 }: WayBackLineProps) {
   useFocusBeside();
   return (
-    <div className={classNames(styles.line, className)} role="status">
+    <div
+      className={classNames(styles.line, className)}
+      role="status"
+      onClickCapture={takeOneClick}
+      onKeyDownCapture={takeOneKey}
+    >
       <p>{children}</p>
       {more}
       <Button size="sm" icon={icon} onClick={onTakeBack}>

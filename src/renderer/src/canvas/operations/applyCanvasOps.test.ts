@@ -82,6 +82,11 @@ test.each<[string, unknown[], { labels?: string[]; warnings?: string[] }]>([
     },
   ],
   [
+    "a link to the new one of two with one title",
+    [create({ title: "便签" }), { op: "add_edge", from: "f", to: "便签" }],
+    { labels: ["新建 1 个文本节点", "新增 1 条连线"] },
+  ],
+  [
     "an edge of the project's is hidden and shown",
     [
       { op: "delete_edge", from: "c", to: "s" },

@@ -14,12 +14,11 @@ import { writtenContent } from "../freeNodes.ts";
 import type { Point } from "../geometry.ts";
 import { changedTexts } from "../keptCards.ts";
 import { type CanvasEdges, hasEdge } from "../links.ts";
-import type { CardView } from "../viewTypes.ts";
 import { addEdge, deleteEdge } from "./edgeOperations.ts";
 import { placeNewNodes } from "./newPlaces.ts";
 import { createNode, deleteNode, moveNode, updateNode } from "./nodeOperations.ts";
 import type { RawOp } from "./rawOp.ts";
-import { runningNodes } from "./runningNodes.ts";
+import { runningNodes, type TitledCard } from "./runningNodes.ts";
 import type { Turn } from "./turn.ts";
 import { unreadRefusal } from "./unreadRefusal.ts";
 
@@ -38,7 +37,7 @@ export interface CanvasOpsState extends CanvasEdges {
   /** The middle of the view: new nodes that are linked to none stand there. */
   middle?: Point;
   /** The cards of the project's nodes. */
-  structuralViews?: readonly Pick<CardView, "id" | "title">[];
+  structuralViews?: readonly TitledCard[];
   /** Makes the ids of new nodes; `sequence` counts them from 1. */
   makeId?: (type: CanvasFreeType, sequence: number) => string;
 }

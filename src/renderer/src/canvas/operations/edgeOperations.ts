@@ -12,9 +12,9 @@ function edgeIdFor(from: CanvasNode, to: CanvasNode): string {
 
 /** An edge that the project has itself, and that was hidden, shows again. */
 export function addEdge(turn: Turn, op: RawOp): void {
-  const { nodes, extraEdges, hiddenEdges, isProjectEdge, warnings } = turn;
-  const from = nodes.find(op.from);
-  const to = nodes.find(op.to);
+  const { extraEdges, hiddenEdges, isProjectEdge, warnings } = turn;
+  const from = endOf(turn, op.from);
+  const to = endOf(turn, op.to);
   if (!from || !to) {
     const ends = `${nameIn(op.from, "?")} → ${nameIn(op.to, "?")}`;
     warnings.push(`连线失败：端点不存在（${ends}）`);
@@ -36,6 +36,15 @@ export function addEdge(turn: Turn, op: RawOp): void {
     turn.extraEdges = [...extraEdges, { id, from: from.id, to: to.id, ...(label && { label }) }];
   }
   turn.linked += 1;
+}
+
+/** Of several cards with one title the one that the answer has just made is meant. */
+function endOf({ nodes, created }: Turn, key: unknown): CanvasNode | undefined {
+  const found = nodes.find(key);
+  if (found) return found;
+  const made = created.flatMap((id) => nodes.withId(id) ?? []);
+  const [named, ...others] = made.filter(({ data }) => data?.title === key);
+  return others.length === 0 ? named : undefined;
 }
 
 /** A link goes; an edge that follows from the project is hidden. */

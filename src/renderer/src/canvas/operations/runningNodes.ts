@@ -1,3 +1,4 @@
+import { isCalled } from "../../../../shared/canvas/cardNames.ts";
 import type { CanvasNode } from "../../../../shared/types/canvas.ts";
 import { groupBy } from "../groupBy.ts";
 import type { CardView } from "../viewTypes.ts";
@@ -7,7 +8,10 @@ export interface RunningNodes {
   all: readonly CanvasNode[];
   /** The first node with this id, its own or that of the record it shows. */
   withId(id: string): CanvasNode | undefined;
-  /** By id, else by the only title of that wording: among the creator's own nodes, then the project's. */
+  /**
+   * By id, else by the only title of that wording: among the creator's own nodes, then the project's; an
+   * episode also by its number.
+   */
   find(key: unknown): CanvasNode | undefined;
   add(node: CanvasNode): void;
   /** The same node with other data or another place. */
@@ -15,10 +19,12 @@ export interface RunningNodes {
   remove(node: CanvasNode): void;
 }
 
-/** The project's nodes have their titles from their cards. */
+/** What the project's nodes have their titles from. */
+export type TitledCard = Pick<CardView, "id" | "title" | "numberedTitle">;
+
 export function runningNodes(
   nodes: readonly CanvasNode[],
-  cards: readonly Pick<CardView, "id" | "title">[] = [],
+  cards: readonly TitledCard[] = [],
 ): RunningNodes {
   const all = [...nodes];
   const firstById = new Map<string, CanvasNode>();
@@ -55,7 +61,9 @@ export function runningNodes(
       if (byId) return byId;
       const titled = byTitle.get(name) ?? [];
       if (titled.length > 0) return titled.length === 1 ? titled[0] : undefined;
-      const [card, ...others] = cardsByTitle.get(name) ?? [];
+      const [card, ...others] =
+        cardsByTitle.get(name) ??
+        cards.filter(({ numberedTitle = "" }) => isCalled(numberedTitle, name));
       return card && others.length === 0 ? firstById.get(card.id) : undefined;
     },
     add(node) {

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useEffect, useId, useRef, useState } from "react";
+import { skillKey } from "../../../../shared/skillKey.ts";
 import type { SkillManifest } from "../../../../shared/types/skills.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { TextField } from "../../widgets/TextField.tsx";
@@ -25,7 +26,7 @@ export function CommandPalette({
   onSearch: (search: string) => void;
   /** Takes the "/" back. */
   onClear: () => void;
-  onPick: (name: string) => void;
+  onPick: (skill: SkillManifest) => void;
 }) {
   const found = findSkills(skills, search);
   /** Every search begins at its first entry. */
@@ -51,7 +52,7 @@ export function CommandPalette({
     if (step) {
       setMark({ search, place: Math.max(0, Math.min(marked + step, found.length - 1)) });
     } else if (event.key === "Enter" && skill) {
-      onPick(skill.name);
+      onPick(skill);
     } else if (event.key === "Backspace" && search === "") {
       onClear();
     } else {
@@ -75,9 +76,9 @@ export function CommandPalette({
         onKeyDown={onKeyDown}
       />
       <div ref={list} id={listId} className={styles.list} role="listbox" aria-label="已安装技能">
-        {found.map(({ namespace, id, name, description }, place) => (
+        {found.map((skill, place) => (
           <button
-            key={`${namespace}/${id}`}
+            key={skillKey(skill)}
             id={entryId(place)}
             type="button"
             role="option"
@@ -85,14 +86,14 @@ export function CommandPalette({
             className={styles.entry}
             aria-selected={place === marked}
             onMouseMove={() => setMark({ search, place })}
-            onClick={() => onPick(name)}
+            onClick={() => onPick(skill)}
           >
             <span className={styles.initial} aria-hidden>
-              {[...name][0]?.toUpperCase()}
+              {[...skill.name][0]?.toUpperCase()}
             </span>
-            <code>/{name}</code>
-            <span className={styles.description}>{description}</span>
-            <Badge>{namespace}</Badge>
+            <code>/{skill.name}</code>
+            <span className={styles.description}>{skill.description}</span>
+            <Badge>{skill.namespace}</Badge>
           </button>
         ))}
       </div>

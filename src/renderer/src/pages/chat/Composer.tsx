@@ -1,7 +1,7 @@
 import { CircleStop, FileText, Paperclip, SendHorizontal, X } from "lucide-react";
 import { type ChangeEvent, type KeyboardEvent, memo, useEffect, useRef } from "react";
 import { create } from "zustand";
-import { calledSkill } from "../../../../shared/calledSkill.ts";
+import { calledSkill, skillCall } from "../../../../shared/calledSkill.ts";
 import { LONG_SKILL } from "../../../../shared/longSkill.ts";
 import { ConnectChannel } from "../../pickers/ConnectChannel.tsx";
 import { ModelSelect } from "../../pickers/ModelSelect.tsx";
@@ -130,7 +130,7 @@ export const Composer = memo(function Composer({
           search={draft.text.slice(1)}
           onSearch={(search) => setDraft((held) => edited(held, `/${search}`))}
           onClear={() => setDraft(EMPTY_DRAFT)}
-          onPick={(name) => setDraft(withSkill(name))}
+          onPick={(skill) => setDraft(withSkill(skillCall(skill, skills)))}
         />
       )}
       <ConnectChannel className={styles.connect} />

@@ -9,7 +9,7 @@ test("the palette follows a text that begins with a slash, until it is closed by
 
   const dismissed = typed(withoutPalette(open), "/续写 第二章");
   expect(dismissed).toEqual({ text: "/续写 第二章", palette: "dismissed" });
-  expect(typed(withSkill("分镜"), "/分镜 第一场").palette).toBe("dismissed");
+  expect(typed(withSkill("/分镜"), "/分镜 第一场").palette).toBe("dismissed");
 
   expect(typed(dismissed, "", "/").palette).toBe("open");
   expect(typed(EMPTY_DRAFT, "/续写\n第二章").palette).toBe("closed");

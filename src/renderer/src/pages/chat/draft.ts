@@ -20,8 +20,8 @@ export function withoutPalette(draft: Draft): Draft {
   return draft.palette === "open" ? { ...draft, palette: "dismissed" } : draft;
 }
 
-export function withSkill(name: string): Draft {
-  return { text: `/${name} `, palette: "dismissed" };
+export function withSkill(call: string): Draft {
+  return { text: `${call} `, palette: "dismissed" };
 }
 
 export interface PressedKey {

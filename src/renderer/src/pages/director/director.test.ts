@@ -13,6 +13,7 @@ import {
 } from "./cameraActions.ts";
 import { endScrub, pause, seekTo, startScrub, togglePlayback } from "./playback.ts";
 import { keepPromptText, promptText } from "./promptBox.ts";
+import { useRemovedKeyframes } from "./removedKeyframes.ts";
 import { DEFAULT_CAMERA } from "./scene/camera.ts";
 import {
   addKeyframe,
@@ -161,9 +162,8 @@ test("deleted keyframes come back to their places with all that was written for 
   leaveScene();
   enterScene(work("p2"));
   expect(state().scene.keyframes).toHaveLength(1);
-  restoreKeyframe();
-  restoreKeyframe();
-  restoreKeyframe();
+  const removed = useRemovedKeyframes.getState().p2 ?? [];
+  for (const keyframe of removed.toReversed()) restoreKeyframe(keyframe);
   expect(state().scene.keyframes).toEqual(keyframes);
   expect(promptText(state())).toBe("灯影入墙");
 });

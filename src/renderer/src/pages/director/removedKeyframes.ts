@@ -1,36 +1,39 @@
+import { drop, type KeptRule, leave } from "../../../../shared/keptRule.ts";
 import type { DirectorKeyframe } from "../../../../shared/types/workspace.ts";
 import { keptByWork } from "../../stores/projects/keptByWork.ts";
 import { keepTyped } from "../../stores/typed/keepTyped.ts";
 
-interface RemovedKeyframe {
+export interface RemovedKeyframe {
   keyframe: DirectorKeyframe;
   /** Where it stood. */
   index: number;
 }
 
-/** So many of each work are still there after a restart. */
-const KEPT = 5;
+const RULE: KeptRule<RemovedKeyframe> = {
+  isOwn: () => true,
+  isSame: (a, b) => a.keyframe.id === b.keyframe.id,
+};
 
 /** Deleting asks nothing: by work, what was deleted, the newest last. */
 export const useRemovedKeyframes = keptByWork<readonly RemovedKeyframe[]>();
 
-keepTyped(
-  "removedKeyframes",
-  useRemovedKeyframes,
-  (works) =>
-    Object.fromEntries(Object.entries(works).map(([id, removed]) => [id, removed.slice(-KEPT)])),
-  [],
-);
+keepTyped("removedKeyframes", useRemovedKeyframes, (works) => works, []);
 
-export function keepRemoved(projectId: string, removed: RemovedKeyframe): void {
-  useRemovedKeyframes.setState((works) => ({
-    [projectId]: [...(works[projectId] ?? []), removed],
+function change(
+  projectId: string,
+  edit: (newestFirst: readonly RemovedKeyframe[]) => readonly RemovedKeyframe[],
+): void {
+  useRemovedKeyframes.setState(({ [projectId]: removed = [] }) => ({
+    [projectId]: edit(removed.toReversed()).toReversed(),
   }));
 }
 
-/** The newest one, which isn't kept any longer. */
-export function takeRemoved(projectId: string): RemovedKeyframe | undefined {
-  const removed = useRemovedKeyframes.getState()[projectId] ?? [];
-  useRemovedKeyframes.setState({ [projectId]: removed.slice(0, -1) });
-  return removed.at(-1);
+export function keepRemoved(projectId: string, removed: RemovedKeyframe): void {
+  change(projectId, (kept) => leave(RULE, kept, [removed]));
+}
+
+export function dropRemoved(projectId: string, removed: RemovedKeyframe): void {
+  change(projectId, (kept) =>
+    drop(RULE, kept, kept.find((one) => RULE.isSame(one, removed)) ?? removed),
+  );
 }

@@ -4,7 +4,7 @@ import { useUi } from "../../stores/ui/ui.ts";
 import { directorSaver } from "./directorSaver.ts";
 import { pause } from "./playback.ts";
 import { keepPromptText, promptText } from "./promptBox.ts";
-import { keepRemoved, takeRemoved, useRemovedKeyframes } from "./removedKeyframes.ts";
+import { dropRemoved, keepRemoved, type RemovedKeyframe } from "./removedKeyframes.ts";
 import { clampCamera } from "./scene/camera.ts";
 import { sanitizeDirectorScene } from "./scene/directorScene.ts";
 import { createKeyframe, moveKeyframe, removeKeyframe } from "./scene/keyframes.ts";
@@ -131,12 +131,9 @@ export function deleteKeyframe(keyframeId: string): void {
   const index = scene.keyframes.findIndex(({ id }) => id === keyframeId);
   const keyframe = scene.keyframes[index];
   if (!projectId || !keyframe) return;
-  keepRemoved(projectId, { keyframe, index });
-  keepStep(() => {
-    const isNewest = useRemovedKeyframes.getState()[projectId]?.at(-1)?.keyframe === keyframe;
-    if (isNewest) restoreKeyframe();
-    return isNewest;
-  });
+  const removed = { keyframe, index };
+  keepRemoved(projectId, removed);
+  keepStep(() => restoreKeyframe(removed));
   const keyframes = removeKeyframe(scene.keyframes, keyframeId);
   commitKeyframes(keyframes);
   if (keyframeId === selectedId) {
@@ -146,14 +143,16 @@ export function deleteKeyframe(keyframeId: string): void {
   toast("关键帧已删除", "info");
 }
 
-/** Puts the keyframe that was deleted last back to its place. */
-export function restoreKeyframe(): void {
+/** Puts a deleted keyframe back to its place; false when it is there again. */
+export function restoreKeyframe(removed: RemovedKeyframe): boolean {
   const { projectId, scene } = useDirector.getState();
-  const removed = projectId && takeRemoved(projectId);
-  if (!removed) return;
   const { keyframe, index } = removed;
+  if (!projectId) return false;
+  dropRemoved(projectId, removed);
+  if (scene.keyframes.some(({ id }) => id === keyframe.id)) return false;
   commitKeyframes(scene.keyframes.toSpliced(index, 0, keyframe));
   selectKeyframe(keyframe.id);
+  return true;
 }
 
 export function moveKeyframeBy(keyframeId: string, direction: -1 | 1): void {

@@ -5,10 +5,13 @@ test.each([
   ["把小说改成漫剧", "novel", 12],
   ["一个浪漫的雨夜", "comic_drama", 6],
   ["守灯人的名册", "short_drama", 6],
-])("%s starts a %s", (idea, kind, chaptersPerVolume) => {
+  ["修仙小说\n1-20 章 外门受辱\n21-60 章 内门大比", "novel", 12],
+  ["守灯人小说\n第一幕\n灯灭了。\n第二幕\n灯亮了。", "novel", 12],
+  ["改编自小说\n第1场 灯塔\n老周：谁？\n第2场 码头\n阿渡：我。", "short_drama", 6],
+])("%j starts a %s", (idea, kind, chaptersPerVolume) => {
   expect(projectFromIdea(idea)).toEqual({
     kind,
-    title: idea,
+    title: idea.split("\n")[0],
     premise: idea,
     target: { volumes: 1, chaptersPerVolume, wordsPerChapter: 2400, episodeMinutes: 2 },
   });

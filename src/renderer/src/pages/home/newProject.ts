@@ -1,19 +1,25 @@
 import { cutText, linesOf, withPlainBreaks } from "../../../../shared/text.ts";
 import type { ProjectInit, ProjectKind } from "../../../../shared/types/project.ts";
 import { chapterNumber } from "../../../../shared/work/chapterHeading.ts";
-import { sceneHeadings } from "../../../../shared/work/sceneHeadings.ts";
+import { isScript, sceneHeadings } from "../../../../shared/work/sceneHeadings.ts";
 
 const TITLE_LENGTH = 16;
 const EPISODE_NUMBER = chapterNumber("[集话]");
 
-/** One heading alone may stand in a novel's idea, too. */
-const isScript = (idea: string) => sceneHeadings(linesOf(idea)).length > 1;
-
 function kindOf(idea: string): ProjectKind {
   // A script may talk of novels, and of a long night (漫长).
-  if (isScript(idea)) return /漫[剧画]|动漫/.test(idea) ? "comic_drama" : "short_drama";
+  if (isScript(idea) && !isNovelsPlan(idea)) {
+    return /漫[剧画]|动漫/.test(idea) ? "comic_drama" : "short_drama";
+  }
   if (idea.includes("小说")) return "novel";
   return idea.includes("漫") ? "comic_drama" : "short_drama";
+}
+
+/** A novel may be planned in acts. "改编自小说《潮信》" stands above a script. */
+function isNovelsPlan(idea: string): boolean {
+  const lines = linesOf(idea);
+  const before = lines.slice(0, sceneHeadings(lines)[0]).join("\n");
+  return before.includes("小说") && !/改编|剧本|短剧|漫剧/.test(before);
 }
 
 /** A script begins with its first episode, not always with its own title: "《潮信》第1集 灯塔". */

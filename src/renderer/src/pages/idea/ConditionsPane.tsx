@@ -1,9 +1,9 @@
-import { Sparkles, Undo2 } from "lucide-react";
+import { Sparkles } from "lucide-react";
 import { PAGE_LABEL } from "../../shell/pageLabels.ts";
+import { FieldWayBack } from "../../studio/FieldWayBack.tsx";
 import { PromptButton } from "../../studio/PromptButton.tsx";
 import { StudioPane } from "../../studio/StudioPanes.tsx";
 import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
-import { Button } from "../../widgets/Button.tsx";
 import { Chip } from "../../widgets/Chip.tsx";
 import { ChoiceRow } from "../../widgets/ChoiceRow.tsx";
 import { Field } from "../../widgets/Field.tsx";
@@ -12,7 +12,7 @@ import { Note } from "../../widgets/Note.tsx";
 import { TextArea, TextField } from "../../widgets/TextField.tsx";
 import styles from "./ConditionsPane.module.css";
 import { IDEA_EXAMPLES } from "./ideaExamples.ts";
-import { changeIdea, fillIdea, keptIdea, takeIdeaBack, useIdeaForm } from "./ideaForm.ts";
+import { changeIdea, fillIdea, keptIdea, useIdeaForm, wayBackInIdea } from "./ideaForm.ts";
 
 interface ConditionsPaneProps {
   prompt: SessionPromptHandle;
@@ -20,8 +20,8 @@ interface ConditionsPaneProps {
 }
 
 export function ConditionsPane({ prompt, onGenerate }: ConditionsPaneProps) {
-  const { input, replaced } = useIdeaForm();
-  const { topic, genre, protagonist, conflict, vibe } = input;
+  const form = useIdeaForm();
+  const { topic, genre, protagonist, conflict, vibe } = form.input;
   return (
     <StudioPane
       title="创作条件"
@@ -84,12 +84,8 @@ export function ConditionsPane({ prompt, onGenerate }: ConditionsPaneProps) {
             {label}
           </Chip>
         ))}
-        {replaced.length > 0 && (
-          <Button size="sm" variant="quiet" icon={<Undo2 />} onClick={takeIdeaBack}>
-            换回我填写的
-          </Button>
-        )}
       </ChoiceRow>
+      <FieldWayBack from="换下的条件" {...wayBackInIdea(form)} />
       <div>
         <Note>点击可直接填入示例，再按自己的故事改。</Note>
         <Note>生成使用「{PAGE_LABEL.settings}」中的默认文本模型；未配置时会提示去设置页接入。</Note>

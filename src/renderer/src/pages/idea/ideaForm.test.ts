@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { IDEA_EXAMPLES } from "./ideaExamples.ts";
-import { changeIdea, fillIdea, takeIdeaBack, useIdeaForm } from "./ideaForm.ts";
+import { changeIdea, fillIdea, useIdeaForm, wayBackInIdea } from "./ideaForm.ts";
 import { composeIdeaPrompt } from "./ideaPrompt.ts";
 
 test("an example never costs the creator's own conditions", () => {
@@ -16,7 +16,7 @@ test("an example never costs the creator's own conditions", () => {
     fillIdea(first.input);
   }
   const taken = [1, 2, 3].map(() => {
-    takeIdeaBack();
+    wayBackInIdea(useIdeaForm.getState()).onTakeBack();
     return topic();
   });
   expect(taken).toEqual(["又一个念头", "一个念头", "又一个念头"]);

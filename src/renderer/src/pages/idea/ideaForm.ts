@@ -1,12 +1,14 @@
 import { create } from "zustand";
+import { isSame } from "../../../../shared/isSame.ts";
 import { keepTyped } from "../../stores/typed/keepTyped.ts";
+import { type Filled, fill, textIn, wayBackTo } from "../../studio/replacedFields.ts";
 import { IDEA_EXAMPLES } from "./ideaExamples.ts";
 import type { IdeaInput } from "./ideaPrompt.ts";
 
 interface IdeaForm {
   input: IdeaInput;
-  /** The creator's own conditions that others took the place of; the last ones first. */
-  replaced: readonly IdeaInput[];
+  /** The creator's own conditions that others took the place of. */
+  replaced: Filled<IdeaInput>["replaced"];
 }
 
 const EMPTY_INPUT: IdeaInput = { topic: "", genre: "", protagonist: "", conflict: "", vibe: "" };
@@ -16,27 +18,23 @@ export const useIdeaForm = create<IdeaForm>(() => ({ input: EMPTY_INPUT, replace
 
 export const keptIdea = keepTyped("idea", useIdeaForm, (form) => form);
 
+const isExample = (conditions: Partial<IdeaInput>) =>
+  IDEA_EXAMPLES.some(({ input }) => isSame({ ...input, ...conditions }, input));
+
+const filled = ({ input, replaced }: IdeaForm): Filled<IdeaInput> => ({
+  fields: input,
+  replaced,
+  textOf: (conditions) => (isExample(conditions) ? "" : textIn(conditions)),
+});
+
+const put = ({ fields, replaced }: Filled<IdeaInput>) =>
+  useIdeaForm.setState({ input: fields, replaced });
+
 export function changeIdea(fields: Partial<IdeaInput>): void {
   useIdeaForm.setState(({ input }) => ({ input: { ...input, ...fields } }));
 }
 
 /** Fills in all conditions at once; the creator's own can be taken back. */
-export function fillIdea(next: IdeaInput): void {
-  useIdeaForm.setState(({ input, replaced }) => ({
-    input: next,
-    replaced: isOwn(input) ? [input, ...replaced] : replaced,
-  }));
-}
+export const fillIdea = (next: IdeaInput) => put(fill(filled(useIdeaForm.getState()), next));
 
-/** Each call brings the ones before, and after the first ones the last again. */
-export function takeIdeaBack(): void {
-  useIdeaForm.setState(({ input, replaced: [next, ...others] }) => {
-    if (!next) return {};
-    return { input: next, replaced: isOwn(input) ? [...others, input] : others };
-  });
-}
-
-function isOwn(input: IdeaInput): boolean {
-  const isExample = IDEA_EXAMPLES.some((example) => example.input === input);
-  return !isExample && Object.values(input).some((condition) => condition.trim());
-}
+export const wayBackInIdea = (form: IdeaForm) => wayBackTo(filled(form), put);

@@ -1,3 +1,4 @@
+import { SMALL_NUMERAL } from "../../../../shared/chineseNumbers.ts";
 import { collapseBlanks, cutText, linesOf } from "../../../../shared/text.ts";
 import { readNumberedHeading } from "../../studio/numberedHeading.ts";
 import { withValuesBehind } from "../../studio/replyLabels.ts";
@@ -36,7 +37,7 @@ const FIELD_LINE = new RegExp(
   "u",
 );
 
-const NUMBER = "([\\d一二三四五六七八九十]+)";
+const NUMBER = `(${SMALL_NUMERAL}+)`;
 const SEPARATOR = "[·.、:：\\-—]";
 
 /** Tried in order, on a line without its bold marks. */

@@ -2,20 +2,19 @@ import { expect, test } from "vitest";
 import type { Project } from "../../../../shared/types/project.ts";
 import { withPlan, withPremiseBack } from "./replacedPremises.ts";
 
-test("whatever a person wrote comes back, first what stood there first", () => {
+test("whatever a person wrote comes back, the newest first, and the plan that gave way last", () => {
   let work = { premise: "自己写的" } as Project;
-  const apply = (fields: object | null) => {
+  const apply = (fields: object) => {
     work = { ...work, ...fields };
   };
-  apply(withPlan(work, "方案一"));
-  apply(withPlan(work, "方案二"));
+  const takeBack = () => {
+    apply(withPremiseBack(work));
+    return work.premise;
+  };
+  for (const plan of ["方案一", "方案二"]) apply(withPlan(work, plan));
   expect(work).toMatchObject({ premise: "方案二", replacedPremises: { kept: ["自己写的"] } });
-
   apply({ premise: "方案二，改过" });
   apply(withPlan(work, "方案三"));
-  apply(withPremiseBack(work));
-  expect(work).toMatchObject({ premise: "自己写的", replacedPremises: { kept: ["方案二，改过"] } });
-  apply(withPremiseBack(work));
-  expect(work).toMatchObject({ premise: "方案二，改过", replacedPremises: { kept: ["自己写的"] } });
-  expect(withPremiseBack({ premise: "自己写的" })).toBeNull();
+  expect([takeBack(), takeBack(), takeBack()]).toEqual(["方案二，改过", "自己写的", "方案三"]);
+  expect(() => withPremiseBack({ premise: "自己写的" })).toThrow("已经不在了");
 });

@@ -1,3 +1,4 @@
+import { drop, type KeptRule, leave, offer, takeBack } from "../../../../shared/keptRule.ts";
 import type { Project } from "../../../../shared/types/project.ts";
 import { PROJECT_MISSING } from "../../../../shared/work/projectMissing.ts";
 import { type ProjectFields, useProjects } from "../../stores/projects/projects.ts";
@@ -8,23 +9,36 @@ type Premises = Pick<Project, "premise" | "replacedPremises">;
 
 const NOTHING_REPLACED = { kept: [], plan: "" };
 
-/** What is kept once the present premise leaves. A plan that nobody changed is in the chats anyway. */
-function withLeaving({ premise, replacedPremises = NOTHING_REPLACED }: Premises): string[] {
-  const { kept, plan } = replacedPremises;
-  return premise.trim() && premise !== plan && !kept.includes(premise) ? [...kept, premise] : kept;
-}
+/** A plan that nobody changed is in the chats anyway: it is kept only when a premise came back over it. */
+const RULE: KeptRule<string> = { isOwn: () => true, isSame: (a, b) => a === b };
 
 export function withPlan(stored: Premises, plan: string): ProjectFields {
-  const kept = withLeaving(stored).filter((premise) => premise !== plan);
-  return { premise: plan, replacedPremises: { kept, plan } };
+  const { premise, replacedPremises: replaced = NOTHING_REPLACED } = stored;
+  const isOwn = premise.trim() !== "" && premise !== replaced.plan;
+  const kept = leave(RULE, replaced.kept, isOwn ? [premise] : []);
+  return { premise: plan, replacedPremises: { kept: [...kept], plan } };
 }
 
-/** The first one comes back: of several plans in a row, none is worth more than what stood there first. */
-export function withPremiseBack(stored: Premises): ProjectFields | null {
-  const [first] = stored.replacedPremises?.kept ?? [];
-  if (first === undefined) return null;
-  const kept = withLeaving(stored).filter((premise) => premise !== first);
-  return { premise: first, replacedPremises: { kept, plan: "" } };
+export function withPremiseBack(stored: Premises): ProjectFields {
+  const { premise } = stored;
+  const { wanted, kept } = offeredOf(stored);
+  const displaced = premise.trim() ? [premise] : [];
+  return {
+    premise: wanted,
+    replacedPremises: { kept: [...takeBack(RULE, kept, wanted, displaced)], plan: "" },
+  };
+}
+
+function withoutPremise(stored: Premises): ProjectFields {
+  const { replacedPremises = NOTHING_REPLACED } = stored;
+  const { wanted, kept } = offeredOf(stored);
+  return { replacedPremises: { ...replacedPremises, kept: [...drop(RULE, kept, wanted)] } };
+}
+
+function offeredOf({ premise, replacedPremises: { kept } = NOTHING_REPLACED }: Premises) {
+  const [wanted] = offer(RULE, kept, (each) => each === premise);
+  if (wanted === undefined) throw new Error("换下的设定已经不在了。");
+  return { wanted, kept };
 }
 
 /** A failure reaches the caller, as with the others. */
@@ -37,18 +51,16 @@ export function takePremiseBack(projectId: string): Promise<Project> {
 }
 
 export function dropKeptPremise(projectId: string): Promise<Project> {
-  return change(projectId, ({ replacedPremises = NOTHING_REPLACED }) => ({
-    replacedPremises: { ...replacedPremises, kept: replacedPremises.kept.slice(1) },
-  }));
+  return change(projectId, withoutPremise);
 }
 
 async function change(
   projectId: string,
-  edit: (stored: Project) => ProjectFields | null,
+  edit: (stored: Project) => ProjectFields,
 ): Promise<Project> {
-  const project = await useProjects.getState().editProject(projectId, edit);
-  if (!project) throw new Error(PROJECT_MISSING);
+  const { editProject, loadBriefs } = useProjects.getState();
   // The list of works tells which of them has a premise to take back.
-  await useProjects.getState().loadBriefs();
+  const project = await editProject(projectId, edit).finally(loadBriefs);
+  if (!project) throw new Error(PROJECT_MISSING);
   return project;
 }

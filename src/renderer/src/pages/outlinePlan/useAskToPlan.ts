@@ -1,7 +1,6 @@
 import type { ReactNode } from "react";
-import { replacedByRun } from "../../stores/pipelines/replacedByRun.ts";
+import { useAskToRun } from "../../stores/pipelines/useAskToRun.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
-import { useQuestion } from "../../widgets/useQuestion.tsx";
 import { type PlanRequest, startRun } from "./planRun.ts";
 import { settleSynopsis } from "./synopsisEdit.ts";
 
@@ -10,14 +9,13 @@ export function useAskToPlan(): {
   askToPlan: (request: PlanRequest) => Promise<void>;
   dialog: ReactNode;
 } {
-  const { ask, dialog } = useQuestion();
+  const { askToRun, dialog } = useAskToRun();
 
-  async function askToPlan({ overwrite: _, ...request }: PlanRequest) {
+  async function askToPlan(request: PlanRequest) {
     // What is being typed counts among what stands there.
     if (!(await settleSynopsis())) return;
     const stored = await useProjects.getState().loadDetail(request.projectId, true);
-    const replaced = stored && replacedByRun(request, stored);
-    ask(replaced, () => startRun({ ...request, ...(replaced && { overwrite: true }) }));
+    askToRun(request, stored, startRun);
   }
 
   return { askToPlan, dialog };

@@ -9,7 +9,7 @@ import { Button } from "../../widgets/Button.tsx";
 import { PageFrame } from "../../widgets/PageFrame.tsx";
 import { PageHeader } from "../../widgets/PageHeader.tsx";
 import { composePolishPrompt } from "./polishPrompt.ts";
-import { clearTexts, takeReply, usePolishWork } from "./polishWork.ts";
+import { clearDesk, takeReply, usePolishWork } from "./polishWork.ts";
 import { ResultPane } from "./ResultPane.tsx";
 import { SourcePane } from "./SourcePane.tsx";
 
@@ -36,7 +36,7 @@ export default function PolishPage() {
   }
 
   function clear() {
-    clearTexts();
+    clearDesk();
     prompt.reset();
     sourceField.current?.focus();
   }

@@ -7,6 +7,7 @@ import { useToast } from "../../stores/ui/ui.ts";
 import { useOneChange } from "../../stores/ui/useOneChange.ts";
 import { CopyButton } from "../../studio/CopyButton.tsx";
 import { CutOffNote } from "../../studio/CutOffNote.tsx";
+import { FieldWayBack } from "../../studio/FieldWayBack.tsx";
 import { ReplyAwaited } from "../../studio/ReplyAwaited.tsx";
 import { RunBadge } from "../../studio/RunBadge.tsx";
 import { StudioError } from "../../studio/StudioError.tsx";
@@ -21,7 +22,7 @@ import { WayBackLine } from "../../widgets/WayBackLine.tsx";
 import { changePercent } from "./changePercent.ts";
 import styles from "./PolishText.module.css";
 import { PutBackDialog } from "./PutBackDialog.tsx";
-import { dropEarlier, editResult, keptPolish, takeEarlier, usePolishWork } from "./polishWork.ts";
+import { editResult, keptPolish, usePolishWork, wayBackToResult } from "./polishWork.ts";
 
 const STATUS_TEXT = {
   idle: "等待润色",
@@ -37,7 +38,8 @@ interface ResultPaneProps {
 
 export function ResultPane({ prompt, onPolish }: ResultPaneProps) {
   const { status, isRunning, error, sessionId } = prompt;
-  const { result, earlier } = usePolishWork();
+  const work = usePolishWork();
+  const { result } = work;
   const works = useWritableWorks();
   const [isPuttingBack, setPuttingBack] = useState(false);
   const toast = useToast();
@@ -83,11 +85,7 @@ export function ResultPane({ prompt, onPolish }: ResultPaneProps) {
     >
       <ReplacedNotice />
       {error && <StudioError message={error} onRetry={onPolish} />}
-      {!isRunning && earlier.length > 0 && (
-        <WayBackLine onTakeBack={takeEarlier} onDismiss={dropEarlier}>
-          {earlier.length > 1 ? `之前的 ${earlier.length} 稿还留着。` : "上一稿还留着。"}
-        </WayBackLine>
-      )}
+      {!isRunning && <FieldWayBack {...wayBackToResult(work)} />}
       {!isRunning && result.text && result.cutOff && <CutOffNote />}
       {text ? (
         <TextArea

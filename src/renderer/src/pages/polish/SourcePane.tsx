@@ -1,7 +1,8 @@
-import { Undo2, WandSparkles } from "lucide-react";
+import { WandSparkles } from "lucide-react";
 import type { Ref } from "react";
 import { ModelSelect } from "../../pickers/ModelSelect.tsx";
 import { useOfferedModel } from "../../pickers/useOfferedModel.ts";
+import { FieldWayBack } from "../../studio/FieldWayBack.tsx";
 import { PromptButton } from "../../studio/PromptButton.tsx";
 import { StudioPane } from "../../studio/StudioPanes.tsx";
 import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
@@ -17,9 +18,9 @@ import { POLISH_OPTIONS } from "./polishPrompt.ts";
 import {
   changeSource,
   keptPolish,
-  takeClearedBack,
   toggleEmphasis,
   usePolishWork,
+  wayBackToDesk,
 } from "./polishWork.ts";
 
 interface SourcePaneProps {
@@ -30,22 +31,17 @@ interface SourcePaneProps {
 }
 
 export function SourcePane({ field, prompt, onPolish, onClear }: SourcePaneProps) {
-  const { source, emphases, model, cleared } = usePolishWork();
+  const work = usePolishWork();
+  const { source, emphases, model } = work;
   const offered = useOfferedModel(model);
   return (
     <StudioPane
       title="原文"
       aside={<Badge>{lengthText(source)}</Badge>}
       actions={
-        !source && cleared ? (
-          <Button size="sm" variant="quiet" icon={<Undo2 />} onClick={takeClearedBack}>
-            撤销清空
-          </Button>
-        ) : (
-          <Button size="sm" variant="quiet" disabled={!source} onClick={onClear}>
-            清空
-          </Button>
-        )
+        <Button size="sm" variant="quiet" disabled={!source} onClick={onClear}>
+          清空
+        </Button>
       }
       foot={
         <>
@@ -68,6 +64,7 @@ export function SourcePane({ field, prompt, onPolish, onClear }: SourcePaneProps
         </>
       }
     >
+      <FieldWayBack {...wayBackToDesk(work)} />
       <TextArea
         keeps={keptPolish}
         ref={field}

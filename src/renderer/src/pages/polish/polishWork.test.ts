@@ -1,11 +1,12 @@
 import { expect, test } from "vitest";
 import {
-  clearTexts,
+  changeSource,
+  clearDesk,
   editResult,
-  takeClearedBack,
-  takeEarlier,
   takeReply,
   usePolishWork,
+  wayBackToDesk,
+  wayBackToResult,
 } from "./polishWork.ts";
 
 const reply = (text: string, sessionId: string) => ({ text, sessionId, cutOff: false });
@@ -36,12 +37,30 @@ test("a reply is taken once, and never over a result that was worked on", () => 
   editResult("三稿，改过");
   takeReply(reply("四稿", "s4"));
   expect(texts()).toEqual(["四稿", "三稿，改过", "再稿，改过"]);
-  takeEarlier();
+  wayBackToResult(usePolishWork.getState()).onTakeBack();
   expect(texts()).toEqual(["三稿，改过", "再稿，改过", "四稿"]);
 
   editResult("");
-  clearTexts();
+  clearDesk();
   expect(texts()).toEqual([""]);
-  takeClearedBack();
+  wayBackToDesk(usePolishWork.getState()).onTakeBack();
   expect(texts()).toEqual(["", "三稿，改过", "再稿，改过", "四稿"]);
+});
+
+test("what 清空 took away outlives the next texts, and the next 清空", () => {
+  const desks = () => {
+    const { source, result } = usePolishWork.getState();
+    return [source, result.text];
+  };
+  // As earlier versions kept it.
+  const result = { text: "初稿，改过", cutOff: false, made: "初稿", standsFor: [] };
+  usePolishWork.setState({ cleared: { source: "原文", result, earlier: [] } });
+  changeSource("新");
+  takeReply(reply("新稿", "s5"));
+  clearDesk();
+  changeSource("又");
+  wayBackToDesk(usePolishWork.getState()).onTakeBack();
+  expect(desks()).toEqual(["新", "新稿"]);
+  wayBackToDesk(usePolishWork.getState()).onTakeBack();
+  expect(desks()).toEqual(["原文", "初稿，改过"]);
 });

@@ -1,9 +1,12 @@
 import { create } from "zustand";
+import { drop, type KeptRule, leave, offer, takeBack } from "../../../../shared/keptRule.ts";
 import { withoutDressing, withoutMarks } from "../../../../shared/withoutDressing.ts";
 import { isChapterHeading } from "../../../../shared/work/chapterHeading.ts";
 import type { ReplacedText } from "../../stores/projects/putIntoChapter.ts";
 import { keepTyped } from "../../stores/typed/keepTyped.ts";
+import type { FieldWayBackProps } from "../../studio/FieldWayBack.tsx";
 import type { KeptReply } from "../../studio/promptRun.ts";
+import { type Filled, fill, wayBackTo } from "../../studio/replacedFields.ts";
 import { DEFAULT_POLISH_OPTIONS, type PolishOptionId } from "./polishPrompt.ts";
 
 export interface PolishResult {
@@ -16,7 +19,8 @@ export interface PolishResult {
   standsFor: readonly string[];
 }
 
-type Texts = Pick<PolishWork, "source" | "result" | "earlier">;
+/** What 清空 empties. */
+type Desk = Pick<PolishWork, "source" | "result" | "earlier">;
 
 interface PolishWork {
   source: string;
@@ -26,10 +30,10 @@ interface PolishWork {
   /** Only shown, with its price. */
   model: string | null;
   result: PolishResult;
-  /** Earlier results that the creator had worked on; the last one first. */
+  /** Results that others took the place of, as they are offered. */
   earlier: readonly PolishResult[];
-  /** What the last 清空 took away, until there is a new text. */
-  cleared: Texts | null;
+  /** What 清空 took away. */
+  cleared: Filled<Desk>["replaced"];
   /** The session whose reply is the result: each is taken once. */
   takenFrom: string | null;
   /** Where the last result was put, and what stood there. */
@@ -37,15 +41,14 @@ interface PolishWork {
 }
 
 const NO_RESULT: PolishResult = { text: "", cutOff: false, made: "", standsFor: [] };
+const EMPTY_DESK: Desk = { source: "", result: NO_RESULT, earlier: [] };
 
 /** Outlives the page. */
 export const usePolishWork = create<PolishWork>(() => ({
-  source: "",
+  ...EMPTY_DESK,
   asked: "",
   emphases: DEFAULT_POLISH_OPTIONS,
   model: null,
-  result: NO_RESULT,
-  earlier: [],
   cleared: null,
   takenFrom: null,
   replaced: null,
@@ -53,19 +56,20 @@ export const usePolishWork = create<PolishWork>(() => ({
 
 const { setState } = usePolishWork;
 
-export const keptPolish = keepTyped(
-  "polish",
-  usePolishWork,
-  (work) => {
-    const { source, asked, result, earlier, cleared, takenFrom } = work;
-    const hasText = [source, result.text].some((text) => text.trim()) || earlier.length > 0;
-    return hasText || cleared ? { source, asked, result, earlier, cleared, takenFrom } : {};
-  },
-  { cleared: { source: "", result: NO_RESULT, earlier: [] } },
-);
+export const keptPolish = keepTyped("polish", usePolishWork, (work) => {
+  const { source, asked, result, earlier, cleared, takenFrom } = work;
+  return textOn(work) || wayBackToDesk(work).replaced
+    ? { source, asked, result, earlier, cleared, takenFrom }
+    : {};
+});
+
+const RESULTS: KeptRule<PolishResult> = {
+  isOwn: ({ text, made }) => text.trim() !== "" && text !== made,
+  isSame: (a, b) => a.text.trim() === b.text.trim(),
+};
 
 export function changeSource(source: string): void {
-  setState({ source, cleared: null });
+  setState({ source });
 }
 
 export function toggleEmphasis(id: PolishOptionId): void {
@@ -78,7 +82,7 @@ export function editResult(text: string): void {
   setState(({ result, earlier }) => ({
     result: { ...result, text },
     // Its field goes with the last letter, and the field's own way back with it.
-    ...(text === "" && { earlier: [result, ...earlier] }),
+    ...(text === "" && { earlier: leave(RESULTS, earlier, [result]) }),
   }));
 }
 
@@ -96,23 +100,21 @@ export function takeReply({
     const standsFor = result.standsFor[0] === asked ? result.standsFor : [asked];
     return {
       result: { text, cutOff, made: text, standsFor },
-      earlier: isEdited(result) ? [result, ...earlier] : earlier,
+      earlier: leave(RESULTS, earlier, [result].filter(RESULTS.isOwn)),
       takenFrom: sessionId,
     };
   });
 }
 
-/** The present one goes to the end of the line: none is lost. */
-export function takeEarlier(): void {
-  setState(({ result, earlier: [next, ...others] }) => {
-    if (!next) return {};
-    return { result: next, earlier: result.text ? [...others, result] : others };
-  });
-}
-
-/** Gives up the one that would come next. */
-export function dropEarlier(): void {
-  setState(({ earlier }) => ({ earlier: earlier.slice(1) }));
+export function wayBackToResult({ result, earlier }: Desk): FieldWayBackProps {
+  const [first] = offer(RESULTS, earlier, (each) => RESULTS.isSame(each, result));
+  const displaced = result.text.trim() ? [result] : [];
+  return {
+    replaced: first?.text,
+    onTakeBack: () =>
+      first && setState({ result: first, earlier: takeBack(RESULTS, earlier, first, displaced) }),
+    onDismiss: () => first && setState({ earlier: drop(RESULTS, earlier, first) }),
+  };
 }
 
 /** The chapter that the result was put into holds this text of it now. */
@@ -123,19 +125,19 @@ export function markPut(text: string, replaced: PolishWork["replaced"]): void {
   }));
 }
 
-export function clearTexts(): void {
-  setState(({ source, result, earlier }) => ({
-    source: "",
-    result: NO_RESULT,
-    earlier: [],
-    cleared: { source, result, earlier },
-  }));
+/** What it is known by. */
+function textOn({ source = "", result = NO_RESULT, earlier = [] }: Partial<Desk>): string {
+  const texts = [source, result.text, ...earlier.map(({ text }) => text)];
+  return texts.find((text) => text.trim()) ?? "";
 }
 
-export function takeClearedBack(): void {
-  setState(({ cleared }) => ({ ...cleared, cleared: null }));
+function deskOf({ source, result, earlier, cleared }: PolishWork): Filled<Desk> {
+  return { fields: { source, result, earlier }, replaced: cleared, textOf: textOn };
 }
 
-function isEdited({ text, made }: PolishResult): boolean {
-  return text.trim() !== "" && text !== made;
-}
+const putDesk = ({ fields, replaced }: Filled<Desk>) => setState({ ...fields, cleared: replaced });
+
+export const clearDesk = () => putDesk(fill(deskOf(usePolishWork.getState()), EMPTY_DESK));
+
+/** To what 清空 took away. */
+export const wayBackToDesk = (work: PolishWork) => wayBackTo(deskOf(work), putDesk);

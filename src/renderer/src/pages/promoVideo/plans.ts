@@ -1,6 +1,6 @@
+import { SMALL_NUMERAL } from "../../../../shared/chineseNumbers.ts";
 import { cutText } from "../../../../shared/text.ts";
 import {
-  CHINESE_OR_DIGITS,
   fieldReader,
   nameLine,
   replyLines,
@@ -70,7 +70,7 @@ function planBlocks(lines: string[]): PlanBlock[] {
 }
 
 /** "1. 方案一：…" or "## 二、…": often only an entry of a summary. */
-const LOOSE_HEADING = /^\s*(?:[-•>+]|\*\s|\d|#+\s*[一二三四五六七八九十]+、)/;
+const LOOSE_HEADING = new RegExp(`^\\s*(?:[-•>+]|\\*\\s|\\d|#+\\s*${SMALL_NUMERAL}+、)`);
 
 /** Whether a label stands between this heading and the next. */
 function isDescribed(lines: string[], heading: number): boolean {
@@ -84,12 +84,12 @@ function isDescribed(lines: string[], heading: number): boolean {
 
 /** The number stands alone: "方向一致" has none. */
 const NAMED_HEADING = new RegExp(
-  `^【?(?:方案|方向|创意方向|concept|direction)\\s*(?:(?<number>${CHINESE_OR_DIGITS}+)(?![^\\s】：:.、（(｜|\\-—]))?\\s*】?\\s*[：:.、｜|\\-—]?(?<title>.*)$`,
+  `^【?(?:方案|方向|创意方向|concept|direction)\\s*(?:(?<number>${SMALL_NUMERAL}+)(?![^\\s】：:.、（(｜|\\-—]))?\\s*】?\\s*[：:.、｜|\\-—]?(?<title>.*)$`,
   "i",
 );
 /** "## 2. 热血" or "## 二、热血", but not "## 2.5 倍速". */
 const NUMBERED_HEADING = new RegExp(
-  `^#{1,6}\\s*${CHINESE_OR_DIGITS}{1,2}\\s*(?:\\.(?!\\d)|[、:：])\\s*(?<title>.+)$`,
+  `^#{1,6}\\s*${SMALL_NUMERAL}{1,2}\\s*(?:\\.(?!\\d)|[、:：])\\s*(?<title>.+)$`,
 );
 
 /** A heading's line without the bold marks around its words. */

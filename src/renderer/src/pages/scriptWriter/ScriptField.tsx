@@ -1,7 +1,7 @@
 import type { Extension } from "@codemirror/state";
 import { TextEditor } from "../../editor/TextEditor.tsx";
+import { FieldWayBack, type FieldWayBackProps } from "../../studio/FieldWayBack.tsx";
 import type { Keeps } from "../../widgets/textHome.ts";
-import { FieldWayBack, type FieldWayBackProps } from "./FieldWayBack.tsx";
 import styles from "./ScriptField.module.css";
 
 /** A text and what others took the place of there, from the store that holds both. */

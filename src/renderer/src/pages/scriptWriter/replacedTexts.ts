@@ -1,21 +1,69 @@
-const KEPT_AT_MOST = 3;
+import {
+  drop,
+  type KeptRule,
+  leave,
+  offer,
+  takeBack,
+  togetherWith,
+} from "../../../../shared/keptRule.ts";
+import type { FieldWayBackProps } from "../../studio/FieldWayBack.tsx";
+
+/** A text that others took the place of. Alone it is a person's, or one that an earlier version kept. */
+export type ReplacedText = string | { untouched: string };
+
+/** What a field holds. */
+export interface HeldText {
+  text: string;
+  /** A model or a file brought it, and nobody has typed since. */
+  isUntouched: boolean;
+  /** What other texts took the place of here, as it is offered. */
+  replaced: readonly ReplacedText[];
+}
 
 /** Blanks at the ends don't count. */
 export const isSameText = (a: string, b: string) => a.trim() === b.trim();
 
-/**
- * What a field keeps once `next` has taken the place of `leaving`, in the order in which it is offered. One
- * that gives way to a kept text which `comesBack` is offered after all others.
- */
-export function withReplaced(
-  kept: readonly string[],
-  leaving: string,
-  next: string,
-  comesBack = false,
-): string[] {
-  const others = kept.filter((text) => !isSameText(text, leaving) && !isSameText(text, next));
-  const lost = leaving.trim() && !isSameText(leaving, next) ? [leaving] : [];
-  return keepLast(comesBack ? [...others, ...lost] : [...lost, ...others]);
+export const textOf = (entry: ReplacedText) =>
+  typeof entry === "string" ? entry : entry.untouched;
+
+const TEXTS: KeptRule<ReplacedText> = {
+  isOwn: (entry) => typeof entry === "string",
+  isSame: (a, b) => isSameText(textOf(a), textOf(b)),
+};
+
+/** What leaves the field for `next`: no blanks, and nothing that stays. */
+function leaving({ text, isUntouched }: HeldText, next: string): ReplacedText[] {
+  if (!text.trim() || isSameText(text, next)) return [];
+  return [isUntouched ? { untouched: text } : text];
 }
 
-export const keepLast = <T>(newestFirst: readonly T[]): T[] => newestFirst.slice(0, KEPT_AT_MOST);
+/** The only way in for a text that isn't typed: the one that it replaces stays. */
+export function withText<F extends HeldText>(field: F, text: string, isUntouched: boolean): F {
+  const replaced = leave(TEXTS, field.replaced, leaving(field, text));
+  return { ...field, text, isUntouched, replaced };
+}
+
+/** With a text that stood there before; the one that gives way to it is offered after all others. */
+export function withTextBack<F extends HeldText>(field: F, text: string): F {
+  const [wanted = text] = togetherWith(TEXTS, field.replaced, text);
+  const replaced = takeBack(TEXTS, field.replaced, text, leaving(field, text));
+  return { ...field, text, isUntouched: !TEXTS.isOwn(wanted), replaced };
+}
+
+export function withoutReplaced<F extends HeldText>(field: F, text: string): F {
+  return { ...field, replaced: drop(TEXTS, field.replaced, text) };
+}
+
+/** For the line next to the field; `change` is told what becomes of the field as it is by then. */
+export function wayBackIn<F extends HeldText>(
+  { text, replaced }: Pick<F, "text" | "replaced">,
+  change: (edit: (field: F) => F) => void,
+): FieldWayBackProps {
+  const [first = ""] = offer(TEXTS, replaced, (entry) => isSameText(textOf(entry), text));
+  const offered = textOf(first);
+  return {
+    replaced: offered,
+    onTakeBack: () => change((field) => withTextBack(field, offered)),
+    onDismiss: () => change((field) => withoutReplaced(field, offered)),
+  };
+}

@@ -1,23 +1,26 @@
 import { useEffect } from "react";
 import { withPlainBreaks } from "../../../../shared/text.ts";
 import type { Chapter } from "../../../../shared/types/project.ts";
+import { authorOf } from "../../../../shared/work/keptTexts.ts";
 import { keptByWork } from "../../stores/projects/keptByWork.ts";
 import { keepTyped } from "../../stores/typed/keepTyped.ts";
-import { isSameText, withReplaced } from "./replacedTexts.ts";
+import {
+  type HeldText,
+  isSameText,
+  textOf,
+  wayBackIn,
+  withoutReplaced,
+  withText,
+  withTextBack,
+} from "./replacedTexts.ts";
 import type { FieldText } from "./ScriptField.tsx";
 
-/** What a field of the script writer holds. */
-export interface FieldState {
-  text: string;
+interface FieldState extends HeldText {
   /** The stored text that it was taken from, or last saved as. */
   stored: string;
-  /** What other texts took the place of here, as it is offered. */
-  replaced: readonly string[];
-  /** Nobody has typed since a made text took the place of the first of these. */
-  isReworked: boolean;
 }
 
-const EMPTY_FIELD: FieldState = { text: "", stored: "", replaced: [], isReworked: false };
+const EMPTY_FIELD: FieldState = { text: "", isUntouched: false, replaced: [], stored: "" };
 
 /** By the field's key; a field without an entry shows the stored text. */
 const useFields = keptByWork<FieldState>();
@@ -45,31 +48,16 @@ export function shownText(
   return { text, isTyped: true, isBehind: !isSameText(field.stored, stored) };
 }
 
-interface Put {
-  /** A model made it, or a passage of it. */
-  isMade?: boolean;
-  /** It is a kept one. */
-  comesBack?: boolean;
-}
-
-/** The only way in for a text that isn't typed: the one that it replaces stays. */
-export function withText(
-  held: FieldState,
-  text: string,
-  { isMade = false, comesBack }: Put = {},
-): FieldState {
-  const { text: leaving, replaced, isReworked } = held;
-  // Of one made text after another, the text before the first is worth more than all between.
-  if (isMade && isReworked) return { ...held, text };
-  const kept = withReplaced(replaced, leaving, text, comesBack);
-  return { ...held, text, replaced: kept, isReworked: isMade && kept[0] === leaving };
-}
-
 export interface ScriptText extends ShownText {
   /** For its `ScriptField`, which alone changes the text as it is typed. */
   field: FieldText;
-  /** Puts a text in, wherever it comes from; the one that stood there is offered next to the field. */
-  put: (text: string, how?: Put) => void;
+  /**
+   * Puts a text in; the one that stood there is offered next to the field. `isOwn`: a person wrote it, or a
+   * part of it, and it can't be made or opened again.
+   */
+  put: (text: string, isOwn?: boolean) => void;
+  /** Puts one in that stood there before. */
+  putBack: (text: string) => void;
   /** Puts a text in where nothing stands; else it is offered there, like a replaced one. */
   offer: (text: string) => void;
   /** Puts the stored text in. */
@@ -82,7 +70,7 @@ export interface ScriptText extends ShownText {
  */
 export function useScriptText(
   key: string,
-  chapter?: Pick<Chapter, "content" | "keptTexts"> | null,
+  chapter?: Pick<Chapter, "content" | "generated" | "keptTexts"> | null,
   onChange?: (text: string) => void,
 ): ScriptText {
   const held = useFields((all) => all[key]);
@@ -104,50 +92,57 @@ export function useScriptText(
     for (const kept of keptTexts ?? []) dropReplaced(key, withPlainBreaks(kept.text));
   }, [key, keptTexts]);
 
-  const now = (): FieldState => {
+  /** What a field with the chapter's own text tells of it. */
+  const ofStored = () => ({
+    stored: base,
+    isUntouched: chapter ? authorOf(chapter) === "model" : false,
+  });
+
+  function now(): FieldState {
     const field = fields()[key];
     const { text, isTyped } = shownText(field, base);
-    return { ...EMPTY_FIELD, ...field, text, stored: field && isTyped ? field.stored : base };
-  };
+    return { ...EMPTY_FIELD, ...field, text, ...(!isTyped && ofStored()) };
+  }
 
   function change(next: FieldState): void {
     setState({ [key]: next });
     onChange?.(next.text);
   }
 
-  const put = (next: string, how?: Put) => change(withText(now(), withPlainBreaks(next), how));
+  const put = (next: string, isOwn = false) =>
+    change(withText(now(), withPlainBreaks(next), !isOwn));
 
   function offer(offered: string): void {
     const field = now();
-    if (field.text.trim()) {
-      change({ ...field, replaced: withReplaced(field.replaced, offered, field.text) });
-    } else put(offered);
+    const { text, isUntouched } = field;
+    // As if it had stood there until now.
+    const before = { ...field, text: offered, isUntouched: false };
+    if (text.trim()) change(withText(before, text, isUntouched));
+    else put(offered, true);
   }
 
-  const replaced = held?.replaced.find((each) => !isSameText(each, text)) ?? null;
   return {
     ...shown,
     field: {
       textKey: key,
       keeps: keptScripts,
       text,
-      onType: (typed) => change({ ...now(), text: withPlainBreaks(typed), isReworked: false }),
-      replaced,
-      onTakeBack: () => replaced !== null && put(replaced, { comesBack: true }),
-      onDismiss: () => replaced !== null && dropReplaced(key, replaced),
+      onType: (typed) => change({ ...now(), text: withPlainBreaks(typed), isUntouched: false }),
+      ...wayBackIn<FieldState>({ text, replaced: held?.replaced ?? [] }, (edit) =>
+        change(edit(now())),
+      ),
     },
     put,
+    putBack: (text) => change(withTextBack(now(), text)),
     offer,
-    readStored: () => change({ ...withText(now(), base), stored: base }),
+    readStored: () => change({ ...withText(now(), base, false), ...ofStored() }),
   };
 }
 
 function dropReplaced(key: string, text: string): void {
   const field = fields()[key];
-  const replaced = field?.replaced.filter((each) => !isSameText(each, text)) ?? [];
-  if (field && replaced.length < field.replaced.length) {
-    setState({ [key]: { ...field, replaced, isReworked: false } });
-  }
+  const left = field && withoutReplaced(field, text);
+  if (left && left.replaced.length < field.replaced.length) setState({ [key]: left });
 }
 
 /** `text`, which the field showed, is stored now. What was typed while the save ran stays. */
@@ -175,7 +170,7 @@ export interface TypedText {
 const hasTyped = (field: FieldState) => isTyped(field) && field.text.trim() !== "";
 
 function typedIn([key, field]: [string, FieldState]): TypedText[] {
-  const replaced = field.replaced.map((text) => ({
+  const replaced = field.replaced.map(textOf).map((text) => ({
     key,
     text,
     drop: () => dropReplaced(key, text),

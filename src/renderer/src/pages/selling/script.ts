@@ -1,5 +1,5 @@
+import { SMALL_NUMERAL } from "../../../../shared/chineseNumbers.ts";
 import {
-  CHINESE_OR_DIGITS,
   LIST_NUMBER,
   replyLines,
   withoutEmoji,
@@ -51,9 +51,7 @@ export function parseSellingScript(reply = ""): SellingScript | null {
     found[current]?.push(content.trimEnd());
   }
   if (!current) return null;
-  const last = withoutGoodbye(found[current] ?? []);
-  // "请在发布前核对" may be all that a section says.
-  if (last.some(Boolean)) found[current] = last;
+  found[current] = withoutGoodbye(found[current] ?? []);
   const textOf = (section: Section) => found[section]?.filter(Boolean).join("\n").trim() ?? "";
   return {
     hook: onOneLine(textOf("hook")),
@@ -93,9 +91,10 @@ function withoutNameMarks(line: string): string {
     .trim();
 }
 
+const ORDINAL = new RegExp(`^${SMALL_NUMERAL}+、\\s*`);
+
 /** Without the "1." or "一、" of a heading. */
-const withoutOrdinal = (heading: string) =>
-  withoutListNumber(heading).replace(/^[一二三四五六七八九十]+、\s*/, "");
+const withoutOrdinal = (heading: string) => withoutListNumber(heading).replace(ORDINAL, "");
 
 function findSection(text: string): SectionLine | undefined {
   for (const { section, pattern } of SECTION_NAMES) {
@@ -108,10 +107,10 @@ function findSection(text: string): SectionLine | undefined {
   }
 }
 
-const STARTS_WITH_NUMBER = new RegExp(`^\\s*${CHINESE_OR_DIGITS}`);
+const STARTS_WITH_NUMBER = new RegExp(`^\\s*${SMALL_NUMERAL}`);
 
 /** "2：", but not the beginning of "3-10s：". */
-const ITEM_NUMBER = new RegExp(`^\\s*${CHINESE_OR_DIGITS}+\\s*(?:[：:]|$)`);
+const ITEM_NUMBER = new RegExp(`^\\s*${SMALL_NUMERAL}+\\s*(?:[：:]|$)`);
 
 /** "文案：" of "口播文案：". What stands behind a blank is content. */
 const REST_OF_NAME = /^(?:[^\s：:]{1,10}(?=[\s：:]|$))?\s*[：:]?/;

@@ -6,7 +6,7 @@ import type { Chapter, Project } from "../../../../shared/types/project.ts";
 import { standingEntries } from "../../../../shared/work/continuity.ts";
 import { ConnectChannel } from "../../pickers/ConnectChannel.tsx";
 import { ModelSelect } from "../../pickers/ModelSelect.tsx";
-import { replacedByRun } from "../../stores/pipelines/replacedByRun.ts";
+import { useAskToRun } from "../../stores/pipelines/useAskToRun.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { useSettings } from "../../stores/settings/settings.ts";
 import { saveFailure } from "../../stores/settings/useSavePatch.ts";
@@ -14,7 +14,6 @@ import { useToast } from "../../stores/ui/ui.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { projectKindTone } from "../../widgets/kindTone.ts";
 import { Tile } from "../../widgets/Tile.tsx";
-import { useQuestion } from "../../widgets/useQuestion.tsx";
 import { CharacterList } from "./CharacterList.tsx";
 import { ContinuityLedger } from "./ContinuityLedger.tsx";
 import { useChapterEditor } from "./chapterEditor.ts";
@@ -38,7 +37,7 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
   const toast = useToast();
   const [visualModel, setVisualModel] = useState<string | null>(null);
   const [reviewModel, setReviewModel] = useState<string | null>(null);
-  const { ask, dialog } = useQuestion();
+  const { askToRun, dialog } = useAskToRun();
   const models: Record<GenGroupId, string | null> = {
     text: activeModel,
     visual: visualModel,
@@ -54,11 +53,11 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
     }
   }
 
-  async function askAndStart({ overwrite: _, ...request }: PipelineRequest, label: string) {
+  async function askAndStart(request: PipelineRequest, label: string) {
     // What is being typed counts among what stands there.
     await useChapterEditor.getState().flush();
-    const replaced = replacedByRun(request, useProjects.getState().details[project.id] ?? project);
-    ask(replaced, () => startRun(replaced ? { ...request, overwrite: true } : request, label));
+    const now = useProjects.getState().details[project.id] ?? project;
+    askToRun(request, now, (agreed) => startRun(agreed, label));
   }
 
   return (

@@ -71,14 +71,15 @@ test("a novel has no visual actions; shots need scenes, a text a plan, the rest 
 });
 
 test("only a run that takes the place of something asks first, and says of what", () => {
-  const question = (kind: PipelineKind, fields: Partial<Chapter>, resume = false) => {
+  const ask = (kind: PipelineKind, fields: Partial<Chapter>, how = {}) => {
     const open = { ...chapter, ...fields };
     const volume = { id: "v", title: "雾起", chapters: [open] } as Volume;
     const targetId = kind === "volume-outline" ? volume.id : open.id;
     const target = { ...project.target, chaptersPerVolume: 3 };
-    return replacedByRun({ kind, targetId, resume }, { ...project, target, volumes: [volume] })
-      ?.desc;
+    return replacedByRun({ kind, targetId, ...how }, { ...project, target, volumes: [volume] });
   };
+  const question = (kind: PipelineKind, fields: Partial<Chapter>, resume = false) =>
+    ask(kind, fields, { resume })?.desc;
   const bookQuestion = (premise: string) =>
     replacedByRun({ kind: "outline" }, { ...project, volumes: [{ premise } as Volume] })?.desc;
   expect(bookQuestion("（待生成大纲）")).toBeUndefined();
@@ -88,7 +89,10 @@ test("only a run that takes the place of something asks first, and says of what"
     "自己写了梗概的 1 章原样留下，另外新增 2 章。",
   );
   expect(question("volume-outline", {})).toBe("已有的 1 章会换成新的提纲，另外新增 2 章。");
-  expect(question("volume-outline", {}, true)).toBe("已有提纲的 1 章原样留下，另外新增 2 章。");
+  // Only what is missing can be planned alone, and then replaces nothing.
+  expect(ask("volume-outline", {})?.other).toBe("只规划缺少的 2 章");
+  expect(question("volume-outline", {}, true)).toBeUndefined();
+  expect(ask("volume-outline", {}, { resume: true, overwrite: true })).not.toBeNull();
   const scenes = [{}, {}] as Chapter["scenes"];
   expect(question("volume-outline", { scenes })).toContain("场次与镜头一并换掉");
   const shots = [{}] as Chapter["shots"];

@@ -1,11 +1,11 @@
 import { type ReactNode, useEffect, useLayoutEffect, useState } from "react";
+import { FieldWayBack } from "../../studio/FieldWayBack.tsx";
 import { PageFrame } from "../../widgets/PageFrame.tsx";
 import { PageHeader, type PageHeaderProps } from "../../widgets/PageHeader.tsx";
 import { StepBar, type WizardStep } from "../../widgets/StepBar.tsx";
 import { useFirstFocus } from "../../widgets/useFirstFocus.ts";
 import { OutdatedProduct, type Writings } from "./OutdatedProduct.tsx";
 import { RenamedProduct } from "./RenamedProduct.tsx";
-import { ReplacedFields } from "./ReplacedFields.tsx";
 import styles from "./WizardPage.module.css";
 import type { Wizard } from "./wizard.ts";
 
@@ -28,7 +28,8 @@ export function WizardPage<Form extends { productName: string }>({
   note,
   children,
 }: WizardPageProps<Form>) {
-  const { step, maxReached, product, form } = wizard.use();
+  const state = wizard.use();
+  const { step, maxReached, product, form } = state;
   const [isAsking, setIsAsking] = useState(false);
   useLayoutEffect(() => setIsAsking(!wizard.open()), [wizard]);
   // A storyboard that came while another page was shown is brought up too.
@@ -42,7 +43,7 @@ export function WizardPage<Form extends { productName: string }>({
       {note}
       <StepBar steps={steps} current={step} maxReached={maxReached} onSelect={wizard.showStep} />
       <OutdatedProduct wizard={wizard} writings={writings} />
-      {step === 1 && <ReplacedFields wizard={wizard} />}
+      {step === 1 && <FieldWayBack from="产品档案改过，这里换下的" {...wizard.wayBack(state)} />}
       <StepPart key={step}>{children}</StepPart>
       {isAsking && (
         <RenamedProduct

@@ -1,7 +1,9 @@
 import { create, type StoreApi, type UseBoundStore } from "zustand";
 import { isSame } from "../../../../shared/isSame.ts";
 import { keepTyped } from "../../stores/typed/keepTyped.ts";
+import type { FieldWayBackProps } from "../../studio/FieldWayBack.tsx";
 import { leaveRun, promptRun } from "../../studio/promptRun.ts";
+import { type Filled, fill, textIn, wayBackTo } from "../../studio/replacedFields.ts";
 import type { TextHome } from "../../widgets/textHome.ts";
 import { currentProductId, isSameProduct, joinProductNames } from "../currentProduct.ts";
 import { loadProductProfile, normalizeProductProfile, type ProductProfile } from "../profile.ts";
@@ -18,7 +20,7 @@ export interface WizardState<Form> {
   begunAt: string;
   form: Form;
   /** What the creator typed into fields that hold something else now. */
-  replaced: Partial<Form>;
+  replaced: Filled<Form>["replaced"];
   /** A selling point that is typed and not yet in the list. */
   pointDraft: string;
   step: number;
@@ -38,8 +40,8 @@ export interface Wizard<Form> extends TextHome, Briefs<Form> {
   use: UseBoundStore<StoreApi<WizardState<Form>>>;
   runs: WizardRuns;
   patch(fields: Partial<Form>): void;
-  /** Puts back what was replaced; what stood there can be had back in turn. */
-  takeBack(): void;
+  /** To what was typed where something else stands now. */
+  wayBack(state: WizardState<Form>): FieldWayBackProps;
   showStep(step: number): void;
   /**
    * For a page that opens. Takes over what has changed in the stored profile; what was typed in its place
@@ -67,8 +69,6 @@ interface WizardPlan<Form> {
   leaveProduct?: () => void;
 }
 
-const fieldsOf = <T extends object>(fields: T) => Object.keys(fields) as (keyof T)[];
-
 export function newWizard<Form extends { productName: string }>({
   name,
   runs,
@@ -83,7 +83,7 @@ export function newWizard<Form extends { productName: string }>({
     product: "",
     begunAt: new Date().toISOString(),
     form: emptyForm,
-    replaced: {},
+    replaced: null,
     pointDraft: "",
     step: 1,
     maxReached: 1,
@@ -116,17 +116,18 @@ export function newWizard<Form extends { productName: string }>({
     return Object.fromEntries(changed) as Partial<Form>;
   }
 
+  const filled = ({ form, replaced }: WizardState<Form>): Filled<Form> => ({
+    fields: form,
+    replaced,
+    textOf: textIn,
+  });
+
   /** Puts the values into the form, and keeps what was typed in their place. */
   function put(values: Partial<Form>, isTyped: (field: keyof Form) => boolean): void {
-    use.setState(({ form, replaced }) => {
-      const next = { ...form, ...values };
-      const kept = { ...replaced };
-      for (const field of fieldsOf(values)) if (isTyped(field)) kept[field] = form[field];
-      for (const field of fieldsOf(kept)) {
-        if (!String(kept[field]).trim() || isSame(kept[field], next[field])) delete kept[field];
-      }
-      return { form: next, replaced: kept };
-    });
+    const typed = Object.entries(values).filter(([field]) => isTyped(field as keyof Form));
+    const next = Object.fromEntries(typed) as Partial<Form>;
+    const { fields, replaced } = fill(filled(use.getState()), next);
+    use.setState({ form: { ...fields, ...values }, replaced });
   }
 
   /** A run that the last end of the program broke off has left its step empty. */
@@ -140,7 +141,8 @@ export function newWizard<Form extends { productName: string }>({
     use,
     runs,
     patch: (fields) => use.setState(({ form }) => ({ form: { ...form, ...fields } })),
-    takeBack: () => put(use.getState().replaced, () => true),
+    wayBack: (state) =>
+      wayBackTo(filled(state), ({ fields, replaced }) => use.setState({ form: fields, replaced })),
     showStep: (step) =>
       use.setState(({ maxReached }) => ({ step, maxReached: Math.max(step, maxReached) })),
     open(nameChange) {

@@ -1,19 +1,19 @@
 import type { PipelineRequest } from "../../../../shared/types/pipeline.ts";
 import type { Project } from "../../../../shared/types/project.ts";
 import { isListRun, unfinishedRun } from "../../../../shared/work/unfinishedRun.ts";
-import type { Question } from "../../widgets/useQuestion.tsx";
-import { outlineQuestion, replanQuestion } from "../projects/replanQuestion.ts";
+import { outlineQuestion, type RunQuestion, replanQuestion } from "../projects/replanQuestion.ts";
 import { flattenChapters } from "../projects/volumes.ts";
 
 /** What the run would take the place of; null when there is nothing yet. */
 export function replacedByRun(
-  { kind, targetId, instruction = "", resume }: Omit<PipelineRequest, "projectId">,
+  { kind, targetId, instruction = "", resume, overwrite }: Omit<PipelineRequest, "projectId">,
   project: Project,
-): Question | null {
-  if (kind === "outline") return outlineQuestion(project.volumes);
+): RunQuestion | null {
+  const isFilling = resume && !overwrite;
+  if (kind === "outline") return outlineQuestion(project.volumes, project.target, isFilling);
   if (kind === "volume-outline") {
     const volume = project.volumes.find(({ id }) => id === targetId);
-    return volume ? replanQuestion(volume, project.target, resume) : null;
+    return volume ? replanQuestion(volume, project.target, isFilling) : null;
   }
   const chapter = flattenChapters(project).find((each) => each.chapter.id === targetId)?.chapter;
   const scenes = chapter?.scenes.length ?? 0;
@@ -28,6 +28,7 @@ export function replacedByRun(
       title: "重新拆场？",
       desc: `本集已有 ${scenes} 场${withShots}，重新拆场会覆盖它们。${hint}`,
       confirm: "重新拆场",
+      agreed: { overwrite: true },
     };
   }
   if (kind === "scene-shots" && shots > 0) {
@@ -35,6 +36,7 @@ export function replacedByRun(
       title: "重新拆镜头？",
       desc: `本集已有 ${shots} 个镜头，重新生成会覆盖现有分镜。${hint}`,
       confirm: "重新生成",
+      agreed: { overwrite: true },
     };
   }
   return null;

@@ -1,7 +1,6 @@
 import { create } from "zustand";
-import { linesOf } from "../../../../shared/text.ts";
 import type { Project } from "../../../../shared/types/project.ts";
-import { sceneHeadings } from "../../../../shared/work/sceneHeadings.ts";
+import { isScript } from "../../../../shared/work/sceneHeadings.ts";
 
 /** As much of a story as the home page makes a work's premise of. */
 export const IDEA_LENGTH = 20_000;
@@ -12,7 +11,7 @@ export const isCutPremise = ({ premise }: Project) => premise.length > IDEA_LENG
 /** Whether a drama's script came in as its premise, and stands in no episode yet. */
 export function isPremiseScript({ kind, premise, volumes }: Project): boolean {
   const isEmpty = volumes.every(({ chapters }) => chapters.every(({ content }) => !content.trim()));
-  return kind !== "novel" && isEmpty && sceneHeadings(linesOf(premise)).length > 0;
+  return kind !== "novel" && isEmpty && isScript(premise);
 }
 
 /** The work whose premise the script writer is to take in at its next opening; empty for none. */

@@ -1,34 +1,55 @@
+import type { PipelineRequest } from "../../../../shared/types/pipeline.ts";
 import type { ProjectTarget, Volume } from "../../../../shared/types/project.ts";
 import { hasPlan, isPlaceholder, isPlannedVolume } from "../../../../shared/work/chapterState.ts";
-import { openChapters, stayingChapters, whatStays } from "../../../../shared/work/volumePlan.ts";
+import {
+  missingChapters,
+  missingVolumes,
+  openChapters,
+  stayingChapters,
+  whatStays,
+} from "../../../../shared/work/volumePlan.ts";
 import type { Question } from "../../widgets/useQuestion.tsx";
 import { nameOf } from "./volumes.ts";
 
-/** What a new outline of the book would take the place of; null when no volume is planned yet. */
-export function outlineQuestion(volumes: readonly Volume[]): Question | null {
+/** Asked before a run; `agreed` is what it is started with then. The other way is to `resume`. */
+export interface RunQuestion extends Question {
+  agreed: Pick<PipelineRequest, "overwrite" | "resume">;
+}
+
+/**
+ * What a new outline of the book would take the place of; null when no volume is planned yet.
+ * `isFilling`: it leaves what is planned, if anything is missing.
+ */
+export function outlineQuestion(
+  volumes: readonly Volume[],
+  target: ProjectTarget,
+  isFilling?: boolean,
+): RunQuestion | null {
   const planned = volumes.filter(isPlannedVolume);
-  if (planned.length === 0) return null;
+  const missing = missingVolumes(volumes, target).length;
+  if (planned.length === 0 || (isFilling && missing > 0)) return null;
   return {
     title: "重新生成全书大纲？",
     desc: `已有 ${planned.length} 卷写好梗概，卷名和梗概会换成新的；章节和正文原样留下。`,
     confirm: "重新生成",
+    agreed: { overwrite: true },
+    other: missing > 0 ? `只规划缺少的 ${missing} 卷` : undefined,
   };
 }
 
-/**
- * What a new plan of the volume leaves, takes the place of and adds; null when nothing stands there yet.
- * `resume`: it goes on where the last one ended.
- */
+/** The same for a new plan of the volume: what it leaves, takes the place of and adds. */
 export function replanQuestion(
   volume: Volume,
   target: ProjectTarget,
-  resume?: boolean,
-): Question | null {
+  isFilling?: boolean,
+): RunQuestion | null {
   const { chapters } = volume;
   if (chapters.every((chapter) => isPlaceholder(chapter) && !chapter.synopsis.trim())) return null;
-  const stays = whatStays(volume, target, resume);
+  const stays = whatStays(volume, target);
   const open = openChapters(volume, target, stays);
-  if (open.length === 0) return null;
+  const missing = missingChapters(volume, target);
+  const isPartly = missing > 0 && missing < open.length;
+  if (open.length === 0 || (isFilling && isPartly)) return null;
   const staying = stayingChapters(chapters, stays);
   const going = chapters.filter((chapter) => !stays(chapter));
   const isNew = !going.some(hasPlan);
@@ -48,5 +69,7 @@ export function replanQuestion(
     title: `${action}「${nameOf(volume)}」？`,
     desc: `${parts.filter(Boolean).join("，")}。`,
     confirm: action,
+    agreed: isNew ? { resume: true } : { overwrite: true },
+    other: isPartly ? `只规划缺少的 ${missing} 章` : undefined,
   };
 }

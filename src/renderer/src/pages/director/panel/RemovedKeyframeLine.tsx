@@ -1,5 +1,5 @@
 import { WayBackLine } from "../../../widgets/WayBackLine.tsx";
-import { takeRemoved, useRemovedKeyframes } from "../removedKeyframes.ts";
+import { dropRemoved, useRemovedKeyframes } from "../removedKeyframes.ts";
 import { restoreKeyframe } from "../sceneActions.ts";
 import { useDirector } from "../useDirector.ts";
 
@@ -11,8 +11,8 @@ export function RemovedKeyframeLine() {
   return (
     <WayBackLine
       action="撤销"
-      onTakeBack={restoreKeyframe}
-      onDismiss={() => takeRemoved(projectId)}
+      onTakeBack={() => restoreKeyframe(removed)}
+      onDismiss={() => dropRemoved(projectId, removed)}
     >
       已删除「{removed.keyframe.label}」
     </WayBackLine>

@@ -4,6 +4,7 @@ import { lengthFor } from "../../../../../shared/platformLength.ts";
 import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { GrowingReply } from "../../../studio/GrowingReply.tsx";
 import { PromptButton } from "../../../studio/PromptButton.tsx";
+import { ReplyAwaited } from "../../../studio/ReplyAwaited.tsx";
 import { StudioErrorInView } from "../../../studio/StudioError.tsx";
 import { useSessionPrompt } from "../../../studio/useSessionPrompt.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
@@ -17,7 +18,6 @@ import { Modal } from "../../../widgets/Modal.tsx";
 import { Note } from "../../../widgets/Note.tsx";
 import { Notice } from "../../../widgets/Notice.tsx";
 import { SegmentedControl } from "../../../widgets/SegmentedControl.tsx";
-import { Spinner } from "../../../widgets/Spinner.tsx";
 import { TextField } from "../../../widgets/TextField.tsx";
 import { useIntoView } from "../../../widgets/useIntoView.ts";
 import { PlatformChoice } from "../drafts/PlatformChoice.tsx";
@@ -132,9 +132,7 @@ function ReplyBox({ text }: { text: string }) {
       {text ? (
         <GrowingReply text={text} />
       ) : (
-        <p>
-          <Spinner /> 正在拆解热点、按平台风格起草…
-        </p>
+        <ReplyAwaited label="正在拆解热点、按平台风格起草…" groups={[[34], [96, 88, 72]]} />
       )}
     </div>
   );

@@ -1,3 +1,4 @@
+import { SMALL_NUMERAL } from "../../../../../shared/chineseNumbers.ts";
 import { MEASURE_BEHIND } from "../../../../../shared/smallTalk.ts";
 import { linesOf } from "../../../../../shared/text.ts";
 import type { HotTopic } from "../../../../../shared/types/hotnews.ts";
@@ -16,12 +17,13 @@ export interface ParsedArticle {
 const LONGEST_TITLE_LINE = 40;
 const TAGS_AT_MOST = 5;
 
-/** "标题：", "📌 小红书标题一：", "【标题】" or "标题备选（任选其一）". */
+/** "标题：", "📌 小红书标题一：", "【标题】（3选1）" or "标题备选（任选其一）". */
 const TITLE_LABEL = new RegExp(
   "^[^\\p{L}\\p{N}]{0,12}" +
     "(?:(?:文章|笔记|视频|主|推荐|建议|备选|爆款|小红书|头条号?|公众号|抖音(?:视频)?)?标题|title)" +
-    "(?:备选|推荐|建议|选项)?\\s?[一二三四五1-9]?(?:[（(][^（）()]{1,20}[）)])?" +
-    "(?:[】\\]*\\s]{0,4}[:：|｜]|[】\\]]|[*\\s]{0,4}$)[*\\s]*",
+    `(?:备选|推荐|建议|选项)?\\s?${SMALL_NUMERAL}?` +
+    "(?:[（(][^（）()]{1,20}[）)])?" +
+    "(?:[】\\]*\\s]{0,4}[:：|｜]|[】\\]](?:[（(][^（）()]{1,20}[）)]$)?|[*\\s]{0,4}$)[*\\s]*",
   "iu",
 );
 /** Neither "**守夜**" nor "3.5 万人". */
@@ -29,29 +31,26 @@ const LIST_ITEM =
   /^\s*(?:(?:\*\*)?(?:\d{1,2}[.、)）](?!\d)|\d\uFE0F?\u20E3|[①-⑨])|[-•]|\*(?=\s))\s*/;
 /** Behind a blank line the article's own list would begin with the first. */
 const LATER_ITEM = /^\s*(?:\*\*)?(?:[2-9](?:[.、)）](?!\d)|\uFE0F?\u20E3)|[②-⑨])/;
-/** Around all of it: not those of “别急”和“慢点”. */
-const QUOTED = /^["“”'‘’]+([^"“”'‘’]+)["“”'‘’]+$/;
+/** Around all of it, as in “谁在说“别急””: not those of “别急”和“慢点”. */
+const QUOTED = /^(?:“((?:[^“”]|“[^“”]*”)*)”|["“”'‘’]+([^"“”'‘’]+)["“”'‘’]+)$/;
 /** Like a headline, and unlike the name of a book. */
 const HEADLINE = /^《([^《》]*[，。！？!?：:｜|][^《》]*|[^《》]{12,})》$/;
 const SENTENCE_END = /[。！？!?；;]$/;
 /** A heading, or wholly in bold: a title may then ask or call. */
 const MARKED = /^\s*(?:#{1,6}\s.*|\*\*[^*]+\*\*\s*)$/;
 const MARKED_SENTENCE_END = /[。；;]$/;
-/** "好的，这是一篇小红书笔记：", which only an article is called. */
-const ANNOUNCES =
-  /^(?:好的|当然|没问题|(?:以下|下面|这)是(?:[为给][你您]|根据|按)).*(?:笔记|推文|长文|口播稿)[：:]$/;
-const BODY_LABEL = /^(?:笔记|文章|小红书|头条号?|公众号|口播)?(?:正文|内容)[：:]?$/;
+const BODY_LABEL = /^(?:(?:笔记|文章|小红书|头条号?|公众号|口播)?(?:正文|内容)|口播稿)[：:]?$/;
 const TAGS_LABEL =
   /^[^\p{L}\p{N}#＃]{0,12}(?:推荐|热门|话题)?(?:标签|话题)(?:[】\]*]{0,3}\s?[:：]|[】\]])[*\s]*/u;
 /** What a model adds for the creator, behind the hashtags. */
 const ADVICE = /^[^\p{L}\p{N}]*(?:发布|配图|封面|运营|小)(?:建议|提示|说明|贴士|文案)/u;
 
 export function parseArticleOutput(reply: string, platform: PublishPlatform): ParsedArticle {
-  const text = withoutDressing(reply, { isHeading: (line) => ANNOUNCES.test(line) });
+  const isHeading = (line: string) => BODY_LABEL.test(line);
+  const text = withoutDressing(reply, { isHeading });
   const lines = linesOf(text);
   const { title, end } = titleOf(lines);
   // No reply leaves the editor empty.
-  const isHeading = (line: string) => BODY_LABEL.test(line);
   const article = withoutDressing(lines.slice(end).join("\n"), { isHeading }) || text;
   const { body, tags } = tagsApart(withoutMarkdown(article).trim());
   if (platform === "xiaohongshu" || tags.length === 0) return { title, body, tags };
@@ -79,7 +78,7 @@ function titleOf(lines: readonly string[]): { title: string; end: number } {
   const at = behindLabel ? start : nextText(lines, start + 1);
   const line = behindLabel || (lines[at] ?? "");
   const isList = !behindLabel && LIST_ITEM.test(line);
-  const title = withoutMarks(isList ? line.replace(LIST_ITEM, "") : line).replace(QUOTED, "$1");
+  const title = withoutMarks(isList ? line.replace(LIST_ITEM, "") : line).replace(QUOTED, "$1$2");
 
   // Further ones to choose from stay in the chat.
   let end = at + 1;

@@ -1,12 +1,11 @@
-import { forgetKept } from "../../../stores/projects/keptByWork.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { useOneChange } from "../../../stores/ui/useOneChange.ts";
 import { WayBackLine } from "../../../widgets/WayBackLine.tsx";
-import { takeCharactersBack, useReplacedCards } from "./savedCharacters.ts";
+import { dropCharacters, takeCharactersBack, useOfferedCards } from "./savedCharacters.ts";
 
-/** The way back to the characters that the last save changed. */
+/** The way back to the characters that a save changed. */
 export function ReplacedCards({ projectId }: { projectId: string }) {
-  const replaced = useReplacedCards((works) => works[projectId]) ?? [];
+  const replaced = useOfferedCards(projectId);
   const change = useOneChange();
   const toast = useToast();
   if (replaced.length === 0) return null;
@@ -17,10 +16,7 @@ export function ReplacedCards({ projectId }: { projectId: string }) {
   }
 
   return (
-    <WayBackLine
-      onTakeBack={() => change(takeBack)}
-      onDismiss={() => forgetKept(useReplacedCards, projectId)}
-    >
+    <WayBackLine onTakeBack={() => change(takeBack)} onDismiss={() => dropCharacters(projectId)}>
       角色库里的{replaced.map(({ before }) => `「${before.name}」`).join("")}更新过，原来的还留着。
     </WayBackLine>
   );

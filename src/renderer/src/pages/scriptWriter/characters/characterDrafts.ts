@@ -1,3 +1,4 @@
+import { SMALL_NUMERAL } from "../../../../../shared/chineseNumbers.ts";
 import { linesOf } from "../../../../../shared/text.ts";
 import type { CharacterRole } from "../../../../../shared/types/project.ts";
 import { withoutBrackets } from "../../../studio/numberedHeading.ts";
@@ -53,7 +54,7 @@ export const factLabel = (fact: keyof CharacterFacts): string => FACT_LABELS[fac
 const ALIAS_LABELS = ["别名", "外号", "曾用名"];
 const NAME_LABELS = ["姓名", "角色名"];
 /** "角色一：林晚" names one too, but "角色：女主" doesn't. */
-const CHARACTER_LABEL = /^(?:\d+[.、]\s*)?(?:角色|人物)\s*[\d一二三四五六七八九十]*$/;
+const CHARACTER_LABEL = new RegExp(`^(?:\\d+[.、]\\s*)?(?:角色|人物)\\s*${SMALL_NUMERAL}*$`);
 const ROLE_LABEL = "定位";
 
 /** "（女主）" behind a name tells the role; "（少年）" tells who it is. */
@@ -115,9 +116,9 @@ const tellsName = ({ label, value }: { label: string; value: string }) =>
   NAME_LABELS.includes(label) || (CHARACTER_LABEL.test(label) && !IS_ROLE.test(value));
 
 /** "**角色：林晚**", but not the label "**人物关系：**". */
-const BOLD_HEADING = /^\*\*((?:角色|人物)\s*[\d一二三四五六七八九十]*\s*[：:][^*]+)\*\*$/;
+const BOLD_HEADING = new RegExp(`^\\*\\*((?:角色|人物)\\s*${SMALL_NUMERAL}*\\s*[：:][^*]+)\\*\\*$`);
 
-const NUMBER = "(?:\\d+|[一二三四五六七八九十]+)";
+const NUMBER = `(?:${SMALL_NUMERAL}+)`;
 const BEGINNING = `^#{1,4}[^\\p{L}\\p{N}#]*(?:${NUMBER}\\s*[.、．]\\s*)?`;
 const CARD = "(?:角色|人物)(?:小传|设定|档案|卡)?";
 

@@ -1,64 +1,139 @@
 import { isSame } from "../../../../../shared/isSame.ts";
+import { drop, type KeptRule, leave, offer, takeBack } from "../../../../../shared/keptRule.ts";
+import { randomCharacters } from "../../../../../shared/randomCharacters.ts";
 import type { CharacterCard } from "../../../../../shared/types/project.ts";
 import { PROJECT_MISSING } from "../../../../../shared/work/projectMissing.ts";
-import { forgetKept, keptByWork } from "../../../stores/projects/keptByWork.ts";
+import { keptByWork } from "../../../stores/projects/keptByWork.ts";
 import { useProjects } from "../../../stores/projects/projects.ts";
 import { keepTyped } from "../../../stores/typed/keepTyped.ts";
-import { changeAgain, changeOf } from "../../../stores/typed/recordChange.ts";
 import type { CharacterDraft } from "./characterDrafts.ts";
 import { mergeCharacterCards } from "./mergeCharacters.ts";
 
 interface ReplacedCard {
   before: CharacterCard;
+  /** What took its place. */
   after: CharacterCard;
+  /** One save's, or one way back's, share it. */
+  action?: string;
+  /** `after` had stood there before: no save made it. */
+  cameBack?: boolean;
 }
 
-/** By work, the cards that saves have changed. */
-export const useReplacedCards = keptByWork<readonly ReplacedCard[]>();
+type Field = keyof CharacterCard;
+
+const changedIn = ({ before, after }: ReplacedCard) =>
+  (Object.keys(before) as Field[]).filter((field) => !isSame(before[field], after[field]));
+
+const pick = (card: CharacterCard, fields: readonly Field[]): Partial<CharacterCard> =>
+  Object.fromEntries(fields.map((field) => [field, card[field]]));
+
+/** What it brings back; all else in the card stays. */
+const fieldsOf = (one: ReplacedCard) => pick(one.before, changedIn(one));
+
+const RULE: KeptRule<ReplacedCard> = {
+  isOwn: () => true,
+  // An earlier version kept one action, without a name.
+  actionOf: ({ action = "" }) => action,
+  isSame: (a, b) => a.before.id === b.before.id && isSame(fieldsOf(a), fieldsOf(b)),
+};
+
+type Replaced = readonly ReplacedCard[];
+
+/** By work, what has changed in its cards. */
+const useReplacedCards = keptByWork<Replaced>();
 const kept = keepTyped("replacedCards", useReplacedCards, (works) => works, []);
 
-/** The card as it was before it was replaced, with what has been changed in it since. */
-function asBefore(card: CharacterCard, replaced: readonly ReplacedCard[]): CharacterCard {
-  const its = replaced.filter(({ after }) => after.id === card.id);
-  const { before, after } = its.find(({ after }) => isSame(after, card)) ?? its[0] ?? {};
-  const change = changeOf(after, before);
-  return change ? (changeAgain(card, change).value as CharacterCard) : card;
+export function useOfferedCards(projectId: string): Replaced {
+  return offer(RULE, useReplacedCards((works) => works[projectId]) ?? []);
 }
 
-/** Merges the drafts into the characters as they are stored now. A failure reaches the caller. */
-export async function saveCharacters(
+const replacedIn = (projectId: string) => useReplacedCards.getState()[projectId] ?? [];
+
+/** A failure reaches the caller, and leaves everything as it was. */
+async function change(
   projectId: string,
-  drafts: readonly CharacterDraft[],
+  edit: (cards: readonly CharacterCard[], replaced: Replaced) => [CharacterCard[], Replaced],
 ): Promise<void> {
-  const earlier = useReplacedCards.getState()[projectId] ?? [];
-  let replaced: ReplacedCard[] = [];
-  const offer = (cards: readonly ReplacedCard[]) =>
-    useReplacedCards.setState({ [projectId]: cards });
-  const saving = useProjects.getState().editProject(projectId, ({ characters: before }) => {
-    const characters = mergeCharacterCards(before, drafts, Date.now());
-    replaced = before
-      .map((card, place) => ({
-        // Through several saves the way leads back to what stood there first.
-        before: asBefore(card, earlier),
-        after: characters[place] ?? card,
-      }))
-      .filter(({ before, after }) => !isSame(before, after));
+  const earlier = replacedIn(projectId);
+  const keep = (replaced: Replaced) => useReplacedCards.setState({ [projectId]: replaced });
+  const saving = useProjects.getState().editProject(projectId, (project) => {
+    const [characters, replaced] = edit(project.characters, earlier);
+    keep(replaced.filter((one) => isMissingIn(characters, one)));
     // The program may end as soon as the new ones are stored.
-    offer([...earlier, ...replaced]);
     void kept.write();
     return { characters };
   });
-  const isSaved = await saving.finally(() => offer(earlier));
-  if (!isSaved) throw new Error(PROJECT_MISSING);
-  offer(replaced);
+  try {
+    if (!(await saving)) throw new Error(PROJECT_MISSING);
+  } catch (error) {
+    keep(earlier);
+    throw error;
+  }
 }
 
-/** Puts the replaced cards back. */
-export async function takeCharactersBack(projectId: string): Promise<void> {
-  const replaced = useReplacedCards.getState()[projectId] ?? [];
-  const saved = await useProjects.getState().editProject(projectId, ({ characters }) => ({
-    characters: characters.map((card) => asBefore(card, replaced)),
-  }));
-  if (!saved) throw new Error(PROJECT_MISSING);
-  forgetKept(useReplacedCards, projectId);
+function isMissingIn(cards: readonly CharacterCard[], one: ReplacedCard): boolean {
+  const now = cards.find(({ id }) => id === one.before.id);
+  return !now || !isSame(now, { ...now, ...fieldsOf(one) });
+}
+
+/** The cards of one action that are others now. */
+function changed(
+  before: readonly CharacterCard[],
+  after: readonly CharacterCard[],
+): ReplacedCard[] {
+  const action = randomCharacters(10);
+  return before.flatMap((card, place) => {
+    const now = after[place] ?? card;
+    return isSame(card, now) ? [] : { before: card, after: now, action };
+  });
+}
+
+/** Merges the drafts into the characters as they are stored now. */
+export function saveCharacters(
+  projectId: string,
+  drafts: readonly CharacterDraft[],
+): Promise<void> {
+  return change(projectId, (cards, replaced) => {
+    const merged = mergeCharacterCards(cards, drafts, Date.now());
+    const leaving = changed(cards, merged).map((one) => ({
+      ...one,
+      before: asWritten(one.before, replaced),
+    }));
+    return [merged, leave(RULE, replaced, leaving)];
+  });
+}
+
+/** What a save made of the card, and nobody has changed since, is as it was before. */
+function asWritten(card: CharacterCard, replaced: Replaced): CharacterCard {
+  const saves = replaced.filter(({ after, cameBack }) => after.id === card.id && !cameBack);
+  const written = saves.map((one) => {
+    const isUntouched = (field: Field) => isSame(card[field], one.after[field]);
+    return pick(one.before, changedIn(one).filter(isUntouched));
+  });
+  return Object.assign({ ...card }, ...written);
+}
+
+/** Puts back what one action has replaced. */
+export function takeCharactersBack(projectId: string): Promise<void> {
+  return change(projectId, (cards, replaced) => {
+    const wanted = offer(RULE, replaced);
+    const [first] = wanted;
+    if (!first) throw new Error("换下的角色卡已经不在了。");
+    const isOf = (card: CharacterCard) => (one: ReplacedCard) => one.before.id === card.id;
+    const back = cards.map((card) =>
+      Object.assign({ ...card }, ...wanted.filter(isOf(card)).map(fieldsOf)),
+    );
+    const deleted = wanted.filter(({ before }) => !cards.some(({ id }) => id === before.id));
+    const displaced = changed(cards, back).map((one) => ({ ...one, cameBack: true }));
+    return [
+      [...back, ...deleted.map(({ before }) => before)],
+      takeBack(RULE, replaced, first, displaced),
+    ];
+  });
+}
+
+export function dropCharacters(projectId: string): void {
+  const replaced = replacedIn(projectId);
+  const [first] = offer(RULE, replaced);
+  if (first) useReplacedCards.setState({ [projectId]: drop(RULE, replaced, first) });
 }

@@ -86,7 +86,7 @@ export function DiagnosePanel({ project, chapter }: WriterPanelProps) {
         toast(UNCLEAR, "error");
         return;
       }
-      script.put(found?.text ?? draft, { isMade: true });
+      script.put(found?.text ?? draft);
       toast("已套用到编辑区（自由剧本模式不写回作品）", "success");
       return;
     }

@@ -95,7 +95,7 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
     }
     const next = applyDialogueRewrite(text, passage, rewrite);
     const { start } = passage;
-    script.put(next, { isMade: true });
+    script.put(next, work.isTyped);
     changeWork(key, {
       backup: text ? { text, place } : null,
       place: { text: next, passage: { start, end: start + rewrite.trim().length } },
@@ -106,7 +106,7 @@ export function DialoguePanel({ project, chapter }: WriterPanelProps) {
 
   function undo() {
     if (!backup) return;
-    script.put(backup.text);
+    script.putBack(backup.text);
     changeWork(key, { backup: null });
     toast("已撤销上一次应用", "info");
   }

@@ -47,7 +47,7 @@ export function RewritePane({ workKey, prompt, onApply }: RewritePaneProps) {
             keeps: keptRewrites,
             text: rewrite,
             onType: (typed) => typeRewrite(workKey, typed),
-            replaced: kept?.rewrite ?? null,
+            replaced: kept?.rewrite,
             onTakeBack: () => kept && takeRewriteBack(workKey, kept),
             onDismiss: () => kept && dropRewrite(workKey, kept),
           }}

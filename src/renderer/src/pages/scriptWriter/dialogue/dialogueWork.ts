@@ -1,8 +1,9 @@
+import { drop, type KeptRule, leave, offer, takeBack } from "../../../../../shared/keptRule.ts";
 import { withoutMarks } from "../../../../../shared/withoutDressing.ts";
 import { keptByWork } from "../../../stores/projects/keptByWork.ts";
 import { keepTyped } from "../../../stores/typed/keepTyped.ts";
 import type { KeptReply } from "../../../studio/promptRun.ts";
-import { keepLast } from "../replacedTexts.ts";
+import { isSameText } from "../replacedTexts.ts";
 import type { TypedText } from "../scriptTexts.ts";
 import { cleanDialogueRewrite } from "./cleanDialogueRewrite.ts";
 import { DIALOGUE_OPTIONS, type DialogueOptionId } from "./dialoguePrompt.ts";
@@ -28,7 +29,7 @@ interface DialogueWork extends Rewrite {
   speaker: string;
   /** What the last run was given. */
   asked: Place | null;
-  /** What others took the place of, the last one first. The editor's undo brings them back, too. */
+  /** What others took the place of, as it is offered. The editor's undo brings them back, too. */
   replaced: readonly Rewrite[];
   /** The session whose reply is the rewrite: each is taken once. */
   takenFrom: string | null;
@@ -73,46 +74,44 @@ export function toggleOption(key: string, id: DialogueOptionId): void {
   if (next.length > 0) changeWork(key, { options: next });
 }
 
-const rewriteOf = ({ rewrite, cutOff, isTyped, place }: Rewrite): Rewrite => ({
-  rewrite,
-  cutOff,
-  isTyped,
-  place,
-});
-
 const isThere = ({ rewrite }: Rewrite) => rewrite.trim() !== "";
+
+const REWRITES: KeptRule<Rewrite> = {
+  isOwn: ({ isTyped }) => isTyped,
+  isSame: (a, b) => isSameText(a.rewrite, b.rewrite),
+};
+
+/** What gives way to the next one. */
+const leaving = ({ rewrite, cutOff, isTyped, place }: Rewrite): Rewrite[] =>
+  [{ rewrite, cutOff, isTyped, place }].filter(isThere);
 
 /** A run's reply becomes the rewrite, from then on the creator's to edit. */
 export function takeReply(key: string, { text, cutOff, sessionId }: KeptReply): void {
-  const { takenFrom, asked, replaced, ...now } = workOf(key);
+  const work = workOf(key);
+  const { takenFrom, asked, replaced } = work;
   if (takenFrom === sessionId) return;
-  // However many replies come, what was typed stays.
-  const typed = keepLast(replaced.filter(({ isTyped }) => isTyped));
   changeWork(key, {
     rewrite: withoutMarks(cleanDialogueRewrite(text), asked?.text),
     cutOff,
     isTyped: false,
     place: asked,
     takenFrom: sessionId,
-    replaced: [rewriteOf(now), ...typed].filter(isThere),
+    replaced: leave(REWRITES, replaced, leaving(work)),
   });
 }
 
-/** Typed ones come first: the others can be made again. */
-export function offeredRewrite({ rewrite, replaced }: DialogueWork): Rewrite | undefined {
-  const others = replaced.filter((each) => each.rewrite !== rewrite);
-  return others.find(({ isTyped }) => isTyped) ?? others[0];
+export function offeredRewrite(work: DialogueWork): Rewrite | undefined {
+  return offer(REWRITES, work.replaced, (each) => REWRITES.isSame(each, work))[0];
 }
 
-/** The present one is offered after all others. */
 export function takeRewriteBack(key: string, wanted: Rewrite): void {
-  const { replaced, ...now } = workOf(key);
-  const others = replaced.filter((each) => each !== wanted);
-  changeWork(key, { ...wanted, replaced: [...others, rewriteOf(now)].filter(isThere) });
+  const work = workOf(key);
+  const replaced = takeBack(REWRITES, work.replaced, wanted, leaving(work));
+  changeWork(key, { ...wanted, replaced });
 }
 
 export function dropRewrite(key: string, unwanted: Rewrite): void {
-  changeWork(key, { replaced: workOf(key).replaced.filter((each) => each !== unwanted) });
+  changeWork(key, { replaced: drop(REWRITES, workOf(key).replaced, unwanted) });
 }
 
 /** One begun anew belongs nowhere yet. */

@@ -1,9 +1,10 @@
 import { ListTree, Sparkles } from "lucide-react";
 import { useState } from "react";
+import type { PipelineRequest } from "../../../../../shared/types/pipeline.ts";
 import type { Chapter, Project, Volume } from "../../../../../shared/types/project.ts";
 import { nothingToPlan } from "../../../../../shared/work/volumePlan.ts";
+import { useAskToRun } from "../../../stores/pipelines/useAskToRun.ts";
 import { useProjects } from "../../../stores/projects/projects.ts";
-import { outlineQuestion, replanQuestion } from "../../../stores/projects/replanQuestion.ts";
 import { nameOf } from "../../../stores/projects/volumes.ts";
 import { lengthText } from "../../../text/format.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
@@ -12,7 +13,6 @@ import { Note } from "../../../widgets/Note.tsx";
 import { Select } from "../../../widgets/Select.tsx";
 import { SideColumn } from "../../../widgets/SideColumn.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
-import { useQuestion } from "../../../widgets/useQuestion.tsx";
 import { RunProgress } from "../frame/RunProgress.tsx";
 import { startWriterRun, useOutlineText, useWriterRun } from "../writerRuns.ts";
 import { OutlineResultView } from "./OutlineResultView.tsx";
@@ -42,25 +42,15 @@ function PlanRuns({ project, hasResult }: { project: Project; hasResult: boolean
   const volume = volumes.find(({ id }) => id === volumeId) ?? volumes[0];
   const isWhole = volume && nothingToPlan(volume, project.target);
   const chapters = volumes.reduce((sum, each) => sum + each.chapters.length, 0);
-  const { ask, dialog } = useQuestion();
+  const { askToRun, dialog } = useAskToRun();
 
-  const readStored = () => useProjects.getState().loadDetail(project.id, true);
-
-  async function askToPlanBook() {
-    const stored = await readStored();
-    ask(stored && outlineQuestion(stored.volumes), () => startWriterRun("outline", project.id));
-  }
-
-  async function askToPlanVolume(targetId: string, resume?: boolean) {
-    const stored = await readStored();
-    const standing = stored?.volumes.find(({ id }) => id === targetId);
-    const question = standing && replanQuestion(standing, project.target, resume);
-    ask(question, () =>
-      startWriterRun("volume-outline", project.id, {
-        targetId,
-        resume,
-        overwrite: Boolean(question),
-      }),
+  async function askToPlan(
+    kind: "outline" | "volume-outline",
+    request: Omit<PipelineRequest, "kind" | "projectId"> = {},
+  ) {
+    const stored = await useProjects.getState().loadDetail(project.id, true);
+    askToRun({ ...request, kind, projectId: project.id }, stored, ({ projectId, ...agreed }) =>
+      startWriterRun(kind, projectId, agreed),
     );
   }
 
@@ -84,7 +74,7 @@ function PlanRuns({ project, hasResult }: { project: Project; hasResult: boolean
           busy={outline.isBusy}
           busyText="生成中…"
           disabled={isBusy}
-          onClick={askToPlanBook}
+          onClick={() => askToPlan("outline")}
         >
           生成全书大纲
         </Button>
@@ -114,17 +104,19 @@ function PlanRuns({ project, hasResult }: { project: Project; hasResult: boolean
           busyText="生成中…"
           disabled={isBusy}
           missing={volume ? isWhole : "还没有分卷，先点「生成全书大纲」"}
-          onClick={() => volume && askToPlanVolume(volume.id)}
+          onClick={() => volume && askToPlan("volume-outline", { targetId: volume.id })}
         >
           生成逐卷分集
         </Button>
       </div>
-      <RunProgress kind="outline" project={project} onRetry={askToPlanBook} />
-      <RunProgress
-        kind="volume-outline"
-        project={project}
-        onRetry={({ request }) => request?.targetId && askToPlanVolume(request.targetId, true)}
-      />
+      {(["outline", "volume-outline"] as const).map((kind) => (
+        <RunProgress
+          key={kind}
+          kind={kind}
+          project={project}
+          onRetry={({ request }) => askToPlan(kind, { ...request, resume: true })}
+        />
+      ))}
       {!hasResult && !isBusy && !isWhole && (
         <Note>还没有生成结果。先点「生成全书大纲」建立卷章结构，再对单卷生成逐集提纲。</Note>
       )}

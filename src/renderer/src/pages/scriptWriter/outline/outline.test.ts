@@ -23,14 +23,14 @@ test.each([
   ["### 🎬【第5集】《归岛》（上）", 5, "《归岛》（上）"],
   ["## 第 6 集 | <归岛>", 6, "归岛"],
   ["**第 7 集 · 归岛**", 7, "归岛"],
-  ["## 第1十集", 1, "第 1 集"],
+  ["#### 第一百零八集 归岛", 108, "归岛"],
+  ["## 第十十集", 1, "第 1 集"],
 ])("%j heads an episode", (line, index, title) => {
   expect(parseOutlineEpisodes(line)).toMatchObject([{ index, title }]);
 });
 
-test.each(["第1集：重生", "##### 第1集", "#### 第一百集", "## 4 摊牌", "## 人物表", ""])(
-  "%j heads none",
-  (line) => expect(parseOutlineEpisodes(line)).toEqual([]),
+test.each(["第1集：重生", "##### 第1集", "## 4 摊牌", "## 人物表", ""])("%j heads none", (line) =>
+  expect(parseOutlineEpisodes(line)).toEqual([]),
 );
 
 test("an outline is read by its labels and put in order", () => {

@@ -1,3 +1,4 @@
+import { NUMERAL } from "../../../../../shared/chineseNumbers.ts";
 import { linesOf } from "../../../../../shared/text.ts";
 import { readNumberedHeading } from "../../../studio/numberedHeading.ts";
 import { readLabel, withValuesBehind } from "../../../studio/replyLabels.ts";
@@ -12,7 +13,10 @@ export interface OutlineEpisode {
 
 /** "## 第 1 集 · 标题" or "## 【第1集】标题", "## EP01 标题" and "## 1. 标题", tried in this order. */
 const HEADINGS = [
-  /^#{1,4}[^\p{L}\p{N}#]*第\s*([\d一二三四五六七八九十]+)\s*[集话章]\s*[】\]]?\s*[·.、:：|｜\-—]?\s*(.*)$/u,
+  new RegExp(
+    `^#{1,4}[^\\p{L}\\p{N}#]*第\\s*(${NUMERAL}+)\\s*[集话章]\\s*[】\\]]?\\s*[·.、:：|｜\\-—]?\\s*(.*)$`,
+    "u",
+  ),
   /^#{1,4}\s*EP\.?\s*(\d+)\s*[·.、:：\-—]?\s*(.*)$/i,
   /^#{1,4}\s*(\d+)\s*[·.、:：]\s*(.+)$/,
 ];

@@ -1,4 +1,5 @@
-import { cnNumber, withoutBrackets } from "../../../studio/numberedHeading.ts";
+import { NUMERAL, readNumber } from "../../../../../shared/chineseNumbers.ts";
+import { withoutBrackets } from "../../../studio/numberedHeading.ts";
 
 /** What a script has for one episode, its heading included. */
 export interface EpisodePart {
@@ -15,7 +16,7 @@ const MARKS = "^(?:[#*=—─【\\[\\s]|-{2,}(?!-))*";
 const REST = "(?![^\\s:：·.．、，,|｜/（(【《\\]】*=─—–-])(.*)";
 
 const HEADINGS = [
-  `${MARKS}(?:《[^》]*》\\s*)?第\\s*([\\d０-９一二三四五六七八九十百零]+)\\s*[集话]${REST}`,
+  `${MARKS}(?:《[^》]*》\\s*)?第\\s*(${NUMERAL}+)\\s*[集话]${REST}`,
   `${MARKS}(?:EP|Episode)[\\s.]*(\\d+)${REST}`,
 ].map((heading) => new RegExp(heading, "i"));
 
@@ -62,13 +63,14 @@ function readHeading(line: string): Omit<EpisodePart, "text"> | null {
   return null;
 }
 
+/** "（约2分钟）" or "共3场"; "1-1" is its first scene. */
+const COUNTS =
+  /[（(][^（()）]*\d\s*(?:场|分|秒|字)[^（()）]*[）)]|^共?约?\s*\d+\s*(?:场|分钟?|秒|字)$|^\d+\s*[-－–—]\s*\d+(?!\d).*$/g;
+
 const titleIn = (rest: string) =>
   withoutBrackets(
-    rest.replace(/^[\s:：·.．、，,|｜/*=─\]】—–-]+/, "").replace(/[\s*#=─—\]】-]+$/, ""),
+    rest
+      .replace(/^[\s:：·.．、，,|｜/*=─\]】—–-]+/, "")
+      .replace(/(?<![\s*#=─—\]】-])[\s*#=─—\]】-]+$/, "")
+      .replace(COUNTS, ""),
   );
-
-function readNumber(written: string): number {
-  const text = written.normalize("NFKC");
-  const [, hundreds = "", rest = text] = /^(.)百零?(.*)$/.exec(text) ?? [];
-  return cnNumber(hundreds) * 100 + cnNumber(rest);
-}

@@ -3,11 +3,11 @@ import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { Chapter, Project, Shot } from "../../../../../shared/types/project.ts";
 import { SHOT_SIZE_TEXT } from "../../../stores/projects/projectLabels.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
+import { FieldWayBack } from "../../../studio/FieldWayBack.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { Row } from "../../../widgets/Row.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
 import { labelOf } from "../../../widgets/tone.ts";
-import { FieldWayBack } from "../FieldWayBack.tsx";
 import { VideoGenPanel } from "../video/VideoGenPanel.tsx";
 import { dropPrompt, putIntoShot, type ShotPrompt, useReplacedPrompt } from "./putIntoShot.ts";
 import styles from "./VideoTab.module.css";
@@ -75,11 +75,9 @@ export function VideoTab({ project, chapter, selected, onSelect, onEdit }: Video
           selected && (
             <FieldWayBack
               from="镜头原来的提示词"
-              replaced={replaced}
-              onTakeBack={() =>
-                replaced !== null && write(selected, { visualPrompt: replaced }, true)
-              }
-              onDismiss={() => replaced !== null && dropPrompt(place, selected.id, replaced)}
+              replaced={replaced?.visualPrompt}
+              onTakeBack={() => replaced && write(selected, replaced, true)}
+              onDismiss={() => replaced && dropPrompt(place, selected.id, replaced)}
             />
           )
         }

@@ -1,19 +1,26 @@
+import { drop, type KeptRule, leave, offer, takeBack } from "../../../../../shared/keptRule.ts";
 import type { Shot } from "../../../../../shared/types/project.ts";
 import type { ChapterPlace } from "../../../stores/projects/editChapter.ts";
 import { keptByWork } from "../../../stores/projects/keptByWork.ts";
 import { keepTyped } from "../../../stores/typed/keepTyped.ts";
-import { isSameText, withReplaced } from "../replacedTexts.ts";
+import { isSameText } from "../replacedTexts.ts";
 import { withoutParameters } from "../video/videoPrompt.ts";
 import { layOverShots } from "./useShotEdits.ts";
 
 export type ShotPrompt = Pick<Shot, "visualPrompt"> & Partial<Pick<Shot, "durationSec">>;
 
 interface ReplacedPrompts {
-  /** As they are offered. */
-  prompts: readonly string[];
+  /** As they are offered. Earlier versions kept texts alone. */
+  prompts: readonly (ShotPrompt | string)[];
 }
 
 const NONE: ReplacedPrompts = { prompts: [] };
+
+/** Another prompt that only has other parameters needs no way back. */
+const isSame = (a: ShotPrompt, b: ShotPrompt) =>
+  isSameText(withoutParameters(a.visualPrompt), withoutParameters(b.visualPrompt));
+
+const PROMPTS: KeptRule<ShotPrompt> = { isOwn: () => true, isSame };
 
 /** By the work's and the shot's id: the shot's own prompts that others were written over. */
 const useReplaced = keptByWork<ReplacedPrompts>();
@@ -28,44 +35,52 @@ const kept = keepTyped(
 
 const keyOf = ({ projectId }: ChapterPlace, shotId: string) => `${projectId}/${shotId}`;
 
-/** The prompt that can take the shot's place for one again; null for none. */
-export function useReplacedPrompt(place: ChapterPlace, shot: Shot | undefined): string | null {
-  const { prompts } = useReplaced((all) => all[keyOf(place, shot?.id ?? "")]) ?? NONE;
-  return prompts.find((each) => !isSameText(each, shot?.visualPrompt ?? "")) ?? null;
+const promptsIn = ({ prompts } = NONE): ShotPrompt[] =>
+  prompts.map((each) => (typeof each === "string" ? { visualPrompt: each } : each));
+
+/** What can take the place of the shot's prompt again. */
+export function useReplacedPrompt(place: ChapterPlace, shot?: Shot): ShotPrompt | undefined {
+  const prompts = promptsIn(useReplaced((all) => all[keyOf(place, shot?.id ?? "")]));
+  return offer(PROMPTS, prompts, (each) => !shot || isSame(each, shot))[0];
 }
 
-export function dropPrompt(place: ChapterPlace, shotId: string, prompt: string): void {
+export function dropPrompt(place: ChapterPlace, shotId: string, prompt: ShotPrompt): void {
   const key = keyOf(place, shotId);
-  const { prompts } = replaced()[key] ?? NONE;
-  setState({ [key]: { prompts: prompts.filter((each) => each !== prompt) } });
+  setState({ [key]: { prompts: drop(PROMPTS, promptsIn(replaced()[key]), prompt) } });
+}
+
+/** What the shot gives up for `next`: its prompt, and the duration where that changes too. */
+function leaving({ visualPrompt, durationSec }: Shot, next: ShotPrompt): ShotPrompt[] {
+  if (!visualPrompt.trim() || isSame({ visualPrompt }, next)) return [];
+  const isLonger = (next.durationSec ?? durationSec) !== durationSec;
+  return [{ visualPrompt, ...(isLonger && { durationSec }) }];
 }
 
 /**
- * Writes a made prompt into a shot, whose own one is offered from then on. Another one that only has other
- * parameters needs no way back. A failure reaches the caller.
+ * Writes a made prompt into a shot, whose own one is offered from then on; or one that `comesBack`. A failure
+ * reaches the caller.
  */
 export async function putIntoShot(
   place: ChapterPlace,
   shotId: string,
-  { visualPrompt, durationSec }: ShotPrompt,
+  next: ShotPrompt,
   comesBack = false,
 ): Promise<void> {
+  const { visualPrompt, durationSec } = next;
   const edit = {
     visualPrompt,
     ...(durationSec !== undefined && { durationSec: String(durationSec) }),
   };
   const key = keyOf(place, shotId);
-  const { prompts } = replaced()[key] ?? NONE;
-  let own = "";
+  const prompts = () => promptsIn(replaced()[key]);
+  let own: ShotPrompt[] = [];
   const { isWhole } = await layOverShots(place, { [shotId]: edit }, {}, (shots) => {
-    own = shots.find(({ id }) => id === shotId)?.visualPrompt ?? "";
+    own = shots.filter(({ id }) => id === shotId).flatMap((shot) => leaving(shot, next));
     // The program may end as soon as the new one is stored.
-    setState({ [key]: { prompts: [own, ...prompts].filter(Boolean) } });
+    setState({ [key]: { prompts: [...own, ...prompts()] } });
     void kept.write();
   });
   if (!isWhole) throw new Error("这个镜头已经不在了，没有写入");
-  const isSame = isSameText(withoutParameters(own), withoutParameters(visualPrompt));
-  setState({
-    [key]: { prompts: isSame ? prompts : withReplaced(prompts, own, visualPrompt, comesBack) },
-  });
+  const left = comesBack ? takeBack(PROMPTS, prompts(), next, own) : leave(PROMPTS, prompts(), own);
+  setState({ [key]: { prompts: left } });
 }

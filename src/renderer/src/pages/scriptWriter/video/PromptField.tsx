@@ -1,8 +1,8 @@
 import { Undo2 } from "lucide-react";
+import { FieldWayBack } from "../../../studio/FieldWayBack.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { Field } from "../../../widgets/Field.tsx";
 import { TextArea } from "../../../widgets/TextField.tsx";
-import { FieldWayBack } from "../FieldWayBack.tsx";
 import { keptPrompts, type useVideoPrompt } from "./useVideoPrompt.ts";
 import type { LinkedShot } from "./VideoGenPanel.tsx";
 

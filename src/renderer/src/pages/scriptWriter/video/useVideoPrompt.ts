@@ -1,25 +1,22 @@
 import { keptByWork } from "../../../stores/projects/keptByWork.ts";
 import { keepTyped } from "../../../stores/typed/keepTyped.ts";
-import type { FieldWayBackProps } from "../FieldWayBack.tsx";
-import { isSameText, withReplaced } from "../replacedTexts.ts";
+import { type HeldText, wayBackIn, withText } from "../replacedTexts.ts";
 
-interface TypedPrompt {
+interface TypedPrompt extends HeldText {
   projectId: string;
   /** Empty without a linked shot. */
   shotId: string;
-  text: string;
   /** The shot's own prompt that it was typed over. */
   own: string;
   /** A task or the shot has it: from now on it gives way to a change of the shot. */
   isSent: boolean;
-  /** What other texts took the place of here, as it is offered. */
-  replaced: readonly string[];
 }
 
 const NOTHING_TYPED: TypedPrompt = {
   projectId: "",
   shotId: "",
   text: "",
+  isUntouched: false,
   own: "",
   isSent: false,
   replaced: [],
@@ -32,34 +29,29 @@ const { getState: prompts, setState } = usePrompts;
 /** The text of a shot's prompt box; `own` is what the shot itself gives for it. */
 export function useVideoPrompt(projectId: string, shotId: string, own: string) {
   const key = `${projectId}/${shotId}`;
-  const typed = usePrompts((all) => all[key]);
-  const isShown = typed && (!typed.isSent || typed.own === own);
-  const text = isShown ? typed.text : own;
-  const replaced = typed?.replaced.find((each) => !isSameText(each, text)) ?? null;
+  const fromShot = { projectId, shotId, own, text: own, isUntouched: true, isSent: true };
+  const shownOf = (typed?: TypedPrompt): TypedPrompt =>
+    typed && (!typed.isSent || typed.own === own)
+      ? typed
+      : { ...NOTHING_TYPED, ...typed, ...fromShot };
+  const shown = shownOf(usePrompts((all) => all[key]));
+  const { text } = shown;
 
-  const now = () => prompts()[key] ?? { ...NOTHING_TYPED, projectId, shotId, text: own };
-  const set = (fields: Partial<TypedPrompt>) =>
-    setState({ [key]: { ...now(), text, own, ...fields } });
-  const put = (next: string, comesBack = false) =>
-    set({
-      text: next,
-      isSent: next === own,
-      replaced: withReplaced(now().replaced, text, next, comesBack),
-    });
-  const wayBack: FieldWayBackProps = {
-    replaced,
-    onTakeBack: () => replaced !== null && put(replaced, true),
-    onDismiss: () => set({ replaced: now().replaced.filter((each) => each !== replaced) }),
-  };
+  function change(edit: (now: TypedPrompt) => TypedPrompt): void {
+    const now = shownOf(prompts()[key]);
+    const next = edit(now);
+    const isSent = next.text === now.text ? next.isSent : next.text === own;
+    setState({ [key]: { ...next, own, isSent } });
+  }
   return {
     text,
     isTyped: text.trim() !== own.trim(),
-    change: (next: string) => set({ text: next, isSent: false }),
+    change: (next: string) => change((now) => ({ ...now, text: next, isUntouched: false })),
     /** Puts in what the shot gives. */
-    readShot: () => put(own),
-    wayBack,
+    readShot: () => change((now) => withText(now, own, true)),
+    wayBack: wayBackIn(shown, change),
     /** The text is in a task or in the shot now, unless something else was typed since this was drawn. */
-    markSent: () => now().text === text && set({ isSent: true }),
+    markSent: () => change((now) => ({ ...now, isSent: now.isSent || now.text === text })),
   };
 }
 

@@ -62,7 +62,7 @@ export function SettingsDataSection({
     try {
       if (await pickSkillsDir()) toast("技能目录已更新", "success");
     } catch (failure) {
-      toast(messageOf(failure), "error");
+      toast(`${messageOf(failure)}。也可以不换目录，把技能直接放进 ${skillsDir}`, "error");
     }
   }
 

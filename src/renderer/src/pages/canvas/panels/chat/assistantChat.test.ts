@@ -2,9 +2,11 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { summarizeCanvas } from "../../../../../../main/agent/canvas/summaries.ts";
 import type { CanvasChatRequest, CanvasOp } from "../../../../../../shared/types/canvas.ts";
 import type { AppSettings } from "../../../../../../shared/types/settings.ts";
+import { newChapter } from "../../../../../../shared/work/newChapter.ts";
 import { calls, later, script } from "../../../../api/scriptedApi.ts";
 import { sampleProject } from "../../../../canvas/sampleProject.ts";
 import { useCanvas } from "../../../../canvas/useCanvas.ts";
+import { watchLeaving } from "../../../../stores/projects/leaving.ts";
 import { useSettings } from "../../../../stores/settings/settings.ts";
 import { useUi } from "../../../../stores/ui/ui.ts";
 import { assistantChat, chatAbout, showChat } from "./assistantChat.ts";
@@ -63,6 +65,14 @@ test("an answer changes the canvas, and only the newest one can be taken back", 
   expect(toasts()).toEqual(["这一轮操作已无法撤销（可能已被新的操作覆盖）", "已撤销本轮画布操作"]);
 
   await chat.getState().send("删掉它");
+  const { history } = lastRequest() as CanvasChatRequest;
+  const told = history?.map(({ content }) => content);
+  expect(told).toEqual([
+    "两个节点",
+    "已按指令更新画布。",
+    "再来一个",
+    expect.stringMatching(/已撤销.*好$/),
+  ]);
   expect(said().at(-1)).toMatchObject({ content: "收到。", opCount: 0, undo: null });
   expect(said().at(-1)?.warnings).toHaveLength(1);
 });
@@ -108,6 +118,34 @@ test("the conversation outlives its panel, and a late answer waits until its can
   expect(chatAbout("p").getState().turns.at(-1)).toMatchObject({ content: "建好了", opCount: 1 });
 });
 
+test("a window that closes asks first until the answer is applied, or given up", async () => {
+  const window = new EventTarget();
+  vi.stubGlobal("window", window);
+  vi.stubGlobal("document", { documentElement: new EventTarget() });
+  watchLeaving();
+  const mayLeave = () => window.dispatchEvent(new Event("beforeunload", { cancelable: true }));
+  const chat = chatAbout("p");
+  const answer = later<object>();
+  answers(answer.promise, new Promise(() => {}));
+  const sent = chat.getState().send("新建");
+  expect(mayLeave()).toBe(false);
+  const leave = showChat("p");
+  leave();
+  answer.give({ reply: "好", ops: [create("一")] });
+  await answer.promise;
+  expect(mayLeave()).toBe(false);
+  showChat("p");
+  await canvas().load("p");
+  await sent;
+  expect(mayLeave()).toBe(true);
+
+  void chat.getState().send("再来");
+  expect(mayLeave()).toBe(false);
+  chat.getState().cancel();
+  expect(mayLeave()).toBe(true);
+  vi.unstubAllGlobals();
+});
+
 test("operations find the project's cards by their titles, and only what took effect is counted", async () => {
   const ops: CanvasOp[] = [
     { op: "move_node", nodeId: "灯塔", x: -900, y: 0 },
@@ -122,6 +160,51 @@ test("operations find the project's cards by their titles, and only what took ef
     warnings: ["「n-scene-s1」是结构节点，不能删除（可折叠/过滤）"],
   });
   expect(canvas().extraEdges).toMatchObject([{ from: "n-worldbook-w", to: "n-chapter-first" }]);
+});
+
+test("an episode with a title of its own goes by its number, too", async () => {
+  const project = sampleProject();
+  const titled = { id: "own", title: "头版", order: 8, synopsis: "报纸停印了。" };
+  const next = {
+    id: "next",
+    title: "第二季",
+    order: 2,
+    premise: "",
+    chapters: [newChapter(titled)],
+  };
+  canvas().projectStored({ ...project, volumes: [...project.volumes, next] });
+  const ops: CanvasOp[] = [create("备忘"), { op: "add_edge", from: "备忘", to: "第8集" }];
+  answers({ reply: "好", ops });
+  await assistantChat("p").getState().send("给第八集加一张备忘卡");
+  const summary = summarizeCanvas((lastRequest() as CanvasChatRequest).canvas, "");
+  expect(summary).toMatch(/章节\) \| 第8集 头版 \|.* \| 第二季\n/);
+  expect(summary).toContain("第8集 头版〕\n报纸停印了。");
+  expect(canvas().extraEdges.at(-1)).toMatchObject({ to: "n-chapter-own" });
+});
+
+test("where the server refuses what was said earlier, the wish goes with less of it", async () => {
+  const refused = { reply: "服务商拒绝了这段文字", ops: [], hasFailed: true, isTextRefused: true };
+  const yes = { reply: "好", ops: [] };
+  const bloody: CanvasOp = { op: "create_node", type: "text", title: "血战", content: "血" };
+  answers({ reply: "好", ops: [bloody] }, yes, yes, yes);
+  const chat = assistantChat("p");
+  for (const text of ["写一张血战", "1", "2", "3"]) await chat.getState().send(text);
+  canvas().select(null);
+  async function triesFor(text: string, ...replies: object[]) {
+    answers(...replies);
+    await chat.getState().send(text);
+    const requests = calls.filter(([name]) => name === "canvas.chat").map(([, request]) => request);
+    return (requests as CanvasChatRequest[]).map(({ history = [], lacksHistory, canvas }) => {
+      const isBloody = canvas.nodes.some(({ text }) => text === "血");
+      return [history.length, lacksHistory ?? false, isBloody];
+    });
+  }
+  const tries = [[8, false, true], ...[4, 2, 0].map((length) => [length, true, false])];
+  expect(await triesFor("4", refused, refused, yes)).toEqual(tries.slice(0, 3));
+  expect(chat.getState().turns.at(-1)).toMatchObject({ content: "好", error: false });
+  // Alone it is no better.
+  expect(await triesFor("血战", refused, refused, refused, refused)).toHaveLength(4);
+  expect(chat.getState().turns.at(-1)).toMatchObject({ content: refused.reply, error: true });
 });
 
 test("failures are told but not remembered; blanks and an unloaded canvas send nothing", async () => {

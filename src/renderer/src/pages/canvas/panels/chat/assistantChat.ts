@@ -7,6 +7,7 @@ import { api } from "../../../../api/bridge.ts";
 import type { Asked } from "../../../../canvas/operations/applyCanvasOps.ts";
 import type { CanvasStep } from "../../../../canvas/takeBack.ts";
 import { isLoaded, useCanvas } from "../../../../canvas/useCanvas.ts";
+import { askBeforeLeaving } from "../../../../stores/projects/leaving.ts";
 import { onProjectRemoved } from "../../../../stores/projects/projects.ts";
 import { typedForm } from "../../../../stores/typed/typedForm.ts";
 import { useUi } from "../../../../stores/ui/ui.ts";
@@ -54,6 +55,9 @@ function newTurnId(role: ShownTurn["role"]): string {
 export const typedInputs = typedForm("canvasAssistant", { input: "" });
 
 const chats = new Map<string, StoreApi<AssistantChat>>();
+
+/** Until an answer is applied, the wish and what was paid for it are nowhere else. */
+askBeforeLeaving(() => [...chats.values()].some((chat) => chat.getState().request !== null));
 
 onProjectRemoved((projectId) => {
   chats.get(projectId)?.getState().cancel();
@@ -157,13 +161,21 @@ export function assistantChat(projectId: string): StoreApi<AssistantChat> {
           toast("画布尚未加载完成，请稍后再试", "error");
           return;
         }
-        const request = assistantRequest(projectId, message, get().turns, canvas);
-        const isAwaited = () => get().request === request;
+        const { turns } = get();
+        const wish = assistantRequest(projectId, message, turns, canvas);
+        const isAwaited = () => get().request === wish;
         add({ role: "user", content: message });
         get().setInput("");
-        set({ request, cancelled: false });
+        set({ request: wish, cancelled: false });
         try {
-          const answer = await api.canvas.chat(request);
+          let request = wish;
+          let answer = await api.canvas.chat(request);
+          // It may be about what was said earlier.
+          while (answer.isTextRefused && request.history && isAwaited()) {
+            const fewer = Math.floor(request.history.length / 4);
+            request = assistantRequest(projectId, message, turns, canvas, fewer);
+            answer = await api.canvas.chat(request);
+          }
           // The view goes to what is new: a card that is being dragged would land elsewhere.
           await new Promise<void>((resolve) => void afterGesture(resolve));
           while (isAwaited() && !ownCanvas()) await canvasChange();

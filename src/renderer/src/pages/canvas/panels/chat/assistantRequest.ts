@@ -14,25 +14,35 @@ import { type ToldText, toldTexts } from "./toldTexts.ts";
 
 type Canvas = ReturnType<typeof useCanvas.getState>;
 
-const HISTORY_LIMIT = 8;
+/** Earlier wishes that go along, each with its answer. */
+const WISHES_SENT = 4;
+
+const TAKEN_BACK = "（用户已撤销这一轮操作，画布上没有它的改动）";
 
 interface Turn extends CanvasChatTurn {
   error?: boolean;
+  undone?: boolean;
 }
 
-/** What the assistant is asked. `turns` are those before the message. */
+/** What the assistant is asked. `turns` are those before the message; the last `wishes` of them go along. */
 export function assistantRequest(
   projectId: string,
   message: string,
   turns: readonly Turn[],
   canvas: Canvas,
+  wishes = WISHES_SENT,
 ): CanvasChatRequest {
   // A wish that failed or was cancelled isn't sent again with the next one.
   const isAnswer = (turn?: Turn) => turn?.role === "assistant" && !turn.error;
-  const history = turns
-    .filter((turn, place) => isAnswer(turn) || (turn.role === "user" && isAnswer(turns[place + 1])))
-    .slice(-HISTORY_LIMIT)
-    .map(({ role, content }) => ({ role, content }));
+  const answered = turns.filter(
+    (turn, place) => isAnswer(turn) || (turn.role === "user" && isAnswer(turns[place + 1])),
+  );
+  const history = answered
+    .slice(Math.max(0, answered.length - 2 * wishes))
+    .map(({ role, content, undone }) => ({
+      role,
+      content: undone ? TAKEN_BACK + content : content,
+    }));
   const { settings } = useSettings.getState();
   const model = stillOffered(canvas.chatModel, settings, useModels.getState().catalog);
   return {
@@ -40,20 +50,28 @@ export function assistantRequest(
     message,
     canvas: outlineOf(canvas, toldTexts(canvas, message, history)),
     ...(history.length > 0 && { history }),
+    ...(wishes < WISHES_SENT && { lacksHistory: true }),
     ...(model && { model }),
   };
 }
 
 /** Only what the assistant reads: a long work's whole canvas takes megabytes. */
 function outlineOf(canvas: Canvas, texts: ReadonlyMap<string, ToldText>): CanvasOutline {
-  const titles = new Map(canvas.structuralViews.map(({ id, title }) => [id, title]));
+  const hasVolumes = (canvas.project?.volumes.length ?? 0) > 1;
+  const cards = new Map(
+    canvas.structuralViews.map((view) => {
+      const data = { title: view.numberedTitle ?? view.title };
+      const isOneOfMany = hasVolumes && view.type === "chapter";
+      return [view.id, { data, ...(isOneOfMany && { volume: view.volumeTitle }) }];
+    }),
+  );
   return {
-    nodes: canvas.nodes.map(({ id, type, x, y, data = { title: titles.get(id) } }) => ({
+    nodes: canvas.nodes.map(({ id, type, x, y, data }) => ({
       id,
       type,
       x,
       y,
-      data: outlineData(data),
+      ...(data ? { data: outlineData(data) } : cards.get(id)),
       ...(id === canvas.selectedId && { isSelected: true }),
       ...texts.get(id),
     })),

@@ -1,4 +1,4 @@
-import { isNamed } from "../../../../../../shared/canvas/isNamed.ts";
+import { namedIn } from "../../../../../../shared/canvas/cardNames.ts";
 import { TOLD_TEXT_LIMIT } from "../../../../../../shared/canvas/limits.ts";
 import { CANVAS_TYPE_TEXT } from "../../../../../../shared/canvas/nodeTypes.ts";
 import { cutText } from "../../../../../../shared/text.ts";
@@ -27,14 +27,18 @@ export function toldTexts(
   history: readonly CanvasChatTurn[],
 ): Map<string, ToldText> {
   const earlier = history.map(({ content }) => content).join("\n");
-  const placeOf = (view: CanvasNodeView) =>
-    [
+  const isNamed = namedIn(wish);
+  const wasNamed = namedIn(earlier);
+  const placeOf = (view: CanvasNodeView) => {
+    const title = view.numberedTitle ?? view.title;
+    return [
       view.id === selectedId,
-      isNamed(view.title, wish),
+      isNamed(title),
       isKindNamed(view, wish),
-      isNamed(view.title, earlier),
+      wasNamed(title),
       isKindNamed(view, earlier),
     ].indexOf(true);
+  };
   const wanted = views
     .map((view) => ({ id: view.id, place: placeOf(view), whole: textOf(view) }))
     .filter(({ place, whole }) => place >= 0 && whole !== "")

@@ -2,6 +2,7 @@ import { PenLine, Sparkles, X } from "lucide-react";
 import { type ReactNode, useEffectEvent, useLayoutEffect } from "react";
 import { useCanvas } from "../../../../canvas/useCanvas.ts";
 import { useToast } from "../../../../stores/ui/ui.ts";
+import { FieldWayBack } from "../../../../studio/FieldWayBack.tsx";
 import { Button } from "../../../../widgets/Button.tsx";
 import { PlainTextArea } from "../../../../widgets/TextField.tsx";
 import { nodeSettingsTitle } from "../settings/nodeSettings.ts";
@@ -9,11 +10,13 @@ import type { ChosenPresets } from "./CanvasComposer.tsx";
 import styles from "./PromptField.module.css";
 import {
   afterWriting,
+  dropText,
   EMPTY_BOX,
   followNode,
   joinPrompt,
+  offeredText,
   type PromptBox,
-  takeBack,
+  takeTextBack,
 } from "./promptBox.ts";
 import { keptBoxes, useBoxes } from "./typedBoxes.ts";
 import type { MediaTarget } from "./useMediaTarget.ts";
@@ -76,13 +79,11 @@ export function PromptField({
             <small>写入提示词时自动拼接到末尾</small>
           </div>
         )}
-        {box.replaced && (
-          <Pill clearLabel="不用找回" onClear={() => setBox({ ...box, replaced: "" })}>
-            <button type="button" title={box.replaced} onClick={() => setBox(takeBack(box))}>
-              找回换下的文字
-            </button>
-          </Pill>
-        )}
+        <FieldWayBack
+          replaced={offeredText(box)}
+          onTakeBack={() => setBox(takeTextBack(box))}
+          onDismiss={() => setBox(dropText(box))}
+        />
         {target ? (
           <>
             <p className={styles.hint}>

@@ -1,13 +1,26 @@
 import { expect, test } from "vitest";
-import { afterWriting, EMPTY_BOX, followNode, joinPrompt, takeBack } from "./promptBox.ts";
+import {
+  afterWriting,
+  dropText,
+  EMPTY_BOX,
+  followNode,
+  joinPrompt,
+  offeredText,
+  takeTextBack,
+} from "./promptBox.ts";
 
 const typed = (text: string, box = EMPTY_BOX) => ({ ...box, text });
 
-test("typed text that a selected node's prompt replaces can be had back", () => {
-  const night = followNode(typed("雨夜剑冢"), "夜景");
-  expect(night).toMatchObject({ text: "夜景", replaced: "雨夜剑冢" });
-  expect(takeBack(night)).toMatchObject({ text: "雨夜剑冢", replaced: "" });
-  expect(followNode(night, "晨雾")).toMatchObject({ text: "晨雾", replaced: "雨夜剑冢" });
+test("texts that selected nodes' prompts replace can be had back, the newest first", () => {
+  let box = followNode(typed("雨夜剑冢"), "夜景");
+  expect([box.text, offeredText(box)]).toEqual(["夜景", "雨夜剑冢"]);
+  box = followNode(followNode(typed("晨雾渡口", box), "晨雾"), "夜景");
+  const seen = [1, 2, 3].map(() => {
+    box = takeTextBack(box);
+    return box.text;
+  });
+  expect(seen).toEqual(["晨雾渡口", "雨夜剑冢", "晨雾渡口"]);
+  expect(offeredText(dropText(box))).toBe("");
   expect(followNode(typed("雨夜剑冢"), " \n").text).toBe("雨夜剑冢");
 });
 
