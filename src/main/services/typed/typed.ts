@@ -15,7 +15,10 @@ import { runState } from "../../base/runState.ts";
 // Each place has a small file of its own: a key pressed in one writes nothing of the others.
 
 const state = runState(() => ({
-  /** The last write of each place. */
+  /**
+   * The last write of each store. One follows the other: a text that was replaced is on the disk before the
+   * one in its place.
+   */
   writes: new Map<string, Promise<void>>(),
   /** What each place is to hold, until that is on the disk. */
   newest: new Map<string, { value: unknown }>(),
@@ -29,20 +32,22 @@ export function registerTypedIpc(): void {
 /** Settles when everything that came in so far is on the disk, or has failed. */
 const typedStored = () => Promise.allSettled(state().writes.values());
 
+const storeOf = (place: string) => place.split("/", 1).join();
+
 function keepTyped(place: string, value: unknown): Promise<void> {
   const { writes, newest } = state();
+  const name = storeOf(place);
   const kept = { value };
   newest.set(place, kept);
-  const before = writes.get(place) ?? Promise.resolve();
+  const before = writes.get(name) ?? Promise.resolve();
   const write = before
     .catch(() => {})
     // On a slow disk only the newest of those that wait is written.
     .then(() => (newest.get(place) === kept ? store(place, value) : undefined));
-  writes.set(place, write);
+  writes.set(name, write);
   return write.finally(() => {
-    if (writes.get(place) !== write) return;
-    writes.delete(place);
-    newest.delete(place);
+    if (newest.get(place) === kept) newest.delete(place);
+    if (writes.get(name) === write) writes.delete(name);
   });
 }
 
@@ -59,7 +64,7 @@ async function store(place: string, value: unknown): Promise<void> {
 
 async function readTyped(place: string): Promise<unknown> {
   await state()
-    .writes.get(place)
+    .writes.get(storeOf(place))
     ?.catch(() => {});
   const kept = parseJson(await readWhenFree(fileOf(place)).catch(() => ""));
   return isRecord(kept) ? kept.value : null;

@@ -16,7 +16,10 @@ const EMPTY_INPUT: IdeaInput = { topic: "", genre: "", protagonist: "", conflict
 /** Outlives the page. */
 export const useIdeaForm = create<IdeaForm>(() => ({ input: EMPTY_INPUT, replaced: [] }));
 
-export const keptIdea = keepTyped("idea", useIdeaForm, (form) => form);
+export const keptIdea = keepTyped("idea", useIdeaForm, ({ replaced, input }) => ({
+  replaced,
+  input,
+}));
 
 const isExample = (conditions: Partial<IdeaInput>) =>
   IDEA_EXAMPLES.some(({ input }) => isSame({ ...input, ...conditions }, input));

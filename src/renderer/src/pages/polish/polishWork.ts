@@ -59,7 +59,7 @@ const { setState } = usePolishWork;
 export const keptPolish = keepTyped("polish", usePolishWork, (work) => {
   const { source, asked, result, earlier, cleared, takenFrom } = work;
   return textOn(work) || wayBackToDesk(work).replaced
-    ? { source, asked, result, earlier, cleared, takenFrom }
+    ? { earlier, cleared, source, asked, result, takenFrom }
     : {};
 });
 

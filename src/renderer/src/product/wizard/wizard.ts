@@ -136,7 +136,7 @@ export function newWizard<Form extends { productName: string }>({
   }
 
   return {
-    ...keepTyped(name, use, (state) => state),
+    ...keepTyped(name, use, ({ replaced, ...state }) => ({ replaced, ...state })),
     ...newBriefs(use, runs, productFields),
     use,
     runs,

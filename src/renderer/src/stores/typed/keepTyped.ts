@@ -19,8 +19,9 @@ type Sample<S> = string extends keyof S ? [entry: S[string & keyof S]] : [filled
 
 /**
  * What a store holds and nothing else does outlives the program, however that ends: the next start begins
- * with it. `unsaved` answers that part of the state. Each entry is written on its own, when another value
- * takes its place. The sample shows what the pages count on: another version may have kept something else.
+ * with it. `unsaved` answers that part of the state, and first what was replaced: each entry is written on
+ * its own, one after the other, when another value takes its place. The sample shows what the pages count
+ * on: another version may have kept something else.
  */
 export function keepTyped<S extends object>(
   name: string,
@@ -60,7 +61,7 @@ export function keepTyped<S extends object>(
     timer = undefined;
     const before = known;
     known = { ...unsaved(getState()) };
-    const places = new Set([...Object.keys(before), ...Object.keys(known)]);
+    const places = new Set([...Object.keys(known), ...Object.keys(before)]);
     const changed = [...places].filter((place) => known[place] !== before[place]);
     await Promise.all(changed.map((place) => holdTyped(`${name}/${place}`, known[place] ?? null)));
   }
