@@ -1,9 +1,11 @@
 import react from "@vitejs/plugin-react";
 import { defineConfig } from "vitest/config";
+import { listeningPool } from "./tests/hangingFiles.ts";
 
 export default defineConfig({
   plugins: [react()],
   test: {
+    pool: listeningPool,
     projects: [
       {
         extends: true,

@@ -28,9 +28,19 @@ test.each([
     "P5 P4 P3 P2 P1 M2",
   ],
   ["what waits comes before all", ["P1", "M1?", "P2"], "M1? P2 P1"],
+  [
+    "and leaves room for the newest of a model's",
+    ["P1", "P2", "P3", "P4", "P5", "M1?", "M2"],
+    "M1? P5 P4 P3 P2 P1 M2",
+  ],
   ["one text is kept once", ["P1", "P2", "P1"], "P1 P2"],
 ])("%s", (_, names, kept) => {
   expect(texts(after(...names))).toBe(kept);
+});
+
+test("a person's come first from the next time on, where an older version had them behind", () => {
+  const kept = ["M2", "P1", "M1"].map((text) => ({ text }));
+  expect(texts(leave(RULE, kept, [{ text: "M3" }]))).toBe("P1 M3 M2 M1");
 });
 
 test("what gives way to a text that comes back is offered last, so each can be had again", () => {

@@ -24,6 +24,7 @@ const inAccount = (title: string, button: string): Remedy => ({ title, button, p
 /** The field's name in the settings. Whatever fails on the way to the address names it too. */
 export const ADDRESS_FIELD = "API 地址";
 
+const NOT_CONNECTED = inSettings("还没有接入可用的模型", "去接入");
 const UNKNOWN_MODEL = inSettings("找不到模型", "去检查模型名");
 const NO_GATEWAY_MODELS = inAccount("砚羽网关没有可用的模型", "去账号页");
 const LIMIT_TOO_LOW = {
@@ -37,11 +38,13 @@ const FAILURES = {
     sentence:
       "尚未配置可用的模型供应商：请到「设置 → AI 对话」添加供应商并填写 API Key，或到「账号」页登录砚羽网关并绑定密钥。",
     sign: "尚未配置可用的模型供应商",
-    remedy: inSettings("还没有接入可用的模型", "去接入"),
+    remedy: NOT_CONNECTED,
   },
   noGatewayKey: {
-    sentence: "砚羽网关尚未绑定密钥：请到「账号」页登录并绑定 API 密钥后再使用创作功能。",
-    remedy: inAccount("还没有绑定密钥", "去绑定密钥"),
+    sentence:
+      "砚羽网关尚未绑定密钥：请到「账号」页登录并绑定 API 密钥后再使用创作功能，或到「设置 → AI 对话」填写自己的 API Key。",
+    sign: "砚羽网关尚未绑定密钥",
+    remedy: NOT_CONNECTED,
   },
   noCatalogKey: {
     sentence: "还没有绑定砚羽网关的密钥，请先到「账号」页绑定，再同步模型",

@@ -12,7 +12,7 @@ const PART = `第\\s*${NUMERAL}+\\s*(?:${UNIT}|[幕回卷])`;
 
 /** The text that was asked for, as only somebody speaks of it who is at work on it. */
 const WORK =
-  `正文|[本这下]一?${UNIT}|${PART}|继续(?:往下)?写(?!信)|[改写]得更|后的版本|(?:润色|[改续重扩]写)(?=[后版稿内：:，。]|$)` +
+  `正文|[本这下]一?${UNIT}|${PART}|继续(?:往下)?(?:写(?!信)|创作)|[改写]得更|后的版本|(?:润色|[改续重扩]写)(?=[后版稿内：:，。]|$)` +
   "|(?:剧本|脚本|分镜|稿件)(?=[：:，。])|(?:小红书|公众号|头条号?|抖音)[^，。]{0,4}(?:文案|笔记|文章|推文|长文)|口播稿";
 
 const YES =
@@ -24,9 +24,10 @@ const ANNOUNCES = [
   // "这是第七章的正文：", but not "这是他留下的话："
   "这是[^，。]*(?:[篇份版章集稿]|完整的|[改写整化]后的)[^，。]*[：:]$",
   "^我[^，。]*[改写]得.*[：:]$",
-  "如下",
+  "如下[：:。！!]?$",
   "\\bhere(?:['’]s| is| are)\\b.*[.!:]$",
 ].join("|");
+const ANNOUNCING = new RegExp(`^(?:${YES}[，,。！!\\s]*)*(?:(?:以下|下面)[是为])?`, "i");
 /** A greeting has two of these: it agrees, it announces, it names the work, it addresses the client. */
 const GREETS = [
   new RegExp(`^${YES}`, "i"),
@@ -34,8 +35,8 @@ const GREETS = [
   new RegExp(WORK),
   /[为帮]您|[你您](?:的(?:要求|需求|大纲|提纲|设定|想法|意见)|提供|给出)/,
 ];
-/** "明白了。" and "嗯。" may be a thought. */
-const AGREES_ONLY = new RegExp(`^(?=[好没]|当然可以)(?:${YES}[，,、。！!～~：:\\s]*)+$`);
+/** "好的，没问题。" or "好的：". Whoever agrees once may be in a story. */
+const AGREES_ONLY = new RegExp(`^(?:${YES}[，,、。！!～~\\s]*){2,}$|^${YES}[：:]$`);
 const GO_ON = "(?:我|来|会|将|这就)*(?:继续|接着|[接续]上文)(?:往下)?(?:写|输出|上文)?";
 /** Where a reply was cut off: "好的，继续。" or "接上文：". */
 const GOES_ON = new RegExp(
@@ -54,7 +55,7 @@ const TO_CLIENT = new RegExp(
   `${ASKS_BACK}|[你您](?:会?喜欢|满意|的[要需期])|您[觉看对]|^以上(?:就)?[是为](?!我)`,
 );
 /** or tells of a change that the client may ask for. */
-const CHANGES = /修改|调整|改动|补充|细化|优化|完善|扩展|[续扩重]写|继续写(?!信)/;
+const CHANGES = /修改|调整|改动|补充|细化|优化|完善|扩展|[续扩重]写|继续(?:写(?!信)|创作)/;
 const TELLS_BACK = new RegExp(`${ASKS_BACK}|告诉我|告知|[和跟]我说|随时提`);
 /** An article or a live stream ends so. */
 const TO_READERS = /评论|留言|弹幕|私信|关注|收藏|点赞|转发|下单|链接|下期|想看|大家|[你我]们/;
@@ -110,13 +111,17 @@ export function isGreeting(line: string): boolean {
   const text = bareLine(line);
   if (!isShort(text)) return false;
   if (isMarkOff(line, text) || AGREES_ONLY.test(text) || GOES_ON.test(text)) return true;
+  if (/[：:][^：:]+$/.test(text)) return false;
   return signsIn(text) > 1 && sentencesOf(text).every((sentence) => signsIn(sentence) > 0);
 }
 
-/** The text behind a greeting on the same line: "以下是改写：老周：灯。" */
-export function behindGreeting(line: string): string | undefined {
-  const [greeting = ""] = /^[^：:]*[：:]\**(?=\s*\S)/.exec(line.slice(0, LONGEST)) ?? [];
-  return greeting && isGreeting(greeting) ? line.slice(greeting.length).trimStart() : undefined;
+/** The text behind its name on the same line: "以下是改写：老周：灯。" or "【正文】灯灭了。" */
+export function behindName(line: string, isHeading: (name: string) => boolean): string | undefined {
+  const [head] =
+    /^(?:【[^】]*】[：:]?|[^：:]*[：:]\**)(?=\s*\S)/.exec(line.slice(0, LONGEST)) ?? [];
+  const name = head && bareLine(head).replace(ANNOUNCING, "");
+  const isIts = name && (LABEL.test(name) || isHeading(name));
+  return isIts ? line.slice(head.length).trimStart() : undefined;
 }
 
 const closes = (sentence: string) =>

@@ -98,7 +98,9 @@ const BEGINNINGS = `
 根据要求，他在天黑前交出了钥匙。
 根据你的要求，我把信烧了。
 明白了。
-嗯。
+好的。
+本集剧情如下：沈砚失忆，顾念失踪。
+根据您的要求，本店的退款流程如下：先提交订单号。
 让我想想这一章该从哪里说起。
 很高兴为您服务的那家店关了。
 作为一名作家，我把你给的信烧了。
@@ -149,6 +151,13 @@ test.each(linesIn(ENDS))("%s may end a text", (line) => {
   expect(withoutDressing(`${TEXT}\n${line}`)).toBe(`${TEXT}\n${line}`);
 });
 
+test.each([`好的，以下是第七章的正文：${TEXT}`, `【正文】${TEXT}`])(
+  "a text on the line of its name stays: %j",
+  (reply) => {
+    expect(withoutDressing(reply)).toBe(TEXT);
+  },
+);
+
 test.each([
   ["around all of it", `\`\`\`markdown\n${TEXT}\n\`\`\``],
   ["that was never closed", `\`\`\`\n${TEXT}`],
@@ -175,6 +184,7 @@ test.each([
 test.each([
   "创作说明：\n写的时候，灯灭了。",
   "**（第7章完）**\n\n**第8章 灯**\n\n灯亮了。",
+  "她写下最后三个字：\n\n全文完",
   "可以这样写：\n\n```\n灯灭了\n```",
 ])("%j is text", (more) => {
   expect(withoutDressing(`${TEXT}\n\n${more}`)).toBe(`${TEXT}\n\n${more}`);

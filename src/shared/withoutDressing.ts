@@ -1,6 +1,6 @@
 import {
   bareLine,
-  behindGreeting,
+  behindName,
   headsNotes,
   isClosing,
   isGreeting,
@@ -35,9 +35,16 @@ export function withoutDressing(
   for (let left = -1; left !== end - start; ) {
     left = end - start;
     while (start < end && isBefore(lines[start] ?? "")) start += 1;
-    const rest = start < end && !isOwn(lines[start] ?? "") && behindGreeting(lines[start] ?? "");
+    const first = lines[start] ?? "";
+    const rest = start < end && !isOwn(first) && behindName(first, isHeading);
     if (rest) lines[start] = rest;
-    while (end > start && isBehind(lines[end - 1] ?? "")) end -= 1;
+    let next = end;
+    while (end > start && isBehind(lines[end - 1] ?? "")) {
+      end -= 1;
+      if (lines[end]?.trim()) next = end + 1;
+    }
+    // "她写下最后两个字：" goes on below.
+    if (/[：:]$/.test(lines[end - 1] ?? "")) end = next;
     const notes = notesFrom(lines, start, end);
     if (notes < end && !isOwn(lines[notes] ?? "")) end = notes;
     const fence = insideFence(lines, start, end, lines.slice(0, start).some(wordsOf));
@@ -81,8 +88,9 @@ function notesFrom(lines: readonly string[], start: number, end: number): number
   const first = Math.max(end - MOST_NOTES, Math.ceil((start + end) / 2));
   for (let at = first; at < end; at += 1) {
     const isApart = !wordsOf(lines[at - 1] ?? "");
-    const above = lines.slice(start, at).findLast((line) => line.trim()) ?? "";
-    if (isApart && headsNotes(lines[at] ?? "", above)) return at;
+    let above = at - 1;
+    while (above > start && !lines[above]?.trim()) above -= 1;
+    if (isApart && headsNotes(lines[at] ?? "", lines[above] ?? "")) return at;
   }
   return end;
 }

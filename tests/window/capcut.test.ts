@@ -78,6 +78,7 @@ test("a draft of one episode is made while the creator is elsewhere, then opened
   await (await app.page.waitForSelector("main form select"))?.focus();
   await app.page.keyboard.type("2");
   await sees("集 / 话1");
+  await sees("接口未确认");
   await app.page.locator("main input").fill("第一集");
   await press("生成剪映草稿");
   await sees("正在创建…");
@@ -90,6 +91,7 @@ test("a draft of one episode is made while the creator is elsewhere, then opened
 
   await goTo("capcut");
   await sees("1 条");
+  await sees("接口可用");
   await press("打开链接");
   await expect.poll(browser.opened).toBe(`${DRAFT}\n`);
   browser.breakDown();
@@ -107,14 +109,15 @@ test("a failed draft says that its payload was saved only when it was", async ()
   writeFileSync(payloads, "in the folder's place");
   await press("生成剪映草稿");
   await sees("草稿创建失败");
-  await sees("HTTP 403");
+  await sees("接口未确认");
+  expect((await shown()).split("HTTP 403")).toHaveLength(2);
   expect(await shown()).not.toMatch(/JSON 已保存/);
 
   rmSync(payloads);
   mkdirSync(payloads);
   answer = talksNonsense;
   await press("生成剪映草稿");
-  await sees("载荷 JSON 已保存到本地");
+  await sees("草稿 JSON 已保存到数据目录");
   await sees("2 条");
   expect(readdirSync(payloads)).toHaveLength(1);
 

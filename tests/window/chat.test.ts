@@ -62,6 +62,26 @@ async function say(text: string): Promise<void> {
   await app.page.keyboard.press("Enter");
 }
 
+test("the first message begins a session, and stays in its field while there is none", async () => {
+  const count = () => app.page.evaluate(async () => (await api.sessions.list()).length);
+  await app.page.evaluate(() => {
+    const { create } = api.sessions;
+    const failOnce = async () => {
+      Object.assign(api.sessions, { create });
+      throw new Error("磁盘已满");
+    };
+    Object.assign(api.sessions, { create: failOnce });
+  });
+  await app.page.waitForSelector(`${COMPOSER}:focus`);
+  await say("涨潮了");
+  await app.page.waitForSelector("::-p-text(会话没有建好)");
+  expect([await composed(), await count()]).toEqual(["涨潮了", 0]);
+  for (const _ of "两下") void app.page.keyboard.press("Enter");
+  await sees("答：涨潮了。完");
+  expect([await composed(), await count()]).toEqual(["", 1]);
+  await app.page.waitForSelector("main ::-p-text(Enter 发送)");
+});
+
 test("Enter belongs to the input method while it composes", async () => {
   await newSession();
   const input = await app.page.createCDPSession();

@@ -65,7 +65,7 @@ test("characters are read out of one work and carried into another as a bundle",
   await app.page.keyboard.type("半块青铜令牌\n");
   await sees("已新增道具「半块青铜令牌」");
   await press("导出");
-  const day = new Date().toISOString().slice(0, 10);
+  const day = new Date().toLocaleDateString("sv");
   const bundle = join(desk, `雪落长安-资产-${day}.json`);
   const read = () => {
     try {

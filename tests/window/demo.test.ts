@@ -83,12 +83,12 @@ test("what is done in a plain browser outlasts a reload", async () => {
   await press("全书大纲");
   await sees("大纲已生成，章节骨架已写回。");
   const work = (await page.evaluate(() => location.hash)).split("/")[2];
-  await press("4. 第4章（新）");
+  await press("4. 第4集（新）");
   await page.click(TEXT);
   await page.keyboard.type("雾散了。");
   // No save had the time to come back.
   await page.reload();
-  await press("4. 第4章（新）");
+  await press("4. 第4集（新）");
   await sees("雾散了。");
   await hurry();
 
@@ -161,7 +161,7 @@ test("drafts and pictures outlast a reload, as far as the browser has room", asy
   await press("保存草稿");
   await sees("草稿已保存到发布队列");
   await open("canvas/proj-niwang");
-  await sees("2 章 · 2 场");
+  await sees("2 集 · 2 场");
   await upload("main input[type=file]", small);
   await sees("已上传「灯.png」");
 
@@ -174,7 +174,7 @@ test("drafts and pictures outlast a reload, as far as the browser has room", asy
   await page.keyboard.press("Escape");
 
   await open("canvas/proj-niwang");
-  await sees("2 章 · 2 场");
+  await sees("2 集 · 2 场");
   for (const count of [1, 2]) {
     await upload("main input[type=file]", large);
     await expect.poll(async () => (await shown()).split("已上传「海.png」").length - 1).toBe(count);
@@ -214,7 +214,7 @@ const STUDIO_STEPS: {
   { address: `${WRITER}/dialogue`, buttons: ["改写整段"], result: "改写结果34 字" },
   { buttons: ["自由剧本", "大纲与分集"], result: "自由剧本 · 分集大纲" },
   {
-    fields: { "故事设定 / 一句话故事 *": "守灯人之子" },
+    fields: { "作品设定 / 一句话故事 *": "守灯人之子" },
     buttons: ["生成分集大纲"],
     result: "识别到 12 集",
   },

@@ -37,6 +37,8 @@ let paidLists = Number.POSITIVE_INFINITY;
 let scenesShot: number[] = [];
 /** What the model hasn't said yet of its report. */
 let unsaid = "";
+/** No two chapters are planned alike. */
+let tides = 0;
 const { press, sees, open } = handsOn(() => app.page);
 
 function upToLimit(text: string): MockReply {
@@ -60,7 +62,10 @@ function reply({ messages }: MockRequest): MockReply | undefined {
   }
   const wanted = Number(/恰好 (\d+) 章/.exec(system)?.[1]);
   if (!wanted) return;
-  const chapters = Array.from({ length: wanted }, () => ({ title: "潮信", synopsis: "潮起。" }));
+  const chapters = Array.from({ length: wanted }, () => ({
+    title: "潮信",
+    synopsis: `第 ${++tides} 次潮起。`,
+  }));
   return JSON.stringify({ chapters });
 }
 

@@ -18,7 +18,7 @@ let services: MockService[] = [];
 /** What the model was told of itself last. */
 let persona = "";
 
-const { sees, type } = handsOn(() => app.page);
+const { sees, shown, type } = handsOn(() => app.page);
 beforeAll(async () => {
   services = await Promise.all([startMockSite(MOCK_SITE_ITEMS), startMockMarket()]);
   const [site, market] = services;
@@ -85,6 +85,20 @@ test("skills are found in both markets, installed, and deleted again", async () 
     "inkwren/cliff-hooks",
     "local/poetry",
   ]);
+});
+
+test.each([
+  ["MCP 商店", "网页摘录"],
+  ["技能商店", "悬念钩子"],
+])("the %s says once that its site doesn't answer, and asks again", async (page, first) => {
+  const [site] = services as [MockService];
+  site.fault = () => ({ status: 503, body: "" });
+  await goTo(page);
+  await sees("暂时连不上官");
+  expect(await shown()).not.toMatch(/不可达|请求失败|0 个(条目|结果)/);
+  site.fault = () => undefined;
+  await click("重新连接");
+  await sees(first);
 });
 
 test.each([

@@ -185,7 +185,14 @@ test("each platform gets its own text, and a draft counts as published once the 
   await sees("（正文 613 字中的前 493 字）并打开发布页；请在平台页面确认发布");
   expect(browser.opened()).toMatch(/creator-micro\/content\/upload\n$/);
   expect(await pasted()).toBe(texts.抖音视频);
-  expect(await drafts()).toMatchObject([{ status: "published", publishedAt: expect.any(String) }]);
+  const published = [{ status: "published", publishedAt: expect.any(String) }];
+  expect(await drafts()).toMatchObject(published);
+
+  await press("编辑");
+  await press("发布…");
+  await expect.poll(dialogs).toEqual(["发布确认"]);
+  await press("取消");
+  expect(await drafts()).toMatchObject(published);
 });
 
 test("of an article that is stopped twice the newer part can be edited, for its own platform", async () => {

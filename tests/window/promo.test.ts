@@ -19,6 +19,8 @@ const BOARD = `### 镜头 1 ｜ 0-3s
 ### 镜头 2 ｜ 24-30s
 - 画面：背包合上`;
 
+const LINK = "https://lamp.example";
+
 const browser = systemBrowser();
 
 let app: App;
@@ -51,9 +53,10 @@ const field = (label: string) => app.page.waitForSelector(`::-p-aria([name="${la
 
 test("nobody leaves the studio without the profile, which goes along into the wizard", async () => {
   await type("产品名", "砚台灯");
+  await type("参考链接", LINK);
   await type("卖点（可多条，最多 12 条）", " 不伤眼 ");
   await app.page.keyboard.press("Enter");
-  await sees("2/5 项已填");
+  await sees("3/5 项已填");
   const setItem = await app.page.evaluateHandle(() => {
     const { setItem } = Storage.prototype;
     Storage.prototype.setItem = () => {
@@ -63,7 +66,7 @@ test("nobody leaves the studio without the profile, which goes along into the wi
   });
   await open("settings");
   await sees("产品档案没有保存");
-  await sees("2/5 项已填");
+  await sees("3/5 项已填");
   await setItem.evaluate((own) => {
     Storage.prototype.setItem = own;
   });
@@ -80,6 +83,7 @@ test("a storyboard that fails, and a look at another page, cost nothing", async 
   await press("AI 生成方案");
   await sees("共 2 个方向");
   expect(prompts.at(-1)).toContain("一句话介绍：只照亮书桌");
+  expect(prompts.at(-1)).toContain(`参考链接：${LINK}`);
   await press("选这个方向");
   await sees("会把「远行」拆成逐镜脚本");
 
@@ -178,13 +182,17 @@ test("while the form tells of the next product, text and film stay the first one
   await press("重新生成");
   await sees("共 2 个方向");
   expect(prompts.at(-1)).toContain("产品名：旅行包");
+  expect(prompts.at(-1)).not.toContain(LINK);
   answer = BOARD;
   await press("生成完整分镜脚本");
   await sees("其他产品 · 镜头 1");
   expect(await shown()).not.toContain("再生成一条");
   expect(await shown()).not.toContain("这里写的是");
   // The profile is still the first one's.
-  expect(await exported("旅行包")).toMatchObject({ product: { name: "旅行包" } });
+  expect(await exported("旅行包")).toMatchObject({
+    product: { name: "旅行包", referenceUrl: "" },
+    request: { referenceUrl: "" },
+  });
 
   await press("需求");
   await type("目标受众", "背包客");

@@ -169,7 +169,7 @@ test("episodes are planned anew only when asked to, and what was typed for one o
     .click();
   // The question says so too.
   await app.page.waitForSelector("[aria-modal=true]", { hidden: true });
-  await sees("已有正文的 1 章原样留下");
+  await sees("已有正文的 1 集原样留下");
   await press("剧本解析");
   await sees("老周：第七行是我写的。");
   expect(await storedText()).toBe(`${SCRIPT}老周：再添一盏。`);

@@ -18,7 +18,7 @@ const SCRIPT = `【钩子】油锅还泡着？
 const BOARD = `| 镜号 | 时长 | 画面 | 口播 | 字幕 | 商品锁定说明 |
 |---|---|---|---|---|---|
 | 1 | 0-3s | 油锅特写 | 这是最好用的 | 别泡了 | 蓝色瓶身 |
-| 2 | 24-30s | 倒一杯水 | 一杯水就够 | | |`;
+| 2 | 24-30s | 倒一杯去油喷雾 | 一杯水就够 | | |`;
 
 const PIXEL =
   "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==";
@@ -123,6 +123,7 @@ test("a product that only has another name keeps its video", async () => {
   await sees("档案里的「去油喷雾」现在叫「净油喷雾」");
   await press("只是改名");
   await sees("商品净油喷雾");
+  await sees("倒一杯净油喷雾");
   await sees("待回填");
   expect(await shown()).not.toMatch(/这里写的是|其他产品/);
 });

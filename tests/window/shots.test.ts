@@ -124,7 +124,7 @@ test("parameters written into a shot twice stand there once", async () => {
     await expect.poll(async () => (await shots())[0]?.visualPrompt).toBe(written);
     const box = () =>
       app.page.$eval("[role=tabpanel]:not([hidden]) textarea", ({ value }) => value);
-    await expect.poll(box).toBe(`${written}\n台词：${before?.dialogue}`);
+    await expect.poll(box).toBe(`${before?.visualPrompt}\n台词：${before?.dialogue}`);
   }
 });
 

@@ -114,7 +114,7 @@ test("a run leaves the text alone that is typed while it writes", async () => {
     app.page.$eval(`${TEXT} .cm-line:last-child`, (line) => line.getBoundingClientRect().top);
   const top = await lineTop();
   answer();
-  await sees("新写好的一稿没有盖掉原来的正文");
+  await sees("新写的一稿没有盖掉原来的正文");
   await shows("雾散了。");
   expect(await lineTop()).toBeCloseTo(top, 0);
   await app.screenshot("text-waiting");

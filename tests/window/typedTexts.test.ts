@@ -61,6 +61,7 @@ const PLACES: Place[] = [
   },
   { address: "settings/data", field: "热点 JSON 数据源（每行一个地址）" },
   { address: "settings/doubao", field: "豆包提示词" },
+  { address: "workbench/{work}", field: "作品设定" },
   { address: "workbench/{work}", press: ["第1话"], field: "第1话 · 本集脚本正文" },
 ];
 

@@ -210,7 +210,7 @@ test("a plan that failed is tried again for its own volume, whichever is chosen 
   await app.page.select("main select[aria-label=选择卷]", "w");
   isPaid = true;
   await press("重试");
-  await sees("「第一季」已生成 2 章提纲");
+  await sees("「第一季」已生成 2 集提纲");
 });
 
 test("a volume is planned anew around the text that it holds", async () => {

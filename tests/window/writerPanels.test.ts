@@ -54,7 +54,7 @@ test("an outline is made without a work, and outlives a failure and the page", a
   await open("scriptWriter");
   await press("大纲与分集");
   await press("生成分集大纲");
-  await sees("先写一句故事设定，再生成大纲");
+  await sees("先写一句作品设定，再生成大纲");
   await app.page.locator("main textarea").fill("守灯人之子回到岛上");
   replies = { "守灯人之子回到岛上\n\n【创作条件】": { cutOff: "## 第 1 集 · 归岛\n梗概：灯灭了" } };
   await press("生成分集大纲");

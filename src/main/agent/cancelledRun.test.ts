@@ -171,7 +171,7 @@ test("what a cancelled run was paid for waits a few seconds for a disk that refu
     });
     return reloadChapter(project, "a").wordCount;
   };
-  expect(await Promise.all([wordsAfter(1500), wordsAfter(8000)])).toEqual([132, 0]);
+  expect(await Promise.all([wordsAfter(1500), wordsAfter(8000)])).toEqual([155, 0]);
 });
 
 test("what a run was paid for is there after the program ended in its middle", async () => {

@@ -1,16 +1,8 @@
 import type { Chapter, Project, Volume } from "../../shared/types/project.ts";
+import { chaptersInReadingOrder } from "../../shared/work/chapterNumbers.ts";
 import { withChapter } from "../../shared/work/chapterTexts.ts";
 import { BusinessException } from "./errors.ts";
 import { locateChapter } from "./records.ts";
-
-export function byOrder(a: { order: number }, b: { order: number }): number {
-  return a.order - b.order;
-}
-
-/** Every chapter in reading order: volumes and chapters by their `order`, however they are stored. */
-export function chaptersInReadingOrder({ volumes }: Project): Chapter[] {
-  return volumes.toSorted(byOrder).flatMap(({ chapters }) => chapters.toSorted(byOrder));
-}
 
 /** Up to `count` earlier chapters that say something, nearest first. */
 export function previousChapters(project: Project, chapter: Chapter, count = 3): Chapter[] {

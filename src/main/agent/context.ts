@@ -7,9 +7,10 @@ import {
   type Project,
   type Volume,
 } from "../../shared/types/project.ts";
+import { chaptersInReadingOrder } from "../../shared/work/chapterNumbers.ts";
 import { isWritten } from "../../shared/work/chapterState.ts";
 import { storyOf } from "../../shared/work/storyOf.ts";
-import { chaptersInReadingOrder, previousChapters } from "./chapters.ts";
+import { previousChapters } from "./chapters.ts";
 import { LEDGER_ROOM, ledgerNotes, openFromNewest } from "./ledger.ts";
 import { KIND_UNIT, ROLE_LABEL, trimToBudget } from "./prompts/shared.ts";
 import { matchWorldbook, pickRelevantCharacters } from "./relevance.ts";

@@ -87,14 +87,33 @@ export interface Turn<R> {
   take: (records: R[], end: ReplyEnd) => R[];
 }
 
-/** The records that say something new: asked to go on, some models write the beginning again. */
+/**
+ * The records that say something new: asked to go on, some models write the beginning again, be it in other
+ * words.
+ */
 export function withoutRepeats<R>(
   records: readonly R[],
   begun: readonly R[],
   wordsOf: (record: R) => string,
+  nameOf = wordsOf,
 ): R[] {
+  const isSame = (a: R, b: R) => nameOf(a) === nameOf(b);
+  if (beginsAnew(records, begun, isSame)) return records.slice(begun.length);
   const told = new Set(begun.map(wordsOf));
   return records.filter((record) => !told.has(wordsOf(record)));
+}
+
+/** Whether most of a list is the same as what stands at its place in the one before it, and only there. */
+export function beginsAnew<R>(
+  records: readonly R[],
+  begun: readonly R[],
+  isSame: (a: R, b: R) => boolean,
+): boolean {
+  const again = records.slice(0, begun.length);
+  const known = again.filter((record, place) =>
+    begun.every((each, at) => isSame(each, record) === (at === place)),
+  );
+  return known.length > again.length / 2;
 }
 
 /**

@@ -66,7 +66,8 @@ test("after sixty chapters the newest state of everybody in the next one is told
   for (const prompt of [system, review]) {
     for (const name of PEOPLE) {
       expect(prompt).toContain(`${name}：第5次改变`);
-      expect(prompt).toContain(`${name}：${name}在城里`);
+      // The card's own state is older.
+      expect(prompt).not.toContain(`${name}在城里`);
     }
     expect(prompt).not.toContain("刚刚入城");
   }

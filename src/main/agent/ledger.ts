@@ -7,8 +7,10 @@ import type {
   Volume,
 } from "../../shared/types/project.ts";
 import { castOf } from "../../shared/work/cast.ts";
-import { openEntries } from "../../shared/work/continuity.ts";
-import { chaptersInReadingOrder } from "./chapters.ts";
+import { chaptersInReadingOrder } from "../../shared/work/chapterNumbers.ts";
+import { withChapter } from "../../shared/work/chapterTexts.ts";
+import { openByChapter, openEntries, type PlacedEntry } from "../../shared/work/continuity.ts";
+import { noFindings } from "../../shared/work/keptTexts.ts";
 import { chapterWords, pickRelevantCharacters } from "./relevance.ts";
 
 export const LEDGER_WORD: Record<ContinuityEntry["type"], string> = {
@@ -41,10 +43,12 @@ export function ledgerNotes(
 ): LedgerNotes {
   const open = openEntries(project);
   const entries = open.map(entryLine);
-  const states = statesOf(project.characters);
+  const characters = unchangedCharacters(project, chapter);
+  const states = statesOf(characters);
   if (lengthOf([...entries, ...states]) <= room) return { open: open.length, entries, states };
 
-  const told = inShares(statesOf(pickRelevantCharacters(project, chapter, volume)), room / 2);
+  const cast = pickRelevantCharacters(project, chapter, volume);
+  const told = inShares(statesOf(cast.filter((card) => characters.includes(card))), room / 2);
   const left = room - lengthOf(told);
   if (lengthOf(entries) <= left) return { open: open.length, entries, states: told };
   const { present, others } = byRelevance(project, chapter);
@@ -63,6 +67,27 @@ export function openFromNewest(project: Project): ContinuityEntry[] {
   return openByChapter(project).map(({ entry }) => entry);
 }
 
+/** The work while a text of the chapter is written or read: what its present one brought doesn't count. */
+export function whileWritten(project: Project, { id }: Chapter): Project {
+  const { volumes } = withChapter(project, id, (chapter) => ({ ...chapter, ...noFindings() }));
+  return { ...project, volumes };
+}
+
+/** What a chapter may take up of earlier ones, in words that it can be named by; the newest first. */
+export function foreshadowsBefore(project: Project, chapter: Chapter, room: number): string[] {
+  const here = placeOf(project, chapter);
+  const before = openByChapter(project).filter(
+    ({ entry, place }) => entry.type === "foreshadow" && place < here,
+  );
+  return thoseThatFit(
+    before.map(({ entry }) => `· ${entry.description}`),
+    room,
+  );
+}
+
+const placeOf = (project: Project, { id }: Chapter) =>
+  chaptersInReadingOrder(project).findIndex((chapter) => chapter.id === id);
+
 function entryLine({ type, description, chapterRef }: ContinuityEntry): string {
   return `· [${LEDGER_WORD[type] ?? LEDGER_WORD.state}] ${description}（${chapterRef}登记）`;
 }
@@ -71,6 +96,15 @@ function statesOf(characters: readonly CharacterCard[]): string[] {
   return characters
     .filter(({ statusNotes }) => statusNotes && statusNotes !== FIRST_STATE)
     .map(({ name, statusNotes }) => `· ${name}：${statusNotes}`);
+}
+
+/** A card holds how somebody was at the beginning: that counts until a chapter tells of another state. */
+function unchangedCharacters(project: Project, chapter: Chapter): CharacterCard[] {
+  const { characters } = project;
+  const here = placeOf(project, chapter);
+  const before = openByChapter(project).filter(({ place }) => place <= here);
+  const changed = new Set(before.map(({ entry }) => whoseState(entry, characters)));
+  return characters.filter(({ id }) => !changed.has(id));
 }
 
 /** A shorter line tells nothing. */
@@ -112,7 +146,7 @@ function byRelevance(project: Project, chapter: Chapter) {
     ...chapter.scenes.map(({ location }) => location).filter(Boolean),
   ];
 
-  const here = chaptersInReadingOrder(project).findIndex(({ id }) => id === chapter.id);
+  const here = placeOf(project, chapter);
   /** Which chapter tells last of somebody. */
   const toldIn = new Map<string, number>();
   const rankOf = ({ entry, place }: PlacedEntry) => {
@@ -138,35 +172,4 @@ function whoseState(
 ): string | undefined {
   const name = type === "state" && /^([^：:]+)[：:]/.exec(description)?.[1]?.trim();
   return name ? (castOf(characters, [name]).characterIds[0] ?? name) : undefined;
-}
-
-interface PlacedEntry {
-  entry: ContinuityEntry;
-  /** Of its chapter, in reading order; -1 for before the first. */
-  place: number;
-}
-
-/**
- * The open entries, those of the latest chapter first. One whose chapter can't be told, by its id or by a
- * title that no other chapter has, belongs to that of the entries before it.
- */
-function openByChapter(project: Project): PlacedEntry[] {
-  const chapters = chaptersInReadingOrder(project);
-  const ids = chapters.map(({ id }) => id);
-  const titles = chapters.map(({ title }) => title);
-  const open = new Set(openEntries(project));
-  let latest = -1;
-  return project.continuity
-    .map((entry) => {
-      const { chapterId, chapterRef } = entry;
-      const named = titles.indexOf(chapterRef);
-      const isClear = named === titles.lastIndexOf(chapterRef);
-      const known = chapterId ? ids.indexOf(chapterId) : isClear ? named : -1;
-      const place = known < 0 ? latest : known;
-      latest = Math.max(latest, place);
-      return { entry, place };
-    })
-    .filter(({ entry }) => open.has(entry))
-    .toReversed()
-    .toSorted((a, b) => b.place - a.place);
 }

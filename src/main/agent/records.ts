@@ -24,7 +24,10 @@ export type CharacterCardDraft = Omit<CharacterCard, "id" | "variations"> & {
 
 export type WorldbookEntryDraft = Omit<WorldbookEntry, "id">;
 
-export type ContinuityEntryDraft = Omit<ContinuityEntry, "id" | "chapterRef" | "chapterId">;
+export type ContinuityEntryDraft = Omit<
+  ContinuityEntry,
+  "id" | "chapterRef" | "chapterId" | "textId"
+>;
 
 /** The parser leaves `characterIds` empty; the agent fills it from `characterNames`. */
 export type SceneDraft = Omit<Scene, "id" | "order"> & { characterNames: string[] };
@@ -60,13 +63,14 @@ export function toWorldbookEntry(draft: WorldbookEntryDraft): WorldbookEntry {
 
 export function toContinuityEntry(
   draft: ContinuityEntryDraft,
-  { id, title }: Pick<Chapter, "id" | "title">,
+  { id, title, textId }: Pick<Chapter, "id" | "title"> & Partial<Pick<Chapter, "textId">>,
 ): ContinuityEntry {
   return {
     id: uid("ct_"),
     type: draft.type,
     chapterRef: title,
     chapterId: id,
+    ...(textId && { textId }),
     description: draft.description,
     status: draft.status,
     ...(draft.resolvedAt ? { resolvedAt: draft.resolvedAt } : {}),
@@ -105,7 +109,7 @@ export function toShot(draft: ShotDraft, sceneId: string, order: number): Shot {
 
 const IDEOGRAPH_OR_WORD = /[\u3400-\u4dbf\u4e00-\u9fff]|[A-Za-z0-9]+(?:['\u2019-][A-Za-z0-9]+)*/g;
 
-/** The word count of generated text: ideographs plus Latin or digit words. */
+/** How much a draft says: ideographs plus Latin or digit words. What is shown is `countNonBlank`. */
 export function countChineseWords(text: string | null | undefined): number {
   return text?.match(IDEOGRAPH_OR_WORD)?.length ?? 0;
 }

@@ -113,7 +113,7 @@ test("a file that lacks fields is written on; one of an unknown genre counts as 
     const request = { kind: "chapter-draft", projectId: kind, targetId: "c" } as const;
     messages.push((await run(request)).result.message);
   }
-  expect(messages).toEqual(Array(2).fill("「」成稿 132 字，已保存为草稿。"));
+  expect(messages).toEqual(Array(2).fill("「」成稿 155 字，已保存为草稿。"));
 });
 
 test("a cancelled run stops its model call; one that waits says nothing until its turn", async () => {

@@ -47,7 +47,7 @@ test("whatever the creator saves while a draft is written is there afterwards", 
   expect(result.ok).toBe(true);
   expect(stored).toMatchObject({ premise: "新设定", canvas });
   const [drafted, other] = stored.volumes[0]?.chapters ?? [];
-  expect(drafted).toMatchObject({ title: "新标题", status: "drafted", wordCount: 132 });
+  expect(drafted).toMatchObject({ title: "新标题", status: "drafted", wordCount: 155 });
   expect(other?.content).toBe("新写的一章");
   expect(result.patch?.volumes).toEqual(stored.volumes);
 });
@@ -66,7 +66,7 @@ test("a finished draft waits for a disk that refuses it", async () => {
   });
   expect(refusals).toEqual([expect.stringContaining("没有写入磁盘")]);
   expect(result.ok).toBe(true);
-  expect(reloadChapter(project, "a")).toMatchObject({ content: result.text, wordCount: 132 });
+  expect(reloadChapter(project, "a")).toMatchObject({ content: result.text, wordCount: 155 });
 });
 
 test("text typed into a chapter while its draft is written stays, and the draft waits", async () => {

@@ -66,7 +66,7 @@ test("a text in pieces does the same, and leaves nothing behind when it fails", 
   expect(fs.existsSync(temporaryFor(path))).toBe(false);
 });
 
-test("a file that takes the new one's place at once isn't mistaken for it", () => {
+test("a file that takes the new one's place is neither mistaken for it nor fought over for ever", () => {
   const path = join(newDataRoot(), "a.json");
   expect(writeFileAtomic(path, "new")).toBe(fileVersion(path));
   vi.mocked(fs.renameSync).mockImplementationOnce((from) => {
@@ -74,4 +74,10 @@ test("a file that takes the new one's place at once isn't mistaken for it", () =
     fs.writeFileSync(path, "another's");
   });
   expect(writeFileAtomic(path, "newer")).not.toBe(fileVersion(path));
+
+  const writeLate = () => {
+    for (let times = 0; times < 100; times += 1) writeFileAtomic(path, "late", () => false);
+  };
+  expect(writeLate).toThrow("正被另一个程序占用");
+  expect(fs.readFileSync(path, "utf8")).toBe("another's");
 });

@@ -17,12 +17,15 @@ import { hostname } from "node:os";
 import { basename, dirname } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
 import { fingerprint } from "../../shared/fingerprint.ts";
+import { runState } from "./runState.ts";
 
 const CHANGE_PATIENCE_MS = 1000;
 /** Nobody notices it, and the program opens even where many files are held. */
 const READ_PATIENCE_MS = 100;
 const HELD_PAUSE_MS = 10;
 const HELD_ON_WINDOWS = new Set(["EPERM", "EACCES"]);
+/** Another program that is faster so many times in a row keeps the file to itself. */
+const LATE_AT_MOST = 20;
 
 /** Tells this computer and user from others that write into the same data folder. */
 const OWNER = fingerprint(`${hostname()} ${process.getuid?.()}`).slice(0, 8);
@@ -37,9 +40,12 @@ export function toJson(value: unknown): string {
 /** Asked at the last moment: another program may have put a file there that nobody here has read. */
 type MayReplace = () => boolean;
 
+/** How many writes in a row came too late for their file. */
+const timesLate = runState(() => new Map<string, number>());
+
 /**
  * The new text stands on the disk whole, or the old one does. Answers the new file's version, null when it
- * may not take the old one's place.
+ * may not take the old one's place: the caller makes it anew, and fails when that happens again and again.
  */
 export function writeFileAtomic(
   path: string,
@@ -66,11 +72,19 @@ export function writeFileAtomic(
 function takePlace(path: string, temporary: string, mayReplace: MayReplace): string | null {
   if (!mayReplace()) {
     removeHalf(temporary);
+    countLate(path);
     return null;
   }
+  timesLate().delete(path);
   const written = statSync(temporary);
   renameSync(temporary, path);
   return versionOfNew(written, path);
+}
+
+function countLate(path: string): void {
+  const times = (timesLate().get(path) ?? 0) + 1;
+  timesLate().set(path, times % LATE_AT_MOST);
+  if (times === LATE_AT_MOST) throw new DiskRefusal(writeSentence("EBUSY"));
 }
 
 /** On a full disk the half of a text would take the room that the next try, or another file, needs. */

@@ -71,6 +71,12 @@ const shot = {
   durationSec: 4,
   mediaType: "live" as const,
 };
+const review = {
+  score: 80,
+  dimensions: [{ name: "节奏", score: 80, comment: text }],
+  issues: [text],
+  suggestion: text,
+};
 const rest = { next: 1, before: 1, script: "fingerprint", instruction: text };
 const card = {
   id: "free_1",
@@ -134,17 +140,23 @@ export const WHOLE_PROJECT: Whole<Project> = {
           planned: "fingerprint",
           beats: [text],
           content: text,
+          textId: "second",
           summary: text,
           wordCount: 7,
-          review: {
-            score: 80,
-            dimensions: [{ name: "节奏", score: 80, comment: text }],
-            issues: [text],
-            suggestion: text,
-          },
+          review,
           scenes: [scene],
           shots: [shot],
-          keptTexts: [{ id: "kept", text, author: "model", reason: "replaced" }],
+          keptTexts: [
+            {
+              id: "kept",
+              text,
+              author: "model",
+              reason: "replaced",
+              textId: "first",
+              summary: text,
+              review,
+            },
+          ],
           generated: "fingerprint",
           keptLists: [
             {
@@ -173,6 +185,7 @@ export const WHOLE_PROJECT: Whole<Project> = {
       type: "foreshadow",
       chapterRef: "第1集",
       chapterId: "chapter",
+      textId: "first",
       description: text,
       status: "open",
       resolvedAt: TIME,

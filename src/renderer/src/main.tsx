@@ -3,6 +3,7 @@ import { StrictMode } from "react";
 import { createRoot } from "react-dom/client";
 import { App } from "./App.tsx";
 import { connect } from "./api/connect.ts";
+import { copyPlainly } from "./browser/copyPlainly.ts";
 import { platformTag } from "./browser/platform.ts";
 import { PAGE_PARTS } from "./shell/pageTable.ts";
 import { useRoute } from "./shell/router.ts";
@@ -11,6 +12,7 @@ import { openTyped } from "./stores/typed/openTyped.ts";
 import { loadOnce } from "./widgets/useLoaded.ts";
 
 document.documentElement.dataset.platform = platformTag;
+document.addEventListener("copy", copyPlainly);
 
 /** What the pages share takes longer to read than any page: it comes while the first one is looked at. */
 const READ_AHEAD_MS = 300;

@@ -104,6 +104,9 @@ const worldbookEntry = record({
 });
 export interface WorldbookEntry extends TypeOf<typeof worldbookEntry> {}
 
+/** Names a chapter's text through all changes by hand; older texts and entries have none. */
+const textId = text();
+
 const continuityEntry = record({
   id: id(),
   type: continuityType,
@@ -111,6 +114,8 @@ const continuityEntry = record({
   chapterRef: text(),
   /** Older entries name their chapter by its title alone. */
   chapterId: optional(text()),
+  /** The text of the chapter that tells it. */
+  textId: optional(textId),
   description: text(),
   status: oneOf(["open", "resolved"], "open"),
   resolvedAt: optional(text()),
@@ -176,6 +181,10 @@ const keptText = record({
    * `waiting`: a run wrote it while the creator was writing, whose text stays.
    */
   reason: oneOf(["replaced", "shortened", "waiting"], "replaced"),
+  textId: optional(textId),
+  /** What runs found out about the text; older versions kept it alone. */
+  summary: optional(text()),
+  review: optional(orNull(reviewResult)),
 });
 export interface KeptText extends TypeOf<typeof keptText> {}
 
@@ -220,6 +229,7 @@ const chapter = record({
   planned: optional(text()),
   beats: list(text()),
   content: text(),
+  textId,
   summary: text(),
   wordCount: number(({ record }) =>
     typeof record.content === "string" ? countNonBlank(record.content) : 0,
@@ -264,7 +274,9 @@ export interface PutText {
 }
 
 /** How a chapter's text stands after a change of it, and when that was. */
-export type StoredText = Required<Pick<Chapter, "content" | "wordCount" | "keptTexts">> &
+export type StoredText = Required<
+  Pick<Chapter, "content" | "wordCount" | "keptTexts" | "textId" | "summary" | "review">
+> &
   Pick<Project, "updatedAt">;
 
 const volume = record({

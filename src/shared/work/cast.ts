@@ -1,4 +1,5 @@
 import type { CharacterCard, Project, Scene, Shot } from "../types/project.ts";
+import { type Lists, withSameMaker } from "./keptLists.ts";
 
 type Cast = Pick<Scene | Shot, "characterIds" | "uncast">;
 
@@ -18,7 +19,7 @@ export function castOf(characters: readonly CharacterCard[], names: readonly str
 function cardOf(characters: readonly CharacterCard[], name: string): CharacterCard | undefined {
   // Every text contains an empty name.
   const named = characters.filter((card) => card.name);
-  const exact = named.find((card) => card.name === name || card.aliases.includes(name));
+  const exact = cardNamed(named, name);
   if (exact) return exact;
   const [longest] = named
     .filter((card) => name.includes(card.name))
@@ -28,25 +29,45 @@ function cardOf(characters: readonly CharacterCard[], name: string): CharacterCa
   return ONE_MORE_CHARACTER.test(behind) ? undefined : longest;
 }
 
+function cardNamed(characters: readonly CharacterCard[], name: string): CharacterCard | undefined {
+  return characters.find((card) => card.name === name || card.aliases.includes(name));
+}
+
 /** 林晚秋 isn't 林晚, but 林晚小姐 is. */
 const ONE_MORE_CHARACTER = /^\p{Script=Han}(?!\p{Script=Han})/u;
 
-/** The project with its new characters in the scenes and shots that name them. */
-export function withNewCast(project: Project): Project {
+/**
+ * The project after its characters were other ones. Who has gone leaves the name in the scenes and shots;
+ * a card of exactly that name or alias takes its place there.
+ */
+export function withChangedCast(project: Project, before: readonly CharacterCard[]): Project {
   const { characters } = project;
+  const present = new Set(characters.map(({ id }) => id));
+  const gone = new Map(before.flatMap(({ id, name }) => (present.has(id) ? [] : [[id, name]])));
   const cast = <T extends Cast>(record: T): T => {
-    const { uncast = [], characterIds } = record;
-    const found = castOf(characters, uncast);
-    if (found.characterIds.length === 0) return record;
-    const ids = new Set([...characterIds, ...found.characterIds]);
-    return { ...record, characterIds: [...ids], uncast: found.uncast };
+    const left = record.characterIds.flatMap((id) => gone.get(id) || []);
+    const names = [...(record.uncast ?? []), ...left];
+    const found = names.flatMap((name) => cardNamed(characters, name)?.id ?? []);
+    const staying = record.characterIds.filter((id) => !gone.has(id));
+    if (found.length === 0 && staying.length === record.characterIds.length) return record;
+    const uncast = names.filter((name) => !cardNamed(characters, name));
+    return {
+      ...record,
+      characterIds: [...new Set([...staying, ...found])],
+      uncast: uncast.length > 0 ? [...new Set(uncast)] : undefined,
+    };
+  };
+  const castLists = <T extends Lists>(lists: T): T => {
+    const scenes = mapSame(lists.scenes, cast);
+    const shots = mapSame(lists.shots, cast);
+    const isSame = scenes === lists.scenes && shots === lists.shots;
+    return isSame ? lists : withSameMaker(lists, { ...lists, scenes, shots });
   };
   const volumes = mapSame(project.volumes, (volume) => {
     const chapters = mapSame(volume.chapters, (chapter) => {
-      const scenes = mapSame(chapter.scenes, cast);
-      const shots = mapSame(chapter.shots, cast);
-      const isSame = scenes === chapter.scenes && shots === chapter.shots;
-      return isSame ? chapter : { ...chapter, scenes, shots };
+      const changed = castLists(chapter);
+      const keptLists = chapter.keptLists && mapSame(chapter.keptLists, castLists);
+      return keptLists === chapter.keptLists ? changed : { ...changed, keptLists };
     });
     return chapters === volume.chapters ? volume : { ...volume, chapters };
   });

@@ -21,8 +21,10 @@ export function chapterTexts(changeProject: ChangeProject) {
         change,
       ),
     );
-    const { content = "", wordCount = 0, keptTexts = [] } = findChapter(changed, chapterId) ?? {};
-    return { content, wordCount, keptTexts, updatedAt: changed.updatedAt };
+    const { content, wordCount, keptTexts, textId, summary, review } =
+      findChapter(changed, chapterId) ?? newChapter({ id: chapterId, title: "", order: 0 });
+    const text = { content, wordCount, keptTexts: keptTexts ?? [], textId, summary, review };
+    return { ...text, updatedAt: changed.updatedAt };
   }
 
   return {

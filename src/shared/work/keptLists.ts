@@ -33,6 +33,11 @@ export function withLists(chapter: Chapter, lists: Lists): Partial<Chapter> {
 
 const isWorkedOn = (lists: Lists): boolean => !isEmpty(lists) && lists.madeAs !== printOf(lists);
 
+/** `changed` is the same lists with what follows from another part of the work: nobody wrote in them. */
+export function withSameMaker<T extends Lists>(lists: T, changed: T): T {
+  return isWorkedOn(lists) ? changed : { ...changed, madeAs: printOf(changed) };
+}
+
 const isEmpty = ({ scenes, shots }: Lists): boolean => scenes.length + shots.length === 0;
 
 const printOf = ({ scenes, shots }: Lists): string => fingerprint(JSON.stringify([scenes, shots]));

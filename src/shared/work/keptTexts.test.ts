@@ -1,7 +1,14 @@
 import { expect, test } from "vitest";
 import { fingerprint } from "../fingerprint.ts";
 import type { Chapter } from "../types/project.ts";
-import { withDraft, withKeptBack, withoutKept, withPatch, withTyped } from "./keptTexts.ts";
+import {
+  withDraft,
+  withKeptBack,
+  withoutKept,
+  withPatch,
+  withPut,
+  withTyped,
+} from "./keptTexts.ts";
 import { newChapter } from "./newChapter.ts";
 
 const OWN =
@@ -60,8 +67,12 @@ test("what an older version kept is offered, and the person's goes first from th
     { ...kept, id: "a", text: FIRST, author: "model" },
     { ...kept, id: "b", text: OWN, author: "person" },
   ];
-  const stored = { ...chapterWith(SECOND), generated: fingerprint(SECOND), keptTexts };
-  expect([takeBack(stored).content, takeBack(takeBack(stored)).content]).toEqual([FIRST, OWN]);
+  const stored = { ...chapterWith(SECOND), summary: "摘要", keptTexts };
+  stored.generated = fingerprint(SECOND);
+  expect([takeBack(stored), takeBack(takeBack(stored))]).toMatchObject([
+    { content: FIRST, summary: "摘要" },
+    { content: OWN, summary: "摘要" },
+  ]);
   expect(offered(draft(stored, "新稿"))?.map(([text]) => text)).toEqual([OWN, SECOND, FIRST]);
 });
 
@@ -100,4 +111,25 @@ test.each([
   expect(
     type(changed, `${OWN}又写一句。`).keptTexts?.some((kept) => kept.text === OWN),
   ).toBeFalsy();
+});
+
+const KNOWN = { textId: "first", summary: "他听见第二声钟响", review: null };
+const NOTHING = { textId: expect.not.stringMatching("first"), summary: "", review: null };
+const put = (chapter: Chapter, text: string) => withPut(chapter, { chapterId: "c", text });
+const patch = (chapter: Chapter, content: string) => withPatch(chapter, { content });
+
+test.each([
+  ["words changed", OWN.replace("海雾", "晨雾"), KNOWN],
+  ["most of it deleted", OWN.slice(0, 12), KNOWN],
+  ["written in other words at both ends", `那夜，${OWN.slice(2, -2)}。`, KNOWN],
+  ["another text", FIRST, NOTHING],
+])("what is known of a text stays with it, and comes back with it: %s", (_, text, known) => {
+  const chapter = { ...chapterWith(OWN), ...KNOWN };
+  for (const change of [type, put, patch]) {
+    const changed = change(chapter, text);
+    expect(changed).toMatchObject({ content: text, ...known });
+    expect(changed.keptTexts?.[0] ?? KNOWN).toMatchObject(KNOWN);
+    // Undone, after everything was deleted and a word written.
+    expect(type(type(type(changed, ""), "他"), `${OWN}雾`)).toMatchObject(KNOWN);
+  }
 });

@@ -12,6 +12,9 @@ import { isOnlyPlanned } from "./chapterState.ts";
 
 type Text = Pick<Chapter, "content" | "wordCount">;
 
+/** What runs found out about a text. It goes and comes back with it, like its entries in the ledger. */
+type Findings = Pick<Chapter, "textId" | "summary" | "review">;
+
 const RULE: KeptRule<KeptText> = {
   isOwn: ({ author }) => author === "person",
   isWaiting: ({ reason }) => reason === "waiting",
@@ -28,22 +31,23 @@ export function withTyped(chapter: Chapter, { text, over }: TypedText): Chapter 
   const isUnseen = content !== over;
   const reason = isUnseen && author === "model" ? "waiting" : isUnseen ? "replaced" : "shortened";
   const isWorthIt = isUnseen || losesMost(content, text);
+  const leaving = isWorthIt ? [keep(content, author, reason, findingsOf(chapter))] : [];
   return {
     ...chapter,
     ...textOf(text),
-    keptTexts: keptAfter(text, isWorthIt ? [keep(content, author, reason)] : [], chapter.keptTexts),
+    ...findingsFor(text, chapter),
+    keptTexts: keptAfter(text, leaving, chapter.keptTexts),
   };
 }
 
 /** The chapter after a change by any other page; a text among it takes the present one's place. */
 export function withPatch(chapter: Chapter, patch: Partial<Chapter>): Chapter {
-  const changed = applyPatch(chapter, patch);
   const { content } = chapter;
-  if (typeof patch.content !== "string") return changed;
+  if (typeof patch.content !== "string") return applyPatch(chapter, patch);
   const isRewritten = sharedLength(content, patch.content) < content.length / 2;
   const replaced = isRewritten ? [replacedIn(chapter)] : [];
   return {
-    ...changed,
+    ...applyPatch({ ...chapter, ...findingsFor(patch.content, chapter) }, patch),
     ...textOf(patch.content),
     keptTexts: keptAfter(patch.content, replaced, chapter.keptTexts),
   };
@@ -57,6 +61,7 @@ export function withPut(chapter: Chapter, { text, isDraft, brokenOff }: PutText)
   return {
     ...chapter,
     ...textOf(text),
+    ...findingsFor(text, chapter),
     ...(brokenOff && withBreak(chapter, brokenOff)),
     status,
     // The old text stays even where the new one holds it whole: only it undoes the change.
@@ -80,13 +85,14 @@ export function withDraft(
 ): { isInPlace: boolean; patch: Partial<Chapter> } {
   const { content, keptTexts } = chapter;
   if (content.trim() && content !== replaceable) {
-    const waiting = keep(draft.content, "model", "waiting");
+    const waiting = keep(draft.content, "model", "waiting", noFindings());
     return { isInPlace: false, patch: { keptTexts: keptAfter(content, [waiting], keptTexts) } };
   }
   return {
     isInPlace: true,
     patch: {
       ...draft,
+      ...noFindings(),
       generated: fingerprint(draft.content),
       keptTexts: keptAfter("", [replacedIn(chapter)], keptTexts),
     },
@@ -102,6 +108,7 @@ export function withKeptBack(chapter: Chapter, keptId: string): Chapter {
   return {
     ...chapter,
     ...textOf(wanted.text),
+    ...findingsWith(wanted, chapter),
     generated: wanted.author === "model" ? fingerprint(wanted.text) : undefined,
     keptTexts: someOf(takeBack(RULE, keptTexts, wanted, displaced)),
   };
@@ -117,11 +124,71 @@ function textOf(content: string): Text {
   return { content, wordCount: countNonBlank(content) };
 }
 
-function keep(text: string, author: KeptText["author"], reason: KeptText["reason"]): KeptText {
-  return { id: randomCharacters(10), text, author, reason };
+function keep(
+  text: string,
+  author: KeptText["author"],
+  reason: KeptText["reason"],
+  findings: Findings,
+): KeptText {
+  return { id: randomCharacters(10), text, author, reason, ...findings };
 }
 
-const replacedIn = (chapter: Chapter) => keep(chapter.content, authorOf(chapter), "replaced");
+const replacedIn = (chapter: Chapter) =>
+  keep(chapter.content, authorOf(chapter), "replaced", findingsOf(chapter));
+
+/** Of a text that no run has read. */
+export const noFindings = (): Findings => ({
+  textId: randomCharacters(10),
+  summary: "",
+  review: null,
+});
+
+const findingsOf = ({ textId, summary, review }: Findings): Findings => ({
+  textId,
+  summary,
+  review,
+});
+
+/** Where a text kept by an older version could be the one that the chapter's own findings tell of, they stay. */
+function findingsWith(
+  { textId = "", summary, review = null }: KeptText,
+  chapter: Chapter,
+): Findings {
+  if (summary !== undefined) return { textId, summary, review };
+  return textId === chapter.textId ? findingsOf(chapter) : { textId, summary: "", review };
+}
+
+/**
+ * Of a text that comes by hand, or from another page: what is known of the one that it is a change of. That
+ * may be a kept one, which was typed or put in again.
+ */
+function findingsFor(text: string, chapter: Chapter): Findings {
+  const { content, keptTexts = [] } = chapter;
+  const present = { before: content, findings: findingsOf(chapter) };
+  const kept = keptTexts.map((each) => ({
+    before: each.text,
+    findings: findingsWith(each, chapter),
+  }));
+  const source = [present, ...kept]
+    .map((each) => ({ ...each, shared: sharedLength(each.before, text) }))
+    .toSorted((a, b) => b.shared - a.shared)
+    .find(({ before, shared }) => {
+      const isCut = before === content && shared >= text.length / 2;
+      return before.trim() !== "" && (isCut || staysMostly(before, text));
+    });
+  return source?.findings ?? noFindings();
+}
+
+/** What changes when the text with the id is summed up, which may have left its place by then. */
+export function withSummary(
+  { textId: present, keptTexts }: Chapter,
+  textId: string,
+  summary: string,
+): Partial<Chapter> {
+  if (present === textId) return { summary };
+  const isIt = (kept: KeptText) => (kept.textId ?? "") === textId;
+  return { keptTexts: keptTexts?.map((kept) => (isIt(kept) ? { ...kept, summary } : kept)) };
+}
 
 /** What a person's present text holds whole needs no way back; a model's may go again without one. */
 const isMissingIn =
@@ -150,12 +217,16 @@ export function isWithin(text: string, longer: string): boolean {
 }
 
 function losesMost(before: string, after: string): boolean {
+  return countNonBlank(before) >= WORTH_KEEPING && !staysMostly(before, after);
+}
+
+function staysMostly(before: string, after: string): boolean {
   const most = before.length / 2;
-  if (countNonBlank(before) < WORTH_KEEPING || sharedLength(before, after) >= most) return false;
+  if (sharedLength(before, after) >= most) return true;
   const pairsOf = (text: string) =>
     Array.from({ length: text.length }, (_, at) => text.slice(at, at + 2));
   const staying = new Set(pairsOf(after));
-  return pairsOf(before).filter((pair) => staying.has(pair)).length < most;
+  return pairsOf(before).filter((pair) => staying.has(pair)).length >= most;
 }
 
 function sharedLength(a: string, b: string): number {

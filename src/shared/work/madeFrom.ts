@@ -1,5 +1,7 @@
 import { fingerprint } from "../fingerprint.ts";
+import { linesOf } from "../text.ts";
 import type { Chapter } from "../types/project.ts";
+import { sceneHeadings } from "./sceneHeadings.ts";
 
 /** What an episode's scenes and shots are made from. */
 export function scriptOf({ content, synopsis, beats }: Chapter): string {
@@ -9,6 +11,13 @@ export function scriptOf({ content, synopsis, beats }: Chapter): string {
 /** What lists made from the chapter keep of its words, to be known as old when these change. */
 export function madeFrom(chapter: Chapter): Pick<Chapter, "madeFrom"> {
   return { madeFrom: fingerprint(scriptOf(chapter).replace(/[^\p{L}\p{N}]/gu, "")) };
+}
+
+/** Whether the script has other scenes than the list: new shots alone don't mend that. */
+export function hasOtherScenes({ content, scenes }: Chapter): boolean {
+  const headings = sceneHeadings(linesOf(content)).length;
+  // A single one may be a line that only looks like a heading.
+  return headings > 1 && headings !== scenes.length;
 }
 
 /** Whether the episode's scenes and shots were made from other words than it has now. */

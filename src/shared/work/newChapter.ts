@@ -13,6 +13,7 @@ export function newChapter(
     synopsis: "",
     beats: [],
     content: "",
+    textId: "",
     summary: "",
     wordCount: 0,
     review: null,

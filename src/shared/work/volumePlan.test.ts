@@ -45,7 +45,7 @@ test.each([
   const target = { chaptersPerVolume } as ProjectTarget;
   expect(openChapters(volume, target).map(({ number }) => number)).toEqual(numbers);
   expect(nothingToPlan(volume, target) === null).toBe(numbers.length > 0);
-  expect(stayingChapters(chapters)).toBe(staying);
+  expect(stayingChapters(chapters, "章")).toBe(staying);
 });
 
 test.each([
@@ -57,5 +57,5 @@ test.each([
   const target = { chaptersPerVolume: Math.max(...numbers) } as ProjectTarget;
   const stays = whatStays(volume, target, true);
   expect(openChapters(volume, target, stays).map(({ number }) => number)).toEqual(numbers);
-  expect(stayingChapters(chapters, stays)).toContain(staying);
+  expect(stayingChapters(chapters, "章", stays)).toContain(staying);
 });

@@ -5,9 +5,14 @@ import { hasPlan, holdsText, isPlannedVolume } from "./chapterState.ts";
 
 // What a plan of a book's volumes or a volume's chapters leaves as it is, and what it is made for.
 
+/** Volumes may have been added by hand. */
+export function wantedVolumes(volumes: readonly Volume[], target: ProjectTarget): number {
+  return Math.max(1, target.volumes, volumes.length);
+}
+
 /** The numbers of the volumes that are yet to be planned, of as many as the book is to have. */
 export function missingVolumes(volumes: readonly Volume[], target: ProjectTarget): number[] {
-  const wanted = Math.max(1, target.volumes);
+  const wanted = wantedVolumes(volumes, target);
   return Array.from({ length: wanted }, (_, place) => place + 1).filter((number) => {
     const volume = volumes[number - 1];
     return !volume || !isPlannedVolume(volume);
@@ -80,7 +85,11 @@ export function nothingToPlan(volume: Volume, target: ProjectTarget): string | n
 const IN_A_ROW = new Intl.ListFormat("zh");
 
 /** "已有正文的 40 章和自己写了梗概的 2 章"; empty when nothing stays. */
-export function stayingChapters(chapters: readonly Chapter[], stays: Stays = staysInPlan): string {
+export function stayingChapters(
+  chapters: readonly Chapter[],
+  unit: string,
+  stays: Stays = staysInPlan,
+): string {
   const kinds: [name: string, isOfKind: Stays][] = [
     ["已有正文", holdsText],
     ["自己写了梗概", staysInPlan],
@@ -90,7 +99,7 @@ export function stayingChapters(chapters: readonly Chapter[], stays: Stays = sta
   const counts = kinds.flatMap(([name, isOfKind]) => {
     const count = chapters.filter(isOfKind).length - before;
     before += count;
-    return count > 0 ? `${name}的 ${count} 章` : [];
+    return count > 0 ? `${name}的 ${count} ${unit}` : [];
   });
   return IN_A_ROW.format(counts);
 }

@@ -133,6 +133,15 @@ test.each<[string, MockReply[], number, string?]>([
   ["goes on after its JSON", ["嗯", upTo(12), upTo(20, 13), reply("好了", ...cards(21, 24))], 24],
   ["repeats its last words", ["嗯", upTo(12), upTo(20, 11), reply("好了", ...cards(20, 24))], 24],
   ["writes all again", ["嗯", upTo(12), reply("好了", ...cards(1, 12))], 12],
+  [
+    "writes all again in other words",
+    [
+      "嗯",
+      upTo(8),
+      reply("好了", ...cards(1, 8).map((card) => ({ ...card, content: "雨" })), ...cards(9, 12)),
+    ],
+    12,
+  ],
   ["begins anew", ["嗯", upTo(12), upTo(12)], 12, "没有接着写下去"],
   ["begins anew each time a little further", ["嗯", upTo(12), upTo(13)], 13, "没有接着写下去"],
   [

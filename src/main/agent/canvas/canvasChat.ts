@@ -15,6 +15,7 @@ import type { LlmMessage } from "../../services/models/llm.ts";
 import { getProjectSync } from "../../services/projects/projects.ts";
 import { isTextRefused } from "../chat/askForReply.ts";
 import { HISTORY_MISSING } from "../chat/chatPrompt.ts";
+import { beginsAnew } from "../jsonStep.ts";
 import { parseCanvasPayload } from "./jsonAnswer.ts";
 import {
   type Asking,
@@ -174,8 +175,10 @@ async function askOn(
         { role: "user", content: GO_ON },
       );
       answers.push(next);
-      const added = newOps(next, ops);
-      const isStuck = added.length === 0 || isSameAim(next.ops[0], ops[0]);
+      const isAnew = beginsAnew(next.ops, ops, isSameAim);
+      const isKnown = (op: CanvasOp) => isAnew && ops.some((each) => isSameAim(op, each));
+      const added = newOps(next, ops).filter((op) => !isKnown(op));
+      const isStuck = added.length === 0 || isAnew;
       ops.push(...added);
       ({ isUnfinished, refusal: failure = isUnfinished && isStuck ? NOT_GONE_ON : "" } = next);
     } catch (error) {

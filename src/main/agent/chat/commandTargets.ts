@@ -1,10 +1,10 @@
 import { RUN_TARGETS, type RunTarget } from "../../../shared/runTargets.ts";
 import type { PipelineKind, PipelineRequest } from "../../../shared/types/pipeline.ts";
 import type { Chapter, Project, ProjectTarget, Volume } from "../../../shared/types/project.ts";
+import { byOrder } from "../../../shared/work/chapterNumbers.ts";
 import { isWritten } from "../../../shared/work/chapterState.ts";
 import { missingChapters } from "../../../shared/work/volumePlan.ts";
 import { getProject } from "../../services/projects/projects.ts";
-import { byOrder } from "../chapters.ts";
 import { bareWord, findByNumber, findByTitle, firstWord, onlyOne } from "./targetWords.ts";
 
 const NEXT_CHAPTER = ["下一章", "下一话", "下一集", "next"];

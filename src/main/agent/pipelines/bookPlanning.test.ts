@@ -12,7 +12,7 @@ import {
 } from "../testBed.ts";
 
 test("an outline renames volumes, keeps their chapters and adds what is missing", async () => {
-  const { run } = await startTestBed();
+  const { run, asked } = await startTestBed();
   const kept = volumeOf("1", [chapterOf("a"), chapterOf("b")]);
   const one = await storeProject("novel", { volumes: [kept] });
   const three = await storeProject("novel", {
@@ -26,7 +26,11 @@ test("an outline renames volumes, keeps their chapters and adds what is missing"
   expect(result.text).toMatch(/^第1卷《第一卷·觉醒之夜》：.+\n\n第2卷《/);
 
   const longer = await run({ kind: "outline", projectId: three.id });
-  expect(longer.result.message).toBe("已生成 3 卷大纲并写回作品。");
+  // Two of them were added by hand: the work was to have one.
+  const [rules, material] = asked.at(-1)?.messages.map(({ content }) => content) ?? [];
+  expect(rules).toContain("恰好 3 卷");
+  expect(material).toContain("目标规模：3 卷");
+  expect(longer.result.message).toBe("已生成 2 卷大纲并写回作品。");
   expect(reload(three).volumes[2]).toEqual(three.volumes[2]);
 
   const [artifact] = reload(one).artifacts;

@@ -11,7 +11,7 @@ import {
 
 const REVIEW = { score: 80, dimensions: [], issues: [], suggestion: "" };
 
-test("a draft replaces the text and leaves summary and review", async () => {
+test("a draft replaces the text, which takes its summary and review along", async () => {
   const { run, asked } = await startTestBed();
   const old = { content: "旧稿", status: "final", summary: "旧摘要", review: REVIEW } as const;
   const project = await storeProject("novel", { volumes: [volumeOf("v", [chapterOf("a", old)])] });
@@ -21,19 +21,21 @@ test("a draft replaces the text and leaves summary and review", async () => {
     targetId: "a",
     instruction: "多写雪",
   });
-  expect(result.message).toBe("「标题a」成稿 132 字，已保存为草稿。");
+  expect(result.message).toBe("「标题a」成稿 155 字，已保存为草稿。");
   expect(reloadChapter(project, "a")).toMatchObject({
     content: result.text,
-    wordCount: 132,
+    wordCount: 155,
     status: "drafted",
-    summary: "旧摘要",
-    review: REVIEW,
-    keptTexts: [{ text: "旧稿", author: "person", reason: "replaced" }],
+    summary: "",
+    review: null,
+    keptTexts: [
+      { text: "旧稿", author: "person", reason: "replaced", summary: "旧摘要", review: REVIEW },
+    ],
   });
   expect(asked[0]?.body).not.toHaveProperty("response_format");
   expect(asked[0]?.messages[0]?.content).toMatch(/多写雪.+【设定层 · 故事圣经】/s);
   expect(reload(project).artifacts).toMatchObject([
-    { kind: "chapter-draft", refId: "a", content: result.text, meta: { wordCount: 132 } },
+    { kind: "chapter-draft", refId: "a", content: result.text, meta: { wordCount: 155 } },
   ]);
 });
 

@@ -1,3 +1,4 @@
+import { countNonBlank } from "../../../shared/text.ts";
 import type { Chapter } from "../../../shared/types/project.ts";
 import { withBreak } from "../../../shared/work/brokenOff.ts";
 import { hasPlan } from "../../../shared/work/chapterState.ts";
@@ -37,11 +38,12 @@ export const runChapterDraft: RunFunction = async (req, project, send, signal, a
 
   send("generating", 60, "清洗正文并统计字数");
   const content = cleanDraftText(text, project, chapter);
-  const wordCount = countChineseWords(content);
-  if (wordCount < MIN_DRAFT_WORDS) {
+  const words = countChineseWords(content);
+  if (words < MIN_DRAFT_WORDS) {
     const reason = cutOffNote || "模型可能未理解任务，请重试。";
-    throw new BusinessException(`生成内容过短（${wordCount} 字），${reason}`);
+    throw new BusinessException(`生成内容过短（${words} 字），${reason}`);
   }
+  const wordCount = countNonBlank(content);
 
   send("generating", 68, "写回章节正文");
   const { patch, isInPlace } = await writeToProject(project.id, send, signal, (fresh) => {

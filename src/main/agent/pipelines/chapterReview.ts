@@ -1,4 +1,5 @@
 import { messageOf } from "../../../shared/messageOf.ts";
+import { countNonBlank } from "../../../shared/text.ts";
 import type { Chapter, Project, ReviewResult, Volume } from "../../../shared/types/project.ts";
 import { withBreak } from "../../../shared/work/brokenOff.ts";
 import { hasPlan } from "../../../shared/work/chapterState.ts";
@@ -74,8 +75,9 @@ export const runChapterReview: RunFunction = async (req, project, send, signal, 
       const call = { signal, onText };
       const written = await writeRedraft(project, volume, chapter, review, req.instruction, call);
       const { cutOffNote: shortfall, ...text } = written;
-      if (text.wordCount < MIN_DRAFT_WORDS) {
-        const setback = `重生成稿过短（${text.wordCount} 字），已保留原稿。`;
+      const words = countChineseWords(text.content);
+      if (words < MIN_DRAFT_WORDS) {
+        const setback = `重生成稿过短（${words} 字），已保留原稿。`;
         return { review, setback, shortfall };
       }
       redraft = text;
@@ -136,7 +138,7 @@ async function writeRedraft(
   call: ModelCall,
 ): Promise<Text & { cutOffNote: string }> {
   // As long as the text that it keeps the events of.
-  const words = Math.max(project.target.wordsPerChapter, countChineseWords(chapter.content));
+  const words = Math.max(project.target.wordsPerChapter, countNonBlank(chapter.content));
   const target = { ...project.target, wordsPerChapter: words };
   const draftPrompt = buildDraftPrompt({ ...project, target }, volume, chapter, instruction);
   const prompt = buildRedraftPrompt(project, draftPrompt, issues, suggestion, chapter.content);
@@ -149,7 +151,7 @@ async function writeRedraft(
     content,
     meta: { round: 2, reason: "review-score<60", firstScore: score },
   });
-  return { content, wordCount: countChineseWords(content), cutOffNote };
+  return { content, wordCount: countNonBlank(content), cutOffNote };
 }
 
 async function leaveReview(

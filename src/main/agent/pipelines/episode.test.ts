@@ -3,7 +3,7 @@ import type { PipelineKind, PipelineRequest } from "../../../shared/types/pipeli
 import type { Chapter, Scene } from "../../../shared/types/project.ts";
 import { withListsBack } from "../../../shared/work/keptLists.ts";
 import { isOfOldScript } from "../../../shared/work/madeFrom.ts";
-import { updateProject } from "../../services/projects/projects.ts";
+import { updateChapter, updateProject } from "../../services/projects/projects.ts";
 import { toCharacterCard } from "../records.ts";
 import {
   chapterOf,
@@ -278,7 +278,10 @@ test.each([
     const begun = [1, 2, 3].map((take) => ({
       ...made[0],
       title: `门${take}`,
-      action: `门${take}`,
+      // A model may begin anew in other words.
+      ...(kind === "episode-scenes"
+        ? { synopsis: `${asked.length}` }
+        : { dialogue: `门${take}`, action: `${asked.length}` }),
     }));
     return { cutOff: JSON.stringify(begun).slice(0, -1) };
   });
@@ -373,8 +376,29 @@ test("what is missing or already there is refused before the model is asked", as
   expect(asked).toEqual([]);
 });
 
+test("new shots alone don't hide that the script has a scene more", async () => {
+  const { run } = await startTestBed();
+  const script = (count: number) =>
+    numbers(1, count)
+      .map((scene) => `第${scene}场 渡口 夜\n△第${scene}次雾起。`)
+      .join("\n");
+  const chapter = chapterOf("a", { content: script(2) });
+  const project = await storeProject("short_drama", { volumes: [volumeOf("v", [chapter])] });
+  const isOldAfter = async (kind: PipelineKind) => {
+    await run({ projectId: project.id, targetId: "a", kind, overwrite: true });
+    return isOfOldScript(reloadChapter(project, "a"));
+  };
+  expect(await isOldAfter("episode-scenes")).toBe(false);
+  await updateChapter(project.id, "a", { content: script(3) });
+  expect(await isOldAfter("scene-shots")).toBe(true);
+  await updateChapter(project.id, "a", { content: script(2).replace("雾起", "雾散") });
+  expect(await isOldAfter("scene-shots")).toBe(false);
+});
+
 test("a shot names its scene by number, id, title or number in words", () => {
   const resolve = sceneResolver([first, second]);
+  const listed = ["1. 码头2号仓库", "2、码头1号仓库"].map(resolve);
+  expect(listed).toEqual([first.id, second.id]);
   expect([1, second.id, " 受辱 ", "第2场", "3", "", "场1-2", 0, 1.5, null].map(resolve)).toEqual([
     first.id,
     second.id,

@@ -156,9 +156,11 @@ function splitInTurns(
       read: parseScenes,
       mayBeEmpty: begun.length > 0,
       take(written, ended) {
-        const fresh = withoutRepeats(written, begun, wordsOf);
-        // As many as there are headings: the whole part once more, in other words.
-        const scenes = fresh.length === headings ? fresh.slice(begun.length) : fresh;
+        // As many as there are headings: the whole part once more, whatever its scenes are called.
+        const scenes =
+          written.length === headings
+            ? written.slice(begun.length)
+            : withoutRepeats(written, begun, wordsOf, ({ title }) => title);
         const isRepeated = scenes.length === 0 && written.length > 0;
         const isEnd =
           headings > 0

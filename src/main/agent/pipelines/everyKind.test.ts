@@ -29,7 +29,7 @@ test.each<[ProjectKind, PipelineKind[]]>([
   ]);
   expect(volumes[0]?.chapters[0]).toMatchObject({
     status: "reviewed",
-    wordCount: 132,
+    wordCount: 155,
     summary: expect.stringContaining("苏尘"),
     review: { score: 82 },
   });

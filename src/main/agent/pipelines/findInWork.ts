@@ -1,8 +1,8 @@
 import { fingerprint } from "../../../shared/fingerprint.ts";
 import type { PipelineRequest } from "../../../shared/types/pipeline.ts";
 import type { Project } from "../../../shared/types/project.ts";
+import { chaptersInReadingOrder } from "../../../shared/work/chapterNumbers.ts";
 import { runState } from "../../base/runState.ts";
-import { chaptersInReadingOrder } from "../chapters.ts";
 import type { Json } from "../json.ts";
 import { askInTurns, isPartEnd, type Step, type Turn } from "../jsonStep.ts";
 import { chapterHeading } from "../prompts/shared.ts";

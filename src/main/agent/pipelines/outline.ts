@@ -1,6 +1,6 @@
 import type { Volume } from "../../../shared/types/project.ts";
 import { holdsText } from "../../../shared/work/chapterState.ts";
-import { missingVolumes } from "../../../shared/work/volumePlan.ts";
+import { missingVolumes, wantedVolumes } from "../../../shared/work/volumePlan.ts";
 import { runState } from "../../base/runState.ts";
 import { leaveArtifacts } from "../artifacts.ts";
 import { parseOutline } from "../parsers.ts";
@@ -17,9 +17,10 @@ const waiting = runState(() => new Map<string, readonly VolumeDraft[]>());
 
 /** Plans the volumes of the book. Volumes that exist keep their place and their chapters. */
 export const runOutline: RunFunction = async (req, project, send, signal) => {
-  const { volumes, target } = project;
-  const missing = missingVolumes(volumes, target);
-  const all = Array.from({ length: Math.max(1, target.volumes) }, (_, place) => place + 1);
+  const { volumes } = project;
+  const missing = missingVolumes(volumes, project.target);
+  const target = { ...project.target, volumes: wantedVolumes(volumes, project.target) };
+  const all = Array.from({ length: target.volumes }, (_, place) => place + 1);
   const isFilling = req.resume && !req.overwrite && missing.length > 0;
   const open = isFilling ? missing : all;
   const {
@@ -42,7 +43,7 @@ export const runOutline: RunFunction = async (req, project, send, signal) => {
       standing: all.filter((number) => !open.includes(number)),
       atOnce: VOLUMES_AT_ONCE,
       promptAfter: (plans) => ({
-        project: { ...project, volumes: volumesSoFar(volumes, open, plans) },
+        project: { ...project, target, volumes: volumesSoFar(volumes, open, plans) },
         instruction: req.instruction,
       }),
       read: parseOutline,
@@ -61,19 +62,16 @@ export const runOutline: RunFunction = async (req, project, send, signal) => {
         patch: { volumes: withPlans(fresh.volumes, open, plans) },
       }));
   if (written) onStored();
-  const planned = written?.patch.volumes ?? plans;
   await leaveArtifacts(project.id, traces, {
     kind: "outline",
     refId: project.id,
-    meta: { volumeCount: planned.length },
+    meta: { volumeCount: plans.length },
   });
 
-  const text = planned
-    .map(({ title, premise }, index) => `第${index + 1}卷《${title}》：${premise}`)
+  const text = plans
+    .map(({ title, premise }, index) => `第${open[index] ?? index + 1}卷《${title}》：${premise}`)
     .join("\n\n");
-  const message = written
-    ? `已生成 ${planned.length} 卷大纲并写回作品。`
-    : "原来的全书大纲没有动。";
+  const message = written ? `已生成 ${plans.length} 卷大纲并写回作品。` : "原来的全书大纲没有动。";
   const shortfall =
     endedEarly &&
     `全书要 ${target.volumes} 卷，写到第 ${open[plans.length - 1]} 卷停下了：${endedEarly}`;

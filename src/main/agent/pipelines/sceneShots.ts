@@ -8,7 +8,7 @@ import {
   withLists,
   withUnfinishedLists,
 } from "../../../shared/work/keptLists.ts";
-import { madeFrom } from "../../../shared/work/madeFrom.ts";
+import { hasOtherScenes, madeFrom } from "../../../shared/work/madeFrom.ts";
 import { restFrom, unfinishedRun } from "../../../shared/work/unfinishedRun.ts";
 import { leaveArtifacts } from "../artifacts.ts";
 import { changeChapter, requireChapter } from "../chapters.ts";
@@ -73,7 +73,9 @@ export const runSceneShots: RunFunction = async (req, project, send, signal) => 
     // The shots belong to the scenes that they were made for.
     const home = isSameList(standing.scenes, scenes) ? standing : chapter;
     const { restOfScenes } = home;
-    const lists = { scenes: home.scenes, restOfScenes, shots, ...madeFrom(chapter) };
+    // Shots of scenes that the script has changed are still of the old one.
+    const source = hasOtherScenes(chapter) ? { madeFrom: home.madeFrom } : madeFrom(chapter);
+    const lists = { scenes: home.scenes, restOfScenes, shots, ...source };
     const restOfShots = restFrom(chapter, req.instruction, reached());
     const change = endedEarly
       ? withUnfinishedLists(standing, { ...lists, restOfShots })
@@ -157,7 +159,7 @@ function shootInTurns(
       read: (reply) => readShots(reply, asked, begin + 1, media),
       mayBeEmpty: begun.length > 0,
       take(written, ended) {
-        const shots = withoutRepeats(written, begun, wordsOf);
+        const shots = withoutRepeats(written, begun, wordsOf, ({ dialogue }) => dialogue);
         const last = Math.max(begin, ...shots.map(placeOf));
         const isLastWhole = isPartEnd(begun, shots, ended);
         if (!isLastWhole && last === begin) return shots;
@@ -184,6 +186,9 @@ function readShots(
   return counted.length > numbered.length ? counted : numbered;
 }
 
+/** "2. 码头3号仓库": as the list of scenes has it. */
+const LISTED = /^\s*(\d+)[.、](?!\d)/;
+
 /** A model names a scene by its number, its id, its title or something like "第2场" or "场3-2". */
 export function sceneResolver(scenes: Scene[], firstNumber = 1): SceneResolver {
   const at = (number: number) => scenes[number - firstNumber]?.id ?? null;
@@ -194,6 +199,6 @@ export function sceneResolver(scenes: Scene[], firstNumber = 1): SceneResolver {
     const named =
       scenes.find(({ id }) => id === reference) ??
       scenes.find((scene) => scene.title.includes(title));
-    return named?.id ?? at(Number(reference.match(/\d+/g)?.at(-1)));
+    return named?.id ?? at(Number(LISTED.exec(reference)?.[1] ?? reference.match(/\d+/g)?.at(-1)));
   };
 }

@@ -9,7 +9,7 @@ import {
   volumeOf,
 } from "../testBed.ts";
 
-test("a summary is stored and the ledger grows by what it didn't know", async () => {
+test("a summary is stored, and the ledger grows by what the chapter tells", async () => {
   const reply = { summary: " 觉醒 ", foreshadows: ["心跳"], events: ["石碎"], states: ["重伤"] };
   const { run } = await startTestBed(() => JSON.stringify(reply));
   const before = chapterOf("b", { title: "前章" });
@@ -24,6 +24,7 @@ test("a summary is stored and the ledger grows by what it didn't know", async ()
   expect(continuity).toMatchObject([
     known,
     { type: "foreshadow", description: "心跳", chapterRef: "标题a", status: "open" },
+    { type: "event", description: "石碎", chapterRef: "标题a", status: "open" },
     { type: "state", description: "重伤", chapterRef: "标题a", status: "open" },
   ]);
   expect(result.message).toBe("摘要已保存；台账新增 3 条。");
@@ -31,7 +32,7 @@ test("a summary is stored and the ledger grows by what it didn't know", async ()
   expect(artifacts[0]?.meta).toEqual({ newEntries: 3 });
 });
 
-test("a state that returns word for word is entered again, once for each chapter", async () => {
+test("a state that returns word for word counts again, once for each chapter", async () => {
   const states = ["林晚：重伤"];
   const { run } = await startTestBed(() => JSON.stringify({ summary: "摘要", states }));
   const chapters = ["a", "b"].map((id) => chapterOf(id, { content: "正文" }));
@@ -39,7 +40,7 @@ test("a state that returns word for word is entered again, once for each chapter
   for (const targetId of ["a", "b", "a"]) {
     await run({ kind: "summary", projectId: project.id, targetId });
   }
-  expect(reload(project).continuity.map(({ chapterId }) => chapterId)).toEqual(["a", "b"]);
+  expect(reload(project).continuity.map(({ chapterId }) => chapterId)).toEqual(["b", "a"]);
 });
 
 test("a chapter of blanks has nothing to sum up", async () => {

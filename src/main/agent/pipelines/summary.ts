@@ -1,25 +1,31 @@
-import type { Chapter, ContinuityEntry, Project } from "../../../shared/types/project.ts";
-import { standingEntries } from "../../../shared/work/continuity.ts";
+import type { Chapter, ContinuityEntry } from "../../../shared/types/project.ts";
+import { withSummary } from "../../../shared/work/keptTexts.ts";
 import { leaveArtifact } from "../artifacts.ts";
 import { changeChapter, requireChapter } from "../chapters.ts";
 import { BusinessException } from "../errors.ts";
 import { asObj, type Json } from "../json.ts";
 import { askForRecords } from "../jsonStep.ts";
-import { LEDGER_WORD } from "../ledger.ts";
+import { foreshadowsBefore, LEDGER_ROOM, LEDGER_WORD, whileWritten } from "../ledger.ts";
 import { parseContinuity } from "../parsers.ts";
 import { type ContinuityEntryDraft, toContinuityEntry } from "../records.ts";
 import { ok } from "../results.ts";
 import type { RunFunction } from "../run.ts";
 import { writeToProject } from "../writeBack.ts";
 
+const TAKEN_UP =
+  "本章回收了其中的哪一条，就在 foreshadows 里写「已回收：」，后面照抄那一条，一字不改。";
+
 /** Sums a chapter up and enters what it brings into the continuity ledger. */
 export const runSummary: RunFunction = async (req, project, send, signal) => {
   const { chapter } = requireChapter(project, req.targetId);
   if (!chapter.content.trim()) throw new BusinessException("该章节尚无正文，无法生成摘要。");
 
+  const open = foreshadowsBefore(whileWritten(project, chapter), chapter, LEDGER_ROOM);
+  const about =
+    open.length > 0 ? [{ title: "此前未回收的伏笔", body: [...open, TAKEN_UP].join("\n") }] : [];
   const { found, trace } = await askForRecords(
     {
-      prompt: { kind: "summary", project, chapter, instruction: req.instruction },
+      prompt: { kind: "summary", project, chapter, instruction: req.instruction, about },
       ready: `台账准备：${chapter.title}`,
       asking: "正在提取摘要与台账增量",
       askingAt: 25,
@@ -34,13 +40,13 @@ export const runSummary: RunFunction = async (req, project, send, signal) => {
 
   send("generating", 68, "写回摘要与台账");
   const { patch } = await writeToProject(project.id, send, signal, (fresh) => {
-    const added = entries
-      .filter((entry) => !isKnown(fresh, chapter, entry))
-      .map((entry) => toContinuityEntry(entry, chapter));
+    const added = entries.map((entry) => toContinuityEntry(entry, chapter));
+    const isAgain = (entry: ContinuityEntry) => added.some((each) => isSameFact(each, entry));
+    const change = (standing: Chapter) => withSummary(standing, chapter.textId, summary);
     return {
       patch: {
-        ...changeChapter(fresh, chapter.id, () => ({ summary })),
-        continuity: [...fresh.continuity, ...added],
+        ...changeChapter(fresh, chapter.id, change),
+        continuity: [...fresh.continuity.filter((entry) => !isAgain(entry)), ...added],
       },
     };
   });
@@ -59,17 +65,11 @@ export const runSummary: RunFunction = async (req, project, send, signal) => {
   return ok(req.kind, lines.join("\n"), message, { patch });
 };
 
-/** A state that returns in another chapter is news: others may have come in between. */
-function isKnown(project: Project, chapter: Chapter, { type, description }: ContinuityEntryDraft) {
-  return standingEntries(project).some(
-    (entry) =>
-      entry.description === description &&
-      (type !== "state" || entry.type !== "state" || isOf(entry, chapter)),
-  );
-}
-
-function isOf({ chapterId, chapterRef }: ContinuityEntry, { id, title }: Chapter): boolean {
-  return chapterId ? chapterId === id : chapterRef === title;
+/** Of the same text, that is: what another one tells in the same words has to stay when this one goes. */
+function isSameFact(a: ContinuityEntry, b: ContinuityEntry): boolean {
+  const factOf = ({ type, chapterId, textId, description }: ContinuityEntry) =>
+    JSON.stringify([type, chapterId, textId, description]);
+  return factOf(a) === factOf(b);
 }
 
 function readSummary(reply: Json): { summary: string; entries: ContinuityEntryDraft[] } | null {

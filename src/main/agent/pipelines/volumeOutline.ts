@@ -2,8 +2,10 @@ import { NUMERAL } from "../../../shared/chineseNumbers.ts";
 import { fingerprint } from "../../../shared/fingerprint.ts";
 import type { PipelineRequest } from "../../../shared/types/pipeline.ts";
 import type { Chapter, Project, Volume } from "../../../shared/types/project.ts";
+import { byOrder } from "../../../shared/work/chapterNumbers.ts";
 import { hasPlan, isPlaceholder } from "../../../shared/work/chapterState.ts";
 import { withLists } from "../../../shared/work/keptLists.ts";
+import { noFindings } from "../../../shared/work/keptTexts.ts";
 import { newChapter } from "../../../shared/work/newChapter.ts";
 import {
   nothingToPlan,
@@ -15,7 +17,6 @@ import {
 } from "../../../shared/work/volumePlan.ts";
 import { runState } from "../../base/runState.ts";
 import { leaveArtifacts } from "../artifacts.ts";
-import { byOrder } from "../chapters.ts";
 import { BusinessException } from "../errors.ts";
 import { parseChapters } from "../parsers.ts";
 import { KIND_UNIT } from "../prompts/shared.ts";
@@ -32,13 +33,14 @@ const waiting = runState(() => new Map<string, readonly ChapterOutlineDraft[]>()
 /** Plans the chapters of one volume, around those that hold text. */
 export const runVolumeOutline: RunFunction = async (req, project, send, signal) => {
   const volume = requireVolume(project, req);
+  const { volume: whole, chapter: unit } = KIND_UNIT[project.kind];
   const nothing = nothingToPlan(volume, project.target);
   if (nothing) throw new BusinessException(`${nothing}。`);
 
   const stays = whatStays(volume, project.target, req.resume && !req.overwrite);
   const open = openChapters(volume, project.target, stays);
   const isReplacing = volume.chapters.some((chapter) => hasPlan(chapter) && !stays(chapter));
-  if (!req.overwrite && (isReplacing || !req.resume)) refuseIfPlanned(volume);
+  if (!req.overwrite && (isReplacing || !req.resume)) refuseIfPlanned(volume, unit);
   const {
     found: plans,
     traces,
@@ -53,8 +55,8 @@ export const runVolumeOutline: RunFunction = async (req, project, send, signal) 
       askingAt: 20,
       reading: "解析章节提纲",
       unusable: "章节提纲解析失败，请重试。",
-      whole: `全${KIND_UNIT[project.kind].volume}`,
-      unit: KIND_UNIT[project.kind].chapter,
+      whole: `全${whole}`,
+      unit,
       numbers: open.map(({ number }) => number),
       standing: volume.chapters.filter(stays).map(({ order }) => order),
       atOnce: CHAPTERS_AT_ONCE,
@@ -97,23 +99,24 @@ export const runVolumeOutline: RunFunction = async (req, project, send, signal) 
 
   const text = planned
     .map(({ order, title, synopsis, beats }) =>
-      [`第${order}章《${title}》：${synopsis}`, beats.map((beat) => `· ${beat}`).join("\n  ")].join(
-        "\n  ",
-      ),
+      [
+        `第${order}${unit}《${title}》：${synopsis}`,
+        beats.map((beat) => `· ${beat}`).join("\n  "),
+      ].join("\n  "),
     )
     .join("\n");
-  const staying = stayingChapters(others, stays);
+  const staying = stayingChapters(others, unit, stays);
   const left = others.filter((each) => !stays(each)).length;
   const message = written
     ? [
-        `「${volume.title}」已生成 ${planned.length} 章提纲。`,
+        `「${volume.title}」已生成 ${planned.length} ${unit}提纲。`,
         staying && `${staying}原样留下。`,
-        left > 0 && `还有 ${left} 章没有规划到，也原样留下。`,
+        left > 0 && `还有 ${left} ${unit}没有规划到，也原样留下。`,
       ]
     : [`「${volume.title}」原来的提纲没有动。`];
   const shortfall =
     endedEarly &&
-    `要规划 ${open.length} 章，写到第 ${planned.at(-1)?.order} 章停下了：${endedEarly}`;
+    `要规划 ${open.length} ${unit}，写到第 ${planned.at(-1)?.order} ${unit}停下了：${endedEarly}`;
   return ok(req.kind, text, message.filter(Boolean).join(""), { patch: written?.patch, shortfall });
 };
 
@@ -126,10 +129,10 @@ function requireVolume(project: Project, { targetId }: PipelineRequest): Volume 
 }
 
 /** Only before the model is asked: a plan that has been paid for finds its place. */
-function refuseIfPlanned({ title, chapters }: Volume): void {
+function refuseIfPlanned({ title, chapters }: Volume, unit: string): void {
   if (chapters.every(isPlaceholder)) return;
   throw new BusinessException(
-    `「${title}」已有 ${chapters.length} 章提纲；如需重新规划，请在执行时确认覆盖（overwrite）。`,
+    `「${title}」已有 ${chapters.length} ${unit}提纲；如需重新规划，请在执行时确认覆盖（overwrite）。`,
   );
 }
 
@@ -195,9 +198,8 @@ function toChapter(
     synopsis,
     planned: fingerprint(synopsis),
     beats,
-    // These told of a text that is gone.
-    summary: "",
-    review: null,
+    // The text that a run read is gone.
+    ...noFindings(),
     ...withLists(chapter, { scenes: [], shots: [] }),
   };
 }

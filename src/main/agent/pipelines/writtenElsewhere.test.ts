@@ -70,7 +70,7 @@ test("a bad review leaves the author's text in place, and the redraft is made fr
   });
   const before = project.volumes[0]?.chapters[38];
   expect(asked[1]?.messages[1]?.content).toContain(before?.content);
-  expect(asked[1]?.messages[1]?.content).toContain("约 2407 字");
+  expect(asked[1]?.messages[1]?.content).toContain("约 3008 字");
   expect(reloadChapter(project, "c39")).toMatchObject({
     content: before?.content,
     review: { score: 40 },

@@ -12,10 +12,11 @@ export function episodeMaterial({ content, synopsis, beats }: Chapter): string {
 
 /** Numbered by position: the number that the model puts into each shot's "scene". */
 export function sceneList(project: Project, chapter: Chapter, firstNumber = 1): string {
-  const nameOf = (id: string) => project.characters.find((card) => card.id === id)?.name ?? id;
+  const names = new Map(project.characters.map(({ id, name }) => [id, name]));
   return chapter.scenes
     .map(({ title, location, timeOfDay, synopsis, characterIds, uncast = [] }, index) => {
-      const cast = [...characterIds.map(nameOf), ...uncast].join("/") || "（待定）";
+      const cast =
+        [...characterIds.flatMap((id) => names.get(id) || []), ...uncast].join("/") || "（待定）";
       return `${firstNumber + index}. ${title}｜${location}·${timeOfDay}｜${synopsis}｜出场：${cast}`;
     })
     .join("\n");

@@ -1,5 +1,5 @@
 import type { Chapter, Project, Volume } from "../../../shared/types/project.ts";
-import { byOrder } from "../chapters.ts";
+import { byOrder } from "../../../shared/work/chapterNumbers.ts";
 import { openForeshadows } from "../ledger.ts";
 import { episodeMaterial, sceneList } from "./episodes.ts";
 import {

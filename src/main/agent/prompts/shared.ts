@@ -10,6 +10,7 @@ import {
   type Volume,
 } from "../../../shared/types/project.ts";
 import { storyOf } from "../../../shared/work/storyOf.ts";
+import { wantedVolumes } from "../../../shared/work/volumePlan.ts";
 import type { PromptPair, PromptSection } from "./types.ts";
 
 /** The persona that opens every prompt. The chapter review cuts off the leading "你是". */
@@ -59,9 +60,9 @@ export function projectFactSheet(project: Project): string {
   return lines.join("\n");
 }
 
-function targetSize({ kind, target }: Project): string {
+function targetSize({ kind, target, volumes }: Project): string {
   const { volume, chapter } = KIND_UNIT[kind];
-  const size = `${target.volumes} ${volume} × 每${volume}约 ${target.chaptersPerVolume} ${chapter}`;
+  const size = `${wantedVolumes(volumes, target)} ${volume} × 每${volume}约 ${target.chaptersPerVolume} ${chapter}`;
   switch (kind) {
     case "novel":
       return `${size}，每${chapter} ${target.wordsPerChapter} 字左右`;

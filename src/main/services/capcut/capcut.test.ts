@@ -47,7 +47,7 @@ async function startStudio(answers: Record<string, ServiceReply>) {
 
 test("shots become texts, and a chapter without shots its beginning", () => {
   const shots = [
-    { dialogue: "走", visualPrompt: "雨夜", durationSec: 0 },
+    { dialogue: "走", visualPrompt: "雨夜\n【参数】视频模型未选 · 16:9 · 10s", durationSec: 0 },
     { dialogue: "走", visualPrompt: "", actionSummary: "转身" },
     { actionSummary: "转身" },
     {},

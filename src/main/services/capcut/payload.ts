@@ -2,6 +2,7 @@ import { CAPCUT_TEXT_LENGTH, chosenChapters, chosenPart } from "../../../shared/
 import { cutText } from "../../../shared/text.ts";
 import type { CapcutChoice } from "../../../shared/types/capcut.ts";
 import type { Chapter, Project, ProjectKind, Shot } from "../../../shared/types/project.ts";
+import { withoutParameters } from "../../../shared/videoParameters.ts";
 
 const SHOT_SEC = 4;
 const CHAPTER_SEC = 5;
@@ -40,7 +41,7 @@ function textsOf({ shots, content }: Chapter): CapcutText[] {
 
 /** Shots in files of other hands may lack any field; an empty one counts as given. */
 function textOfShot(shot: Partial<Shot>): CapcutText {
-  const picture = shot.visualPrompt ?? shot.actionSummary;
+  const picture = withoutParameters(shot.visualPrompt ?? shot.actionSummary ?? "");
   const text = [shot.dialogue, picture].filter(Boolean).join("\n");
   return { text: cutText(text, CAPCUT_TEXT_LENGTH), durationSec: shot.durationSec ?? SHOT_SEC };
 }

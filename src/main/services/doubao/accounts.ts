@@ -17,11 +17,12 @@ import {
   getDoubaoConfig,
 } from "./doubaoFile.ts";
 
-/** Only compared with others of its kind. */
-function today(): string {
-  const now = new Date();
-  return `${now.getFullYear()}-${now.getMonth() + 1}-${now.getDate()}`;
+/** The local day. Only compared with others of its kind. */
+export function dayOf(time: Date): string {
+  return `${time.getFullYear()}-${time.getMonth() + 1}-${time.getDate()}`;
 }
+
+const today = () => dayOf(new Date());
 
 export function quotaToday({ quotaDate, quotaUsedToday }: DoubaoAccountRecord): number {
   return quotaDate === today() ? quotaUsedToday : 0;

@@ -130,6 +130,18 @@ test("a place that can't be written down isn't called stored; a task of an odd f
   expect(await core.invoke("doubao.status")).toMatchObject({ tasksToday: 1 });
 });
 
+test("the tasks of a day are those of the creator's own day", async () => {
+  vi.stubEnv("TZ", "Asia/Shanghai");
+  vi.useFakeTimers({ toFake: ["Date"], now: new Date(2026, 2, 2, 7, 30) });
+  const core = await startTestCore();
+  await core.invoke("doubao.generate", { prompt: "雨夜" });
+  const tasksAt = async (day: number, hour: number) => {
+    vi.setSystemTime(new Date(2026, 2, day, hour));
+    return (await core.invoke("doubao.status")).tasksToday;
+  };
+  expect([await tasksAt(2, 23), await tasksAt(3, 1)]).toEqual([1, 0]);
+});
+
 test("enabled accounts take turns on the bridge, and each success counts for its day", async () => {
   const bridge = await startBridge({ body: { data: { url: "https://v.example/1" } } });
   const core = await startTestCore();

@@ -6,6 +6,7 @@ import { handle } from "../../base/handlers.ts";
 import { getMainWindow } from "../app/appWindow.ts";
 import {
   addDoubaoAccount,
+  dayOf,
   listDoubaoAccounts,
   quotaToday,
   removeDoubaoAccount,
@@ -42,14 +43,14 @@ export function registerDoubaoIpc(): void {
 export function getDoubaoStatus(): DoubaoStatus {
   const { mode, bridgeBaseUrl } = getDoubaoConfig();
   const accounts = accountRecords();
-  const utcDay = new Date().toISOString().slice(0, 10);
+  const today = dayOf(new Date());
   return {
     mode,
     bridgeConfigured: Boolean(bridgeBaseUrl),
     accountsCount: accounts.length,
     enabledAccounts: accounts.filter((account) => account.enabled).length,
     quotaToday: accounts.reduce((sum, account) => sum + quotaToday(account), 0),
-    tasksToday: doubaoTasks().filter((task) => task.createdAt.startsWith(utcDay)).length,
+    tasksToday: doubaoTasks().filter((task) => dayOf(new Date(task.createdAt)) === today).length,
     webUrl: DOUBAO_WEB,
   };
 }

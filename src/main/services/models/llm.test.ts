@@ -127,7 +127,7 @@ describe("choosing the channel and model", () => {
     [
       { id: "emberquill", apiKey: "" },
       { providerId: "emberquill" },
-      "砚羽网关尚未绑定密钥：请到「账号」页登录并绑定 API 密钥后再使用创作功能。",
+      "砚羽网关尚未绑定密钥：请到「账号」页登录并绑定 API 密钥后再使用创作功能，或到「设置 → AI 对话」填写自己的 API Key。",
     ],
     [
       { baseUrl: "https://a.example", apiKey: "" },

@@ -2,6 +2,7 @@ import { setTimeout as pause } from "node:timers/promises";
 import { messageOf } from "../../../shared/messageOf.ts";
 import { MODEL_FAILURES } from "../../../shared/modelRemedies.ts";
 import { spokenRefusal } from "../../../shared/spokenRefusal.ts";
+import { countNonBlank } from "../../../shared/text.ts";
 import type { AppSettings, ProviderConfig } from "../../../shared/types/settings.ts";
 import { type FailureKind, RequestFailure } from "../../base/httpFailure.ts";
 import { quoted } from "../../base/withoutSecrets.ts";
@@ -71,8 +72,8 @@ export interface LlmOptions {
   /** Called with each new piece of the reply. What was passed on is never asked for again. */
   onChunk?: (piece: string) => void;
   /**
-   * Called with the number of characters that have come so far. A reply that breaks off is asked for
-   * again, and then the number begins anew.
+   * Called with the word count of what has come so far. A reply that breaks off is asked for again, and
+   * then the count begins anew.
    */
   onText?: (length: number) => void;
 }
@@ -160,10 +161,12 @@ async function askWithRetries(
 ): Promise<LlmReply> {
   for (let attempt = 1; ; attempt += 1) {
     let come = "";
+    let length = 0;
     try {
       return await streamedAnswer(wishes, body, signal, (piece) => {
         come += piece;
-        onText?.(come.length);
+        length += countNonBlank(piece);
+        onText?.(length);
         onChunk?.(piece);
       });
     } catch (error) {

@@ -10,7 +10,7 @@ import type {
   ProjectUpdateOptions,
   ReadProject,
 } from "../../../shared/types/project.ts";
-import { withNewCast } from "../../../shared/work/cast.ts";
+import { withChangedCast } from "../../../shared/work/cast.ts";
 import { withChapter } from "../../../shared/work/chapterTexts.ts";
 import { withPatch } from "../../../shared/work/keptTexts.ts";
 import { PROJECT_MISSING } from "../../../shared/work/projectMissing.ts";
@@ -54,7 +54,8 @@ export async function changeProject(
   const stored = await changeStored(pathOf(id), (project) => {
     const existing = there(project);
     const made = change(existing);
-    const changed = made.characters === existing.characters ? made : withNewCast(made);
+    const { characters } = existing;
+    const changed = made.characters === characters ? made : withChangedCast(made, characters);
     if (changed === existing) return existing;
     return { ...changed, id: existing.id, updatedAt: nextTime(existing.updatedAt) };
   });

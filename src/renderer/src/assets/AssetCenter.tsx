@@ -46,7 +46,7 @@ export function AssetCenter({
         title="角色卡"
         count={characters.length}
         hint="三视图 / 变体 / 生图提示词"
-        empty="尚无角色卡 · 到工坊右侧生成面板执行「角色卡」即可抽取。"
+        empty="尚无角色卡 · 到工坊「章节编辑」里执行「角色卡」即可抽取。"
       >
         {characters.map((character) => (
           <CharacterAsset
@@ -65,7 +65,7 @@ export function AssetCenter({
         empty={
           project.kind === "novel"
             ? "尚无场景 · 场次结构用于短剧与漫剧。"
-            : "尚无场景 · 到工坊生成面板执行「本集拆场」后会在此出现场景卡。"
+            : "尚无场景 · 到工坊「章节编辑」里执行「本集拆场」后会在此出现场景卡。"
         }
       >
         {scenes.map(
@@ -91,7 +91,7 @@ export function AssetCenter({
         icon={<Globe aria-hidden />}
         title="世界观词条"
         count={worldbook.length}
-        empty="尚无世界观词条 · 执行「世界观」流水线可自动推演。"
+        empty="尚无世界观词条 · 到工坊「章节编辑」里执行「世界观」即可推演。"
       >
         {worldbook.map((entry) => {
           const prompt = worldbookPrompt(entry);

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import type { PushEvents } from "../../../shared/contract.ts";
 import type { PipelineKind } from "../../../shared/types/pipeline.ts";
 import type { ProviderConfig } from "../../../shared/types/settings.ts";
+import { polished } from "./studios/polished.ts";
 
 const stored = new Map<string, string>();
 const opened: string[] = [];
@@ -121,7 +122,7 @@ test("a change made from an old state is refused, and replaced text can be taken
 test.each<[PipelineKind, string, string, boolean]>([
   ["outline", "", "大纲已生成，章节骨架已写回。", true],
   ["characters", "", "角色卡已更新（共 3 张）。", true],
-  ["chapter-draft", "chap-3", "本章正文已生成（约 300 字），状态更新为 drafted。", true],
+  ["chapter-draft", "chap-3", "本章正文已生成（约 296 字）。", true],
   ["chapter-review", "vol-1", "未找到目标章节", false],
   ["scene-shots", "chap-2", "镜头表已写回本集（含英文生图提示词）。", true],
   ["idea-expand", "", "灵感扩写完成。", true],
@@ -139,10 +140,41 @@ test.each<[PipelineKind, string, string, boolean]>([
     kind === "chapter-draft" ? 90 : 92,
     100,
   ]);
-  expect(events.at(-1)).toMatchObject({ requestId, result: { kind, ok, message } });
+  expect(events.at(-1)).toMatchObject({ requestId, sessionId: "", result: { kind, ok, message } });
   const isChanged = JSON.stringify(await api.projects.get("proj-xuantian")) !== before;
   expect(isChanged).toBe(ok);
   expect(await api.pipeline.cancel(requestId)).toBe(false);
+});
+
+test("a run writes of the work's own people, and says that it is a sample", async () => {
+  const api = await loadPage();
+  const tailor = { kind: "short_drama", title: "裁缝铺", premise: "", target: {} } as const;
+  const { id: projectId, volumes } = await api.projects.create(tailor);
+  const write = async (characters: object[]) => {
+    await api.projects.update(projectId, { characters } as never);
+    const isDone = new Promise<void>((resolve) => {
+      api.on.pipelineEvent(({ stage }) => stage === "done" && resolve());
+    });
+    const targetId = volumes[0]?.chapters[0]?.id;
+    await api.pipeline.run({ kind: "chapter-draft", projectId, targetId });
+    await isDone;
+    return (await api.projects.get(projectId))?.volumes[0]?.chapters[0]?.content.split("\n\n", 3);
+  };
+  expect(await write([])).toEqual([
+    expect.stringMatching(/示例正文.*《裁缝铺》/),
+    expect.stringMatching(/^天还没亮，主角就醒了/),
+    expect.anything(),
+  ]);
+  const cast = [{ name: "阿蛮" }, { name: "许三针", role: "protagonist" }];
+  expect((await write(cast))?.[1]).toMatch(/^天还没亮，许三针就醒了/);
+});
+
+test.each([
+  ["他非常非常的紧张，也很非常累。", "他很紧张，也很累。"],
+  ["似乎是累了，仿佛像梦。", "像是累了，像梦。"],
+  ["非常规的手法，非常的手段，再好也没有的人", "非常规的手法，非常的手段，再好也没有的人"],
+])("%s is polished without a word said twice", (text, shorter) => {
+  expect(polished(text)).toBe(shorter);
 });
 
 test("a reply comes in pieces that make the stored message", async () => {

@@ -12,6 +12,7 @@ import { Row } from "../widgets/Row.tsx";
 import { SkeletonCard, SkeletonList } from "../widgets/Skeleton.tsx";
 import { Tile } from "../widgets/Tile.tsx";
 import type { Tone } from "../widgets/tone.ts";
+import { UnreachedCard } from "../widgets/UnreachedCard.tsx";
 import { Section } from "./Section.tsx";
 
 const TONES: Tone[] = [
@@ -152,6 +153,12 @@ export function States() {
         <Card style={{ width: 380, height: 300 }}>
           <PageLoading label="载入作品数据…" />
         </Card>
+        <UnreachedCard
+          title="暂时连不上官方市场"
+          reason="连接超时，请稍后再试。"
+          busy={false}
+          onRetry={() => {}}
+        />
         <div style={{ width: 300 }}>
           <SkeletonList rows={4} />
         </div>

@@ -1,5 +1,6 @@
 import { ArrowRight, Film, Plus } from "lucide-react";
 import type { ProjectBrief } from "../../../shared/types/project.ts";
+import { workSize } from "../text/format.ts";
 import { Button } from "../widgets/Button.tsx";
 import { Card } from "../widgets/Card.tsx";
 import { EmptyCard } from "../widgets/EmptyCard.tsx";
@@ -87,9 +88,7 @@ function ProjectCard({ brief, onPick }: { brief: ProjectBrief; onPick: () => voi
     <Card className={styles.card} onPress={onPick} pressLabel={brief.title}>
       <div className={styles.top}>
         <KindBadge kind={brief.kind} />
-        <span className={styles.count}>
-          {brief.chapterCount} 章 · {brief.wordCount.toLocaleString()} 字
-        </span>
+        <span className={styles.count}>{workSize(brief)}</span>
       </div>
       <h2 className={styles.title}>{brief.title}</h2>
       <p className={styles.premise}>{brief.premise || "（暂无设定）"}</p>

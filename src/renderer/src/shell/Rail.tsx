@@ -31,7 +31,7 @@ export function Rail() {
     list.current?.querySelector("[aria-current]")?.scrollIntoView({ block: "nearest" });
   }, [active]);
   return (
-    <FoldingColumn>
+    <FoldingColumn iconsLead>
       <nav className={styles.rail} aria-label="全局导航">
         <button
           type="button"

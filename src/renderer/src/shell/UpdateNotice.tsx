@@ -4,6 +4,7 @@ import { BRAND } from "../../../shared/brand.ts";
 import type { UpdateInfo } from "../../../shared/types/catalog.ts";
 import { api } from "../api/bridge.ts";
 import { openOutside } from "../studio/openOutside.ts";
+import { localDate } from "../text/format.ts";
 import { Button } from "../widgets/Button.tsx";
 import { IconButton } from "../widgets/IconButton.tsx";
 import { Modal } from "../widgets/Modal.tsx";
@@ -87,7 +88,7 @@ export function UpdateNotice() {
       >
         <p className={styles.faint}>
           当前版本 v{BRAND.version}
-          {info.publishedAt && ` · 发布于 ${info.publishedAt.slice(0, 10)}`}
+          {info.publishedAt && ` · 发布于 ${localDate(info.publishedAt)}`}
         </p>
         <hr className={styles.rule} />
         <p className={styles.notes}>{info.notes?.trim() || NO_NOTES}</p>

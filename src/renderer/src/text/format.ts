@@ -1,9 +1,17 @@
+import { PROJECT_KIND_META } from "../../../shared/kinds.ts";
 import { countNonBlank as countWords } from "../../../shared/text.ts";
+import type { ProjectBrief } from "../../../shared/types/project.ts";
 
 export { countWords };
 
 /** "1,234 字" */
 export const lengthText = (text: string) => `${countWords(text).toLocaleString("zh-CN")} 字`;
+
+/** "6 集 · 1,234 字" */
+export function workSize({ kind, chapterCount, wordCount }: ProjectBrief): string {
+  const unit = PROJECT_KIND_META[kind]?.unit ?? "章";
+  return `${chapterCount} ${unit} · ${wordCount.toLocaleString("zh-CN")} 字`;
+}
 
 const MINUTE = 60_000;
 
@@ -21,8 +29,11 @@ export function timeAgo(iso: string): string {
   return localDate(iso);
 }
 
-/** The local day of an ISO time: "2025-03-07". */
+const DAY_ALONE = /^\d{4}-\d\d-\d\d$/;
+
+/** The local day of an ISO time: "2025-03-07". A day without a time is the same everywhere. */
 export function localDate(iso: string): string {
+  if (DAY_ALONE.test(iso)) return iso;
   const time = new Date(iso);
   if (Number.isNaN(time.getTime())) return "";
   return `${time.getFullYear()}-${twoDigits(time.getMonth() + 1)}-${twoDigits(time.getDate())}`;

@@ -2,6 +2,7 @@ import { TriangleAlert } from "lucide-react";
 import type { ReactNode, Ref } from "react";
 import { classNames } from "./classNames.ts";
 import styles from "./Notice.module.css";
+import { onePress } from "./onePress.ts";
 import type { Tone } from "./tone.ts";
 import { useFocusBeside } from "./useFocusReturn.ts";
 
@@ -37,6 +38,7 @@ export function Notice({
       className={classNames(styles.notice, className)}
       data-tone={tone}
       role={isUrgent ? "alert" : undefined}
+      {...onePress}
     >
       <div className={styles.words}>
         {icon}

@@ -1,8 +1,9 @@
 import { Undo2, X } from "lucide-react";
-import type { KeyboardEvent, MouseEvent, ReactNode } from "react";
+import type { ReactNode } from "react";
 import { Button } from "./Button.tsx";
 import { classNames } from "./classNames.ts";
 import { IconButton } from "./IconButton.tsx";
+import { onePress } from "./onePress.ts";
 import { useFocusBeside } from "./useFocusReturn.ts";
 import styles from "./WayBackLine.module.css";
 
@@ -17,11 +18,6 @@ export interface WayBackLineProps {
   children: ReactNode;
 }
 
-// The second click of two, or the repeat of a held key, may fall on a line that took this one's place.
-const takeOneClick = (click: MouseEvent) => click.detail > 1 && click.stopPropagation();
-const takeOneKey = (press: KeyboardEvent) =>
-  press.repeat && press.key === "Enter" && press.preventDefault();
-
 /** Offers what another one took the place of, right where that happened. */
 export function WayBackLine({
   action = "换回来",
@@ -34,12 +30,7 @@ export function WayBackLine({
 }: WayBackLineProps) {
   useFocusBeside();
   return (
-    <div
-      className={classNames(styles.line, className)}
-      role="status"
-      onClickCapture={takeOneClick}
-      onKeyDownCapture={takeOneKey}
-    >
+    <div className={classNames(styles.line, className)} role="status" {...onePress}>
       <p>{children}</p>
       {more}
       <Button size="sm" icon={icon} onClick={onTakeBack}>

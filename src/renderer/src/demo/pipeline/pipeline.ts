@@ -4,8 +4,6 @@ import type {
   PipelineKind,
   PipelineRequest,
 } from "../../../../shared/types/pipeline.ts";
-import { readStored } from "../../browser/uiStorage.ts";
-import { ACTIVE_SESSION_KEY, db } from "../frame/db.ts";
 import { pushTo } from "../frame/push.ts";
 import { wait, waitAbout } from "../frame/time.ts";
 import { uid } from "../frame/uid.ts";
@@ -41,9 +39,9 @@ export const pipeline: BridgeApi["pipeline"] = {
 
 async function runMockPipeline(request: PipelineRequest, requestId: string): Promise<void> {
   runningPipelines.add(requestId);
-  const sessionId = sessionOfRun();
+  // Only a page starts runs here: a chat's command would name its session.
   const tell = (event: Omit<PipelineEvent, "sessionId" | "requestId" | "level">) =>
-    pushTo("pipelineEvent", { sessionId, requestId, ...event, level: "info" });
+    pushTo("pipelineEvent", { sessionId: "", requestId, ...event, level: "info" });
 
   for (const step of stepsOf(request.kind)) {
     await waitAbout(520, 320);
@@ -80,8 +78,4 @@ function stepsOf(
         }
       : { ...generating, progress: 92, detail: "收尾整理…" },
   ];
-}
-
-function sessionOfRun(): string {
-  return readStored(ACTIVE_SESSION_KEY) || db.sessions[0]?.id || "sess-free";
 }

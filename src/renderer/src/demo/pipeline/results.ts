@@ -1,4 +1,4 @@
-import { fingerprint } from "../../../../shared/fingerprint.ts";
+import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
 import { type KindWorkingOn, RUN_TARGETS } from "../../../../shared/runTargets.ts";
 import { countNonBlank } from "../../../../shared/text.ts";
 import type {
@@ -7,22 +7,24 @@ import type {
   PipelineResult,
 } from "../../../../shared/types/pipeline.ts";
 import type { Chapter, Project, Volume } from "../../../../shared/types/project.ts";
-import { isOnlyPlanned } from "../../../../shared/work/chapterState.ts";
+import { isOnlyPlanned, isPlannedVolume } from "../../../../shared/work/chapterState.ts";
 import { withLists } from "../../../../shared/work/keptLists.ts";
 import { newChapter } from "../../../../shared/work/newChapter.ts";
 import { db } from "../frame/db.ts";
 import { uid } from "../frame/uid.ts";
 import { nextTime } from "../projects/changeStored.ts";
-import { seedCharacters } from "../seeds/characters.ts";
 import {
   BEATS,
-  DRAFT_TEXT,
+  castOf,
+  chapterText,
   defaultScene,
   outlineText,
   REVIEW,
   RIVAL_FACTION,
+  samplePeople,
   sampleScenes,
   sampleShots,
+  volumePremise,
 } from "./texts.ts";
 
 type Outcome = Pick<PipelineResult, "text" | "message" | "review">;
@@ -31,45 +33,35 @@ type Outcome = Pick<PipelineResult, "text" | "message" | "review">;
 type Write<Target> = (target: Target, project: Project) => Outcome;
 
 const CHAPTERS_AT_ONCE = 6;
-const TO_COME = "待生成逐章提纲";
 
 const ofProject: Record<KindWorkingOn<"work" | "volume">, Write<Volume | undefined>> = {
   outline(volume, project) {
     const { chaptersPerVolume } = project.target;
+    const { unit } = PROJECT_KIND_META[project.kind];
+    const cast = castOf(project);
     const before = chaptersOf(project).length;
     const wanted = Math.min(CHAPTERS_AT_ONCE, chaptersPerVolume);
+    if (volume && !isPlannedVolume(volume)) volume.premise = volumePremise(cast);
     while (volume && volume.chapters.length < wanted) {
       const order = volume.chapters.length + 1;
-      const title = `${order}. 第${order}章（新）`;
-      volume.chapters.push(
-        newChapter({
-          id: uid("chap"),
-          title,
-          order,
-          synopsis: TO_COME,
-          planned: fingerprint(TO_COME),
-        }),
-      );
+      const title = `${order}. 第${order}${unit}（新）`;
+      volume.chapters.push(newChapter({ id: uid("chap"), title, order }));
     }
     return {
-      text: outlineText(project.title, Math.max(before, chaptersPerVolume)),
+      text: outlineText(project.title, cast, Math.max(before, chaptersPerVolume)),
       message: "大纲已生成，章节骨架已写回。",
     };
   },
 
   characters(_, project) {
     const { characters } = project;
-    const known = new Set(characters.map(({ name }) => name));
-    const added = seedCharacters(project.kind === "novel")
-      .filter(({ name }) => !known.has(name))
+    if (characters.length === 0) characters.push(...samplePeople());
+    const lines = characters
       .slice(0, 2)
-      .map((card) => ({ ...card, id: uid("char") }));
-    characters.push(...added);
-    const shown = added.length > 0 ? added : characters.slice(0, 2);
-    const lines = shown.map(
-      ({ name, aliases, profile }) =>
-        `- **${name}** · ${aliases.join("/") || "—"} — ${profile.slice(0, 40)}…`,
-    );
+      .map(
+        ({ name, aliases, profile }) =>
+          `- **${name}** · ${aliases.join("/") || "—"} — ${profile.slice(0, 40)}…`,
+      );
     return {
       text: under("## 角色卡生成", lines),
       message: `角色卡已更新（共 ${characters.length} 张）。`,
@@ -100,7 +92,7 @@ const ofProject: Record<KindWorkingOn<"work" | "volume">, Write<Volume | undefin
       .map(({ title, synopsis }, index) => `**${index + 1}. ${title}** — ${synopsis}`);
     return {
       text: [`## ${volume?.title ?? "卷"} · 逐章提纲`, ...lines].join("\n\n"),
-      message: "逐章提纲已写回（状态：idea → outlined）。",
+      message: "逐章提纲已写回。",
     };
   },
 
@@ -108,13 +100,14 @@ const ofProject: Record<KindWorkingOn<"work" | "volume">, Write<Volume | undefin
 };
 
 const ofChapter: Record<KindWorkingOn<"chapter">, Write<Chapter>> = {
-  "chapter-draft"(chapter) {
-    chapter.content = [DRAFT_TEXT, chapter.content].filter(Boolean).join("\n\n");
+  "chapter-draft"(chapter, project) {
+    const text = chapterText(project.title, castOf(project));
+    chapter.content = [text, chapter.content].filter(Boolean).join("\n\n");
     chapter.wordCount = countNonBlank(chapter.content);
     if (isOnlyPlanned(chapter)) chapter.status = "drafted";
     return {
-      text: `${DRAFT_TEXT.slice(0, 260)}…`,
-      message: `本章正文已生成（约 ${chapter.wordCount} 字），状态更新为 drafted。`,
+      text: `${text.slice(0, 260)}…`,
+      message: `本章正文已生成（约 ${chapter.wordCount} 字）。`,
     };
   },
 
@@ -136,8 +129,8 @@ const ofChapter: Record<KindWorkingOn<"chapter">, Write<Chapter>> = {
     return { text: `> ${chapter.summary}`, message: "本章摘要已写入，台账已同步。" };
   },
 
-  "episode-scenes"(chapter, { characters }) {
-    const scenes = sampleScenes(characters[0]?.id ?? "");
+  "episode-scenes"(chapter, project) {
+    const scenes = sampleScenes(castOf(project));
     Object.assign(chapter, withLists(chapter, { scenes, shots: [] }));
     const lines = chapter.scenes.map(
       ({ order, title, location, synopsis }) =>
@@ -146,10 +139,11 @@ const ofChapter: Record<KindWorkingOn<"chapter">, Write<Chapter>> = {
     return { text: under("## 拆场结果", lines), message: "场次表已写回本集。" };
   },
 
-  "scene-shots"(chapter) {
+  "scene-shots"(chapter, project) {
     const [scene = defaultScene()] = chapter.scenes;
     const scenes = chapter.scenes.length > 0 ? chapter.scenes : [scene];
-    Object.assign(chapter, withLists(chapter, { scenes, shots: sampleShots(scene.id) }));
+    const shots = sampleShots(castOf(project), scene.id);
+    Object.assign(chapter, withLists(chapter, { scenes, shots }));
     const count = chapter.shots.length;
     return {
       text: under("## 镜头表", [`共 ${count} 镜：ECU 冻膝 → MCU 立誓 → WS 空镜转场。`]),

@@ -1,42 +1,103 @@
-import type { ReviewResult, Scene, Shot } from "../../../../shared/types/project.ts";
+import type {
+  CharacterCard,
+  Project,
+  ReviewResult,
+  Scene,
+  Shot,
+} from "../../../../shared/types/project.ts";
 import { uid } from "../frame/uid.ts";
 
-// What the preview's runs write, whatever the work.
+// What the preview's runs write, whatever the work: its own people act in scenes that fit any story.
 
-export const DRAFT_TEXT = `天还没亮，林尘在剑阶上醒来，肩头落了一层薄霜。
+export interface SampleCast {
+  lead: string;
+  /** Empty where the work has nobody yet. */
+  leadId: string;
+  other: string;
+}
 
-"林尘，内门试炼，点到你了。"传令的弟子站在石阶尽头，名册都懒得合上。
+export function castOf({ characters }: Pick<Project, "characters">): SampleCast {
+  const lead = characters.find(({ role }) => role === "protagonist") ?? characters[0];
+  const other = characters.find((card) => card !== lead);
+  return {
+    lead: lead?.name || "主角",
+    leadId: lead?.id ?? "",
+    other: other?.name || "身边的人",
+  };
+}
 
-他扶着石壁起身，左腕的胎记烫了一下，像有人在里面轻轻叩门。
+export const chapterText = (
+  title: string,
+  { lead, other }: SampleCast,
+) => `（示例正文：演示不调用模型，这一段只用来看看《${title}》写成之后的样子。）
 
-"对手是王腾。"苏瑶等在转角处，把一截新编的剑穗塞进他手里，"他上个月刚断了别人三根肋骨。"
+天还没亮，${lead}就醒了。屋里很静，静得能听见门外有人停下了脚步。
 
-"嗯。"林尘把剑穗系上木剑，打了一个死结。
+门缝底下推进来一张折好的纸，上面只有一行字："今晚之前，给我答复。"
 
-"你就不问问他的弱点？"
+"谁送来的？"${other}端着灯走过来，火苗晃了一下。
 
-"不用。"他抬头看了一眼山顶，云海正被朝阳烧出一道口子，"他从来没有输过，这就是弱点。"
+"没有署名。"${lead}把纸翻过来，又翻回去，"可是这笔字，我认得。"
 
-苏瑶怔住，再想说什么，他已经走远了。
+${other}没有再问，把灯放在桌角，等着。
 
-试炼场的铜钟敲响第一声，看台上的哄笑像潮水一样漫下来。有人喊他废柴，有人往台上扔铜钱。
+"三年前也有过这么一张。"${lead}沿着折痕把纸重新折好，压在杯子底下，"那一次，我没有答复。"
 
-林尘弯腰捡起一枚，放在擂台边，然后握紧木剑，一步踏了进去。`;
+"后来呢？"
 
-export const outlineText = (title: string, chapterCount: number) => `# 《${title}》全书大纲
+"后来就有了今天。"${lead}推开窗，冷风一下子灌了进来。
 
-## 第一卷 · 剑冢惊蛰
+远处传来第一声钟响。${lead}拿起外衣，在门口停了停，没有回头。
 
-- **压**：外门大比受辱，林尘被罚夜守剑冢
-- **小扬**：剑祖残识苏醒，他借来第一息剑意
-- **压**：黑袍人现身，点破三年前的旧案
-- **爆**：内门试炼，一剑震断对手的本命剑
+"走吧。这一次，我当面告诉他。"`;
 
-## 第二卷 · 内门风雷
+export const outlineText = (
+  title: string,
+  { lead, other }: SampleCast,
+  chapterCount: number,
+) => `# 《${title}》全书大纲
+
+## 第一卷 · 没有署名的信
+
+- **压**：${lead}当众失去最看重的东西，没有一个人开口
+- **小扬**：一封没有署名的信，让${lead}找到第一条线索
+- **压**：${other}说出三年前的旧事，却只说了一半
+- **爆**：${lead}当着所有人的面，把失去的拿了回来
+
+## 第二卷 · 剩下的一半
 
 …
 
-> 已按目标规模补齐章节骨架（共 ${chapterCount} 章）。`;
+> 示例大纲：已按目标规模补齐章节骨架（共 ${chapterCount} 章）。`;
+
+export const volumePremise = ({ lead }: SampleCast) =>
+  `（示例）一封没有署名的信，让${lead}去讨回失去的东西。`;
+
+/** For a work that has nobody yet. */
+export function samplePeople(): CharacterCard[] {
+  return [
+    {
+      id: uid("char"),
+      name: "沈知微",
+      aliases: ["阿微"],
+      role: "protagonist",
+      profile: "话不多，认定的事不肯回头。越是着急，说得越慢，从不替自己辩解。",
+      appearance: "二十出头，身形清瘦，眼神清亮，袖口总是挽到手肘。",
+      variations: [],
+      statusNotes: "（示例人物）刚收到一封没有署名的信，还没有告诉任何人。",
+    },
+    {
+      id: uid("char"),
+      name: "周砚",
+      aliases: ["老周"],
+      role: "supporting",
+      profile: "嘴硬心软，凡事先泼一盆冷水，再默默把事情办好。说话爱用反问。",
+      appearance: "三十岁上下，左眉有一道旧疤，笑起来才看得出年轻。",
+      variations: [],
+      statusNotes: "（示例人物）知道三年前的旧事，一直没有说出口。",
+    },
+  ];
+}
 
 export const RIVAL_FACTION = "城东地方豪强，明面经商，暗中收买执事，与主角积怨已久。";
 
@@ -59,15 +120,15 @@ export const REVIEW: ReviewResult = {
   suggestion: "把设定说明拆进对话里，并让章末的危机落到一件具体的物件上。",
 };
 
-export function sampleScenes(characterId: string): Scene[] {
-  const shared = { timeOfDay: "夜", characterIds: [characterId] };
+export function sampleScenes({ lead, leadId }: SampleCast): Scene[] {
+  const shared = { timeOfDay: "夜", characterIds: [leadId] };
   return [
     {
       id: uid("sc"),
       order: 1,
       title: "旧宅 · 雪夜",
-      location: "顾家旧宅 · 夜 · 外",
-      synopsis: "闪回：顾晚跪在雪地里，旧宅的大门在她面前关上。",
+      location: "旧宅 · 夜 · 外",
+      synopsis: `闪回：${lead}跪在雪地里，旧宅的大门就在眼前关上。`,
       ...shared,
     },
     {
@@ -75,7 +136,7 @@ export function sampleScenes(characterId: string): Scene[] {
       order: 2,
       title: "阁楼 · 布局",
       location: "出租屋阁楼 · 夜 · 内",
-      synopsis: "顾晚对着满墙证据，写下三年之约的第一个日期。",
+      synopsis: `${lead}对着满墙证据，写下三年之约的第一个日期。`,
       ...shared,
     },
   ];
@@ -93,7 +154,7 @@ export function defaultScene(): Scene {
   };
 }
 
-export function sampleShots(sceneId: string): Shot[] {
+export function sampleShots({ lead }: SampleCast, sceneId: string): Shot[] {
   const shared: Pick<Shot, "sceneId" | "characterIds" | "mediaType"> = {
     sceneId,
     characterIds: [],
@@ -117,9 +178,9 @@ export function sampleShots(sceneId: string): Shot[] {
       shotSize: "MCU",
       cameraMovement: "handheld",
       durationSec: 4,
-      actionSummary: "顾晚抬起头，泪痕已经结成了霜。",
-      dialogue: "顾晚：三年，我会亲手敲开这扇门。",
-      visualPrompt: "young woman looking up, frozen tears, falling snow, handheld",
+      actionSummary: `${lead}抬起头，泪痕已经结成了霜。`,
+      dialogue: `${lead}：三年，我会亲手敲开这扇门。`,
+      visualPrompt: "face looking up, frozen tears, falling snow, handheld",
       ...shared,
     },
     {

@@ -1,8 +1,9 @@
-import { Check, Globe, KeyRound, ShieldCheck, UserPlus, Wallet } from "lucide-react";
+import { Check, Globe, KeyRound, Plug, ShieldCheck, UserPlus, Wallet } from "lucide-react";
 import { type ReactNode, useEffect, useRef, useState } from "react";
 import { BRAND } from "../../../../shared/brand.ts";
 import type { AccountState, LoginResult } from "../../../../shared/types/account.ts";
 import { hasDesktopBridge } from "../../api/bridge.ts";
+import { openChannelSettings } from "../../pickers/ConnectChannel.tsx";
 import { BrandMark } from "../../shell/BrandMark.tsx";
 import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { useAccount } from "../../stores/account/account.ts";
@@ -197,6 +198,9 @@ function SignInCard({ connected }: { connected: boolean }) {
         )}
         <Button type="submit" variant="primary" icon={words.icon} busy={busy} busyText={words.busy}>
           {words.submit}
+        </Button>
+        <Button icon={<Plug />} onClick={openChannelSettings}>
+          不登录，用自己的 API Key
         </Button>
       </Form>
       <Note icon={<Globe aria-hidden />}>

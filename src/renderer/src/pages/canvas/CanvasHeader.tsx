@@ -1,5 +1,6 @@
 import { BookOpen, ChevronLeft, Sparkles } from "lucide-react";
 import { useMemo } from "react";
+import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
 import { useCanvas } from "../../canvas/useCanvas.ts";
 import { go } from "../../shell/router.ts";
 import { lastChapter } from "../../stores/projects/lastChapter.ts";
@@ -26,7 +27,7 @@ export function CanvasHeader({
       <IconButton icon={<ChevronLeft />} label="返回工坊" onClick={backToWorkbench} />
       <h1 title={project?.title}>{project?.title ?? "创作画布"}</h1>
       {project && <KindBadge kind={project.kind} plain />}
-      {project && showsCanvas && <Statistics />}
+      {project && showsCanvas && <Statistics unit={PROJECT_KIND_META[project.kind].unit} />}
       <span className={styles.gap} />
       {showsCanvas && (
         <>
@@ -48,7 +49,7 @@ export function CanvasHeader({
   );
 }
 
-function Statistics() {
+function Statistics({ unit }: { unit: string }) {
   const nodes = useCanvas((state) => state.nodes);
   const { chapter, scene, shot, character, worldbook, free } = useMemo(
     () => countNodes(nodes),
@@ -56,7 +57,7 @@ function Statistics() {
   );
   return (
     <p className={styles.statistics}>
-      {chapter} 章 · {scene} 场 · {shot} 镜头 · {character} 角色 · {worldbook} 词条 · {free}{" "}
+      {chapter} {unit} · {scene} 场 · {shot} 镜头 · {character} 角色 · {worldbook} 词条 · {free}{" "}
       自由节点
     </p>
   );

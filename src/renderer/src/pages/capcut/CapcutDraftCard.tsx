@@ -1,3 +1,4 @@
+import { TriangleAlert } from "lucide-react";
 import { mayBeMade, payloadWasKept, withoutPayloadKept } from "../../../../shared/capcutFailure.ts";
 import type { CapcutDraft } from "../../../../shared/types/capcut.ts";
 import { useTimeAgo } from "../../text/useTimeAgo.ts";
@@ -5,12 +6,12 @@ import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
 import { Card } from "../../widgets/Card.tsx";
 import { Note } from "../../widgets/Note.tsx";
-import { Notice } from "../../widgets/Notice.tsx";
 import styles from "./CapcutDraftCard.module.css";
 import { capcutStatusMeta } from "./draftStatus.ts";
 
 export function CapcutDraftCard({
   draft,
+  isTold,
   pendingDelete,
   removing,
   onOpen,
@@ -19,6 +20,8 @@ export function CapcutDraftCard({
   onDelete,
 }: {
   draft: CapcutDraft;
+  /** Whether the page says elsewhere why it failed. */
+  isTold: boolean;
   pendingDelete: boolean;
   removing: boolean;
   onOpen: () => void;
@@ -42,15 +45,17 @@ export function CapcutDraftCard({
         {baseUrl ? <code title={baseUrl}>{baseUrl}</code> : <span>默认接口</span>}
         <span>{new Date(createdAt).toLocaleString("zh-CN")}</span>
       </p>
-      {status === "error" && (
+      {status === "error" && !isTold && (
         <>
           {error && (
-            <Notice tone="danger">{mayBeMade(draft) ? error : withoutPayloadKept(error)}</Notice>
+            <Note icon={<TriangleAlert aria-hidden />} tone="danger">
+              {mayBeMade(draft) ? error : withoutPayloadKept(error)}
+            </Note>
           )}
           {!mayBeMade(draft) && (
             <Note>
               {payloadWasKept(draft)
-                ? "接口失败，但载荷 JSON 已保存；修好接口或换自建地址后可重试。"
+                ? "草稿 JSON 已保存；修好接口或换自建地址后可重试。"
                 : "修好接口或换自建地址后可重试。"}
             </Note>
           )}

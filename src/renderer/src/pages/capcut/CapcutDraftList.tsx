@@ -11,6 +11,7 @@ import styles from "./CapcutDraftList.module.css";
 /** The drafts made so far, of every work. */
 export function CapcutDraftList({
   drafts,
+  toldId,
   pendingDeleteId,
   removingId,
   onRefresh,
@@ -21,6 +22,8 @@ export function CapcutDraftList({
 }: {
   /** Null when they couldn't be read. */
   drafts: CapcutDraft[] | null;
+  /** The draft whose failure the page tells elsewhere. */
+  toldId?: string;
   pendingDeleteId: string;
   removingId: string;
   onRefresh: () => void;
@@ -49,6 +52,7 @@ export function CapcutDraftList({
             <li key={draft.id}>
               <CapcutDraftCard
                 draft={draft}
+                isTold={draft.id === toldId}
                 pendingDelete={draft.id === pendingDeleteId}
                 removing={draft.id === removingId}
                 onOpen={() => onOpen(draft.id)}

@@ -1,6 +1,5 @@
 import { BookOpen, Clapperboard, Film, FolderOpen, Scissors, Settings } from "lucide-react";
 import { useCallback, useEffect, useState } from "react";
-import { CAPCUT_DRAFT_HOST } from "../../../../shared/brand.ts";
 import type { CapcutStatus } from "../../../../shared/types/capcut.ts";
 import type { Project, ProjectBrief } from "../../../../shared/types/project.ts";
 import { api } from "../../api/bridge.ts";
@@ -32,13 +31,7 @@ export default function CapcutPage() {
   const openDocs = () => {
     api.capcut.openDocs().catch(() => toast("无法打开技能文档", "error"));
   };
-  const gotoSettings = () => {
-    toast(
-      `在「${PAGE_LABEL.settings} → 数据管理 / 豆包」附近新增「剪映接口地址」与 API Key`,
-      "info",
-    );
-    goSettingsSection("extensions");
-  };
+  const gotoSettings = () => goSettingsSection("extensions");
   // What kept the list from being read kept the chosen work too.
   const retry = () => {
     work.choose(work.projectId);
@@ -59,7 +52,6 @@ export default function CapcutPage() {
         key={work.project.id}
         project={work.project}
         status={status}
-        onDocs={openDocs}
         onSettings={gotoSettings}
       />
     );
@@ -77,10 +69,7 @@ export default function CapcutPage() {
               value={work.projectId}
               onChange={work.choose}
             />
-            <p>
-              把作品的分镜与文案一键转成剪映草稿。默认接口 {CAPCUT_DRAFT_HOST}
-              ，可在设置改；导出成片按量计费由你自行决定。
-            </p>
+            <p>把作品的分镜与文案一键转成剪映草稿。</p>
           </div>
         </>
       }

@@ -62,46 +62,48 @@ export function CapcutPreviewPanel({
         </Badge>
       }
     >
-      <div className={styles.columns}>
-        <Form onSubmit={() => !creating && onCreate()}>
-          <DraftChoice
-            project={project}
-            candidates={candidates}
-            choice={choice}
-            onChoose={onChoose}
-          />
-          <Field
-            label="草稿名"
-            hint={`默认取作品名。草稿会按「每镜头一条文案」写入；没有分镜的集写入正文的前 ${CAPCUT_TEXT_LENGTH} 字，单次最多 ${CAPCUT_TEXTS_AT_MOST} 条。`}
-          >
-            <TextField
-              value={name}
-              placeholder={ownName}
-              maxLength={NAME_LENGTH}
-              onChange={onName}
+      <div className={styles.box}>
+        <div className={styles.columns}>
+          <Form onSubmit={() => !creating && onCreate()}>
+            <DraftChoice
+              project={project}
+              candidates={candidates}
+              choice={choice}
+              onChoose={onChoose}
             />
-          </Field>
-          <FormActions>
-            <Button
-              type="submit"
-              variant="primary"
-              icon={<Scissors />}
-              busy={creating}
-              busyText="正在创建…"
+            <Field
+              label="草稿名"
+              hint={`默认取作品名。草稿会按「每镜头一条文案」写入；没有分镜的集写入正文的前 ${CAPCUT_TEXT_LENGTH} 字，单次最多 ${CAPCUT_TEXTS_AT_MOST} 条。`}
             >
-              生成剪映草稿
-            </Button>
-            {texts === 0 && (
-              <Note>还没有文案：先到「{PAGE_LABEL.scriptWriter}」生成分镜或正文。</Note>
-            )}
-          </FormActions>
-        </Form>
-        <dl className={styles.numbers}>
-          <Figure label="集 / 话" value={chapters} />
-          <Figure label="分镜数" value={shots} />
-          <Figure label="文案条数" value={texts} />
-          <Figure label="预计时长" value={formatDuration(durationSec)} />
-        </dl>
+              <TextField
+                value={name}
+                placeholder={ownName}
+                maxLength={NAME_LENGTH}
+                onChange={onName}
+              />
+            </Field>
+            <FormActions>
+              <Button
+                type="submit"
+                variant="primary"
+                icon={<Scissors />}
+                busy={creating}
+                busyText="正在创建…"
+              >
+                生成剪映草稿
+              </Button>
+              {texts === 0 && (
+                <Note>还没有文案：先到「{PAGE_LABEL.scriptWriter}」生成分镜或正文。</Note>
+              )}
+            </FormActions>
+          </Form>
+          <dl className={styles.numbers}>
+            <Figure label="集 / 话" value={chapters} />
+            <Figure label="分镜数" value={shots} />
+            <Figure label="文案条数" value={texts} />
+            <Figure label="预计时长" value={formatDuration(durationSec)} />
+          </dl>
+        </div>
       </div>
       {capped && (
         <Notice tone="warning">
@@ -152,7 +154,9 @@ function FailureNotice({ work, reason }: { work: string; reason: string }) {
       <Notice tone="danger" title={(isUncertain ? "草稿服务没有答复" : "草稿创建失败") + work}>
         {isUncertain ? reason : withoutPayloadKept(reason)}
         {!isUncertain && payloadWasKept({ error: reason }) && (
-          <span>载荷 JSON 已保存到本地 capcut-payloads/ 目录，可对照技能文档在本机手动执行。</span>
+          <span>
+            草稿 JSON 已保存到数据目录的 capcut-payloads 文件夹，可对照技能文档在本机手动执行。
+          </span>
         )}
       </Notice>
     </div>

@@ -3,10 +3,10 @@ import type { CapcutChoice, CapcutStatus } from "../../../../shared/types/capcut
 import type { Project } from "../../../../shared/types/project.ts";
 import { api } from "../../api/bridge.ts";
 import { useToast } from "../../stores/ui/ui.ts";
+import { SideColumn } from "../../widgets/SideColumn.tsx";
 import { CapcutDraftList } from "./CapcutDraftList.tsx";
 import { CapcutIntro } from "./CapcutIntro.tsx";
 import { CapcutPreviewPanel } from "./CapcutPreviewPanel.tsx";
-import styles from "./CapcutWorkspace.module.css";
 import { capcutDraftPreview, draftName } from "./draftPreview.ts";
 import { useCapcutDrafts } from "./useCapcutDrafts.ts";
 
@@ -14,12 +14,10 @@ import { useCapcutDrafts } from "./useCapcutDrafts.ts";
 export function CapcutWorkspace({
   project,
   status,
-  onDocs,
   onSettings,
 }: {
   project: Project;
   status: CapcutStatus | null;
-  onDocs: () => void;
   onSettings: () => void;
 }) {
   const [choice, setChoice] = useState<CapcutChoice>({});
@@ -34,32 +32,32 @@ export function CapcutWorkspace({
     api.capcut.open(id).catch(() => toast("打开失败：可到技能文档手动查看草稿", "error"));
   };
   return (
-    <div className={styles.page}>
-      <CapcutIntro status={status} onDocs={onDocs} onSettings={onSettings} />
-      <div className={styles.pair}>
-        <CapcutPreviewPanel
-          project={project}
-          preview={preview}
-          choice={choice}
-          onChoose={setChoice}
-          name={name}
-          ownName={ownName}
-          onName={setTypedName}
-          creating={store.creating}
-          failure={store.failure}
-          onCreate={() => void store.createDraft(project, name.trim() || ownName, choice)}
-        />
-        <CapcutDraftList
-          drafts={store.drafts}
-          pendingDeleteId={store.pendingDeleteId}
-          removingId={store.removingId}
-          onRefresh={() => void store.loadDrafts()}
-          onOpen={openDraft}
-          onAskDelete={store.askDelete}
-          onCancelDelete={() => store.askDelete("")}
-          onDelete={(id) => void store.removeDraft(id)}
-        />
-      </div>
-    </div>
+    <SideColumn
+      side={<CapcutIntro status={status} drafts={store.drafts ?? []} onSettings={onSettings} />}
+    >
+      <CapcutPreviewPanel
+        project={project}
+        preview={preview}
+        choice={choice}
+        onChoose={setChoice}
+        name={name}
+        ownName={ownName}
+        onName={setTypedName}
+        creating={store.creating}
+        failure={store.failure}
+        onCreate={() => void store.createDraft(project, name.trim() || ownName, choice)}
+      />
+      <CapcutDraftList
+        drafts={store.drafts}
+        toldId={store.failure?.draftId}
+        pendingDeleteId={store.pendingDeleteId}
+        removingId={store.removingId}
+        onRefresh={() => void store.loadDrafts()}
+        onOpen={openDraft}
+        onAskDelete={store.askDelete}
+        onCancelDelete={() => store.askDelete("")}
+        onDelete={(id) => void store.removeDraft(id)}
+      />
+    </SideColumn>
   );
 }

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import type { Project } from "../../../../shared/types/project.ts";
 import { newChapter } from "../../../../shared/work/newChapter.ts";
 import { capcutDraftPreview, draftName } from "./draftPreview.ts";
-import { capcutStatusMeta } from "./draftStatus.ts";
+import { capcutStatusMeta, hasWorked } from "./draftStatus.ts";
 
 const work = (...chapters: { content?: string; durations?: unknown[]; madeFrom?: string }[]) =>
   ({
@@ -75,4 +75,12 @@ test("a status that the program doesn't know says so", () => {
   for (const status of [undefined, "toString"]) {
     expect(capcutStatusMeta({ status })).toEqual({ label: "未知", tone: "neutral" });
   }
+});
+
+test("a service is known to work once its newest draft was made, and not by another one's", () => {
+  const made = (baseUrl: string) => ({ baseUrl, status: "exported" }) as const;
+  const failed = (baseUrl: string) => ({ baseUrl, status: "error" }) as const;
+  expect(hasWorked("a", [failed("b"), made("a"), failed("a")])).toBe(true);
+  expect(hasWorked("a", [made("b"), failed("a"), made("a")])).toBe(false);
+  expect(hasWorked("a", [made("b")])).toBe(false);
 });

@@ -22,3 +22,11 @@ export function capcutStatusMeta(
     ? STATUS_META[status as CapcutDraftStatus]
     : { label: "未知", tone: "neutral" };
 }
+
+/** Whether the service at this address is known to work: it made the newest draft that it was asked for. */
+export function hasWorked(
+  baseUrl: string,
+  newestFirst: readonly Pick<CapcutDraft, "baseUrl" | "status">[],
+): boolean {
+  return newestFirst.find((draft) => draft.baseUrl === baseUrl)?.status === "exported";
+}

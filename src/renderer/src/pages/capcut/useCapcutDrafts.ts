@@ -4,10 +4,13 @@ import { messageOf } from "../../../../shared/messageOf.ts";
 import type { CapcutChoice, CapcutDraft } from "../../../../shared/types/capcut.ts";
 import type { Project } from "../../../../shared/types/project.ts";
 import { api } from "../../api/bridge.ts";
+import { useRoute } from "../../shell/router.ts";
 import { askUntilAnswered } from "../../stores/projects/leaving.ts";
 import { useUi } from "../../stores/ui/ui.ts";
 
 export interface CreationFailure {
+  /** Of the record that was left; empty when there is none. */
+  draftId: string;
   projectId: string;
   projectTitle: string;
   reason: string;
@@ -30,6 +33,12 @@ interface CapcutDraftsStore {
   removeDraft: (id: string) => Promise<void>;
   /** An empty id takes the question back. */
   askDelete: (id: string) => void;
+}
+
+function saidOf(draft: CapcutDraft, reason: string): string {
+  if (mayBeMade(draft)) return MAY_BE_MADE;
+  const isKept = payloadWasKept(draft);
+  return `接口失败：${isKept ? "草稿 JSON 已保存，可按技能文档手动执行" : reason}`;
 }
 
 /** Outlives the page: a creation may take a minute, and its outcome is told wherever the creator is. */
@@ -61,8 +70,11 @@ export const useCapcutDrafts = create<CapcutDraftsStore>((set, get) => {
     },
 
     createDraft: async (project, name, choice) => {
-      const fail = (reason: string) =>
-        set({ failure: { projectId: project.id, projectTitle: project.title, reason } });
+      const fail = (reason: string, said: string, draftId = "") => {
+        set({ failure: { draftId, projectId: project.id, projectTitle: project.title, reason } });
+        // The page says it itself.
+        if (useRoute.getState().page !== "capcut") toast(said, "error");
+      };
       set({ creating: true, failure: null });
       try {
         const draft = await askUntilAnswered(
@@ -72,19 +84,14 @@ export const useCapcutDrafts = create<CapcutDraftsStore>((set, get) => {
         set({ drafts: [draft, ...others] });
         if (draft.status === "error") {
           const reason = draft.error || "接口不可用";
-          fail(reason);
-          if (mayBeMade(draft)) toast(MAY_BE_MADE, "error");
-          else if (payloadWasKept(draft)) {
-            toast("接口失败：草稿 JSON 已保存，可按技能文档手动执行", "error");
-          } else toast(`接口失败：${reason}`, "error");
+          fail(reason, saidOf(draft, reason), draft.id);
         } else {
           toast(`已生成剪映草稿《${draft.name}》`, "success");
         }
         void get().loadDrafts();
       } catch (error) {
         const reason = messageOf(error, "创建草稿失败");
-        fail(reason);
-        toast(reason, "error");
+        fail(reason, reason);
       }
       set({ creating: false });
     },

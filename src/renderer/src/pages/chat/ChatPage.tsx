@@ -11,6 +11,8 @@ export default function ChatPage() {
     sessions.find(({ id }) => id === activeId),
   );
   const isUnknown = useSessions(isListUnknown);
+  // Until they are read there may be some.
+  const hasMessages = session && session.messages?.length !== 0;
   return (
     <PageFrame
       fill
@@ -18,7 +20,7 @@ export default function ChatPage() {
       header={
         <PageHeader
           eyebrow="会话"
-          title={session?.title ?? (isUnknown ? "…" : "未选择会话")}
+          title={session?.title ?? (isUnknown ? "…" : "新会话")}
           actions={
             session?.messages && (
               <span className={styles.count}>对话 · {session.messages.length} 条消息</span>
@@ -29,8 +31,8 @@ export default function ChatPage() {
     >
       <Conversation key={session?.id} session={session} />
       <Composer
-        canSend={session !== undefined}
-        emptySession={session?.messages?.length === 0 ? session.id : undefined}
+        isReady={!isUnknown}
+        emptySession={isUnknown || hasMessages ? undefined : (session?.id ?? "new")}
       />
     </PageFrame>
   );

@@ -1,5 +1,5 @@
 import { CircleStop, FileText, Paperclip, SendHorizontal, X } from "lucide-react";
-import { type ChangeEvent, type KeyboardEvent, memo, useEffect, useRef } from "react";
+import { type ChangeEvent, type KeyboardEvent, memo, useEffect, useRef, useState } from "react";
 import { create } from "zustand";
 import { calledSkill, skillCall } from "../../../../shared/calledSkill.ts";
 import { LONG_SKILL } from "../../../../shared/longSkill.ts";
@@ -37,11 +37,12 @@ keepTyped("attachments", useAttachments, (held) => (held.attachments.length > 0 
 const setDraft = useDraft.setState;
 
 export const Composer = memo(function Composer({
-  canSend,
+  isReady,
   emptySession,
 }: {
-  canSend: boolean;
-  /** The id of the selected session while nothing was said in it. */
+  /** Whether it is known which session the message goes to. */
+  isReady: boolean;
+  /** The id of the selected session while nothing was said in it; "new" where there is none. */
   emptySession: string | undefined;
 }) {
   const awaited = useSessions((state) => state.awaited);
@@ -50,7 +51,8 @@ export const Composer = memo(function Composer({
     ({ sessions }) => sessions.find(({ id }) => id === awaited?.sessionId)?.title,
   );
   const elsewhere = !isAwaitedHere && writing && `「${writing}」正在回复，写完后才能发送`;
-  const { stop } = useSessions.getState();
+  const { stop, create: createSession } = useSessions.getState();
+  const [isBeginning, setIsBeginning] = useState(false);
   const chooseModel = useSettings((state) => state.chooseModel);
   const { local: skills, loadLocal } = useSkills();
   const toast = useToast();
@@ -75,13 +77,28 @@ export const Composer = memo(function Composer({
   const text = draft.text.trim();
   const skill = calledSkill(text, skills);
   const sent = sentLengths(text, attachments);
+  const canSend = isReady && !isBeginning;
   const isSendable = canSend && !awaited && (text !== "" || attachments.length > 0);
 
-  function sendNow() {
+  async function sendNow() {
     if (!isSendable) return;
+    // The message stays in its field until there is a session for it.
+    if (!useSessions.getState().activeId && !(await beginSession())) return;
+    const message = buildMessage(
+      useDraft.getState().text.trim(),
+      useAttachments.getState().attachments,
+    );
     setDraft(EMPTY_DRAFT);
     useAttachments.setState({ attachments: [] });
-    void sendAndTell(buildMessage(text, attachments));
+    void sendAndTell(message);
+  }
+
+  async function beginSession(): Promise<boolean> {
+    setIsBeginning(true);
+    const session = await createSession();
+    setIsBeginning(false);
+    if (!session) toast("会话没有建好，消息还在输入框里，请重试", "error");
+    return session !== null;
   }
 
   function stopReply() {
@@ -96,7 +113,7 @@ export const Composer = memo(function Composer({
     if (action === "type") return;
     event.preventDefault();
     if (action === "closePalette") closePalette();
-    if (action === "send") sendNow();
+    if (action === "send") void sendNow();
   }
 
   async function attach({ currentTarget }: ChangeEvent<HTMLInputElement>) {
@@ -141,10 +158,7 @@ export const Composer = memo(function Composer({
           className={styles.text}
           rows={1}
           aria-label="创作指令"
-          placeholder={
-            canSend ? "输入创作指令…「/」唤起技能，Enter 发送，Shift+Enter 换行" : "先选择一个会话"
-          }
-          disabled={!canSend}
+          placeholder="输入创作指令…「/」唤起技能，Enter 发送，Shift+Enter 换行"
           value={draft.text}
           onChange={(value) => setDraft((held) => edited(held, value))}
           onKeyDown={onKeyDown}
@@ -160,7 +174,6 @@ export const Composer = memo(function Composer({
               icon={<Paperclip />}
               label="上传附件"
               title="上传附件（txt/md/json/csv/代码等文本文件，≤4MB）"
-              disabled={!canSend}
               onClick={() => picker.current?.click()}
             />
             <input ref={picker} type="file" multiple hidden onChange={attach} />

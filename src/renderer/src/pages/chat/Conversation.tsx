@@ -1,4 +1,3 @@
-import { WandSparkles } from "lucide-react";
 import { useRef } from "react";
 import { useShallow } from "zustand/react/shallow";
 import { BRAND } from "../../../../shared/brand.ts";
@@ -10,7 +9,6 @@ import {
   type ShownMessage,
   useSessions,
 } from "../../stores/sessions/sessions.ts";
-import { EmptyState } from "../../widgets/EmptyState.tsx";
 import { useFollowEnd } from "../../widgets/useFollowEnd.ts";
 import { useLongListFromEnd } from "../../widgets/useLongList.ts";
 import styles from "./Conversation.module.css";
@@ -22,25 +20,13 @@ const RUNS_SHOWN = 3;
 
 export function Conversation({ session }: { session: ListedSession | undefined }) {
   const isUnknown = useSessions(isListUnknown);
-  if (!session && isUnknown) return <div className={styles.box} />;
-  if (!session) {
-    return (
-      <div className={styles.box}>
-        <EmptyState
-          icon={<WandSparkles size={24} />}
-          slogan={BRAND.slogan}
-          sloganEn={BRAND.sloganEn}
-          title="选择一个会话开始创作"
-          desc={`左侧选择会话，或点击「新建会话」。要生成作品的大纲与章节，请打开作品，到「${PAGE_LABEL.workbench}」里进行。`}
-        />
-      </div>
-    );
-  }
+  if (!session) return isUnknown ? <div className={styles.box} /> : <Welcome />;
   const { messages } = session;
   if (!messages) return <div className={styles.box} />;
   return messages.length === 0 ? <Welcome /> : <Stream session={session} messages={messages} />;
 }
 
+/** Before the first message, with which a session begins where there is none. */
 function Welcome() {
   return (
     <div className={styles.box}>
@@ -52,6 +38,9 @@ function Welcome() {
         </p>
         <p className={styles.hint}>
           输入「/」唤起技能；也可以直接上传附件（剧本、设定、参考文档）让 Agent 一起读。
+        </p>
+        <p className={styles.hint}>
+          要生成作品的大纲与章节，请打开作品，到「{PAGE_LABEL.workbench}」里进行。
         </p>
       </div>
     </div>

@@ -7,10 +7,9 @@ import { useSessions } from "../../stores/sessions/sessions.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { useTimeAgo } from "../../text/useTimeAgo.ts";
 import { appearAfter } from "../../widgets/appearAfter.ts";
-import { Button } from "../../widgets/Button.tsx";
 import { ConfirmDialog } from "../../widgets/ConfirmDialog.tsx";
-import { EmptyState } from "../../widgets/EmptyState.tsx";
 import { IconButton } from "../../widgets/IconButton.tsx";
+import { Note } from "../../widgets/Note.tsx";
 import { Row } from "../../widgets/Row.tsx";
 import { SkeletonList } from "../../widgets/Skeleton.tsx";
 import { useLongList } from "../../widgets/useLongList.ts";
@@ -57,16 +56,7 @@ export default function SessionListPanel() {
         {useShownLoading(loading, sessions.length === 0) ? (
           <SkeletonList rows={7} />
         ) : sessions.length === 0 ? (
-          <EmptyState
-            icon={<WandSparkles size={24} />}
-            title="还没有会话"
-            desc="新建一个会话，开始与你的创作 Agent 对话。"
-            action={
-              <Button icon={<Plus />} onClick={createSession}>
-                新建会话
-              </Button>
-            }
-          />
+          <Note className={styles.none}>还没有会话，发出第一条消息就会开始。</Note>
         ) : (
           shown.map(({ id, title, updatedAt }, place) => (
             <SessionRow

@@ -6,6 +6,7 @@ import { useToast } from "../../stores/ui/ui.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Field } from "../../widgets/Field.tsx";
 import { Form } from "../../widgets/Form.tsx";
+import { goOnByEnter } from "../../widgets/goOnByEnter.ts";
 import { Modal } from "../../widgets/Modal.tsx";
 import { Note } from "../../widgets/Note.tsx";
 import { Select } from "../../widgets/Select.tsx";
@@ -103,6 +104,7 @@ export function CreateDramaDialog({
           <TextField
             placeholder={drama.example}
             value={title}
+            onKeyDown={goOnByEnter}
             onChange={(title) => typedDrama.change({ title })}
           />
         </Field>

@@ -22,11 +22,13 @@ import { cutText } from "../../../../shared/text.ts";
 import type { ProjectBrief } from "../../../../shared/types/project.ts";
 import type { SessionBrief } from "../../../../shared/types/session.ts";
 import { api } from "../../api/bridge.ts";
+import { openChannelSettings } from "../../pickers/ConnectChannel.tsx";
 import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { go } from "../../shell/router.ts";
 import { IDEA_LENGTH } from "../../stores/projects/premiseScript.ts";
 import { keepTyped } from "../../stores/typed/keepTyped.ts";
 import { useToast } from "../../stores/ui/ui.ts";
+import { localDate, workSize } from "../../text/format.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Card } from "../../widgets/Card.tsx";
 import { Chip } from "../../widgets/Chip.tsx";
@@ -102,7 +104,7 @@ export default function HomePage() {
         <Chip icon={<Store />} onClick={go.market}>
           {PAGE_LABEL.market}
         </Chip>
-        <Chip icon={<Sparkles />} onClick={go.settings}>
+        <Chip icon={<Sparkles />} onClick={openChannelSettings}>
           模型与 API 设置
         </Chip>
       </nav>
@@ -206,12 +208,12 @@ function RecentColumns() {
         title="最近作品"
         more={{ label: "查看全部", open: go.projects }}
         none="还没有作品，从上面的「生成剧本」开始吧。"
-        rows={briefs?.map(({ id, kind, title, chapterCount, wordCount }) => ({
-          id,
-          title,
-          tone: projectKindTone(kind),
-          detail: `${PROJECT_KIND_META[kind]?.label ?? ""} · ${chapterCount} 章 · ${wordCount.toLocaleString()} 字`,
-          open: () => go.workbench(id),
+        rows={briefs?.map((brief) => ({
+          id: brief.id,
+          title: brief.title,
+          tone: projectKindTone(brief.kind),
+          detail: `${PROJECT_KIND_META[brief.kind]?.label ?? ""} · ${workSize(brief)}`,
+          open: () => go.workbench(brief.id),
         }))}
       />
       <RecentList
@@ -223,7 +225,7 @@ function RecentColumns() {
           id,
           title,
           tone: "primary",
-          detail: `${messageCount} 条消息 · ${updatedAt.slice(0, 10)}`,
+          detail: `${messageCount} 条消息 · ${localDate(updatedAt)}`,
           open: () => go.chat(id),
         }))}
       />

@@ -17,9 +17,15 @@ test.each([
   });
 });
 
-test("the title is the idea's beginning and never ends in half a character", () => {
-  const idea = `${"雨".repeat(15)}🌧下了一夜`;
-  expect(projectFromIdea(idea)).toMatchObject({ title: "雨".repeat(15), premise: idea });
+test.each([
+  ["雨夜，他回来了，带着一把没有子弹的枪", "雨夜，他回来了"],
+  ["“把灯熄了，别出声！”老周压低了声音说", "“把灯熄了，别出声！”"],
+  ["《长夜灯塔》是一部关于守灯人的短剧", "长夜灯塔"],
+  ["写一篇关于宇航员远行到外太空的故事", "写一篇关于宇航员远行到外太空的"],
+  [`${"雨".repeat(15)}🌧下了一夜`, "雨".repeat(15)],
+  ["A".repeat(20), "A".repeat(16)],
+])("the title of %s ends at a mark, else with a whole word", (idea, title) => {
+  expect(projectFromIdea(idea)).toMatchObject({ title, premise: idea });
 });
 
 test.each([

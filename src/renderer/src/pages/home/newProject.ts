@@ -1,10 +1,13 @@
-import { cutText, linesOf, withPlainBreaks } from "../../../../shared/text.ts";
+import { linesOf, withPlainBreaks } from "../../../../shared/text.ts";
 import type { ProjectInit, ProjectKind } from "../../../../shared/types/project.ts";
 import { chapterNumber } from "../../../../shared/work/chapterHeading.ts";
 import { isScript, sceneHeadings } from "../../../../shared/work/sceneHeadings.ts";
 
 const TITLE_LENGTH = 16;
 const EPISODE_NUMBER = chapterNumber("[集话]");
+const MARK = /^(?:[，。！？；：、…—]|[,.!?;:](?:\s|$))/;
+const CLOSING_MARK = /[》」』”’）】]$/;
+const words = new Intl.Segmenter("zh", { granularity: "word" });
 
 function kindOf(idea: string): ProjectKind {
   // A script may talk of novels, and of a long night (漫长).
@@ -25,12 +28,26 @@ function isNovelsPlan(idea: string): boolean {
 /** A script begins with its first episode, not always with its own title: "《潮信》第1集 灯塔". */
 function titleOf(idea: string): string {
   const [first = ""] = linesOf(idea);
-  // Wherever a title is named, it gets these brackets.
-  const line = first.trim().replace(/^《([^《》]+)》$/, "$1");
+  const line = withoutBrackets(first.trim());
   const [number] = EPISODE_NUMBER.exec(line) ?? [];
   if (!number || !isScript(idea)) return line;
   const [, title] = /《([^》]+)》/.exec(number) ?? [];
   return title || line.slice(number.length).replace(/^[^\p{L}\p{N}《]+/u, "") || line;
+}
+
+/** Wherever a title is named, it gets these. */
+const withoutBrackets = (title: string) => title.replace(/^《([^《》]+)》$/, "$1");
+
+/** A line that is too long ends at the last mark that leaves it short enough, else at a word's end. */
+function shortTitle(line: string): string {
+  if (line.length <= TITLE_LENGTH) return line;
+  for (let end = TITLE_LENGTH; end > 0; end -= 1) {
+    const start = line.slice(0, end);
+    const isAtMark = MARK.test(line.slice(end)) && !MARK.test(line.slice(end - 1));
+    if (isAtMark || CLOSING_MARK.test(start)) return withoutBrackets(start);
+  }
+  const end = words.segment(line).containing(TITLE_LENGTH)?.index;
+  return line.slice(0, end || TITLE_LENGTH).trimEnd();
 }
 
 /** The project that a trimmed idea starts. */
@@ -39,7 +56,7 @@ export function projectFromIdea(typed: string): ProjectInit {
   const kind = kindOf(idea);
   return {
     kind,
-    title: cutText(titleOf(idea), TITLE_LENGTH),
+    title: shortTitle(titleOf(idea)),
     premise: idea,
     target: {
       volumes: 1,

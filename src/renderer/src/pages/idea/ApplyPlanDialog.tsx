@@ -4,6 +4,7 @@ import type { Project, ProjectBrief } from "../../../../shared/types/project.ts"
 import { api } from "../../api/bridge.ts";
 import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { go } from "../../shell/router.ts";
+import { writePremise } from "../../stores/projects/premise.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { workOption } from "../../stores/projects/writableWorks.ts";
 import { useToast } from "../../stores/ui/ui.ts";
@@ -18,7 +19,6 @@ import styles from "./ApplyPlanDialog.module.css";
 import { useIdeaForm } from "./ideaForm.ts";
 import { type IdeaPlan, ideaPlanToPremise } from "./ideaPlans.ts";
 import { IDEA_TARGETS, type IdeaKind } from "./newWork.ts";
-import { writePremise } from "./replacedPremises.ts";
 
 const KIND_OPTIONS = [
   { value: "novel", label: "长篇小说（卷 / 章）" },

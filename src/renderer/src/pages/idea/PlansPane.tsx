@@ -4,10 +4,10 @@ import type { ProjectBrief } from "../../../../shared/types/project.ts";
 import { scrollToStart } from "../../browser/scrollToStart.ts";
 import { useWritableWorks } from "../../stores/projects/writableWorks.ts";
 import { useToast } from "../../stores/ui/ui.ts";
-import { useOneChange } from "../../stores/ui/useOneChange.ts";
 import { CopyButton } from "../../studio/CopyButton.tsx";
 import { CutOffNote } from "../../studio/CutOffNote.tsx";
 import { GrowingReply } from "../../studio/GrowingReply.tsx";
+import { ReplacedPremise } from "../../studio/ReplacedPremise.tsx";
 import { ReplyAwaited } from "../../studio/ReplyAwaited.tsx";
 import { RunBadge } from "../../studio/RunBadge.tsx";
 import { StudioError } from "../../studio/StudioError.tsx";
@@ -18,14 +18,12 @@ import { CardGrid } from "../../widgets/CardGrid.tsx";
 import { EmptyState } from "../../widgets/EmptyState.tsx";
 import { Markdown } from "../../widgets/Markdown.tsx";
 import { Note } from "../../widgets/Note.tsx";
-import { WayBackLine } from "../../widgets/WayBackLine.tsx";
 import { ApplyPlanDialog } from "./ApplyPlanDialog.tsx";
 import { FIRST_EXAMPLE } from "./ideaExamples.ts";
 import { fillIdea } from "./ideaForm.ts";
 import { type IdeaPlan, parseIdeaPlans } from "./ideaPlans.ts";
 import { PlanCard } from "./PlanCard.tsx";
 import styles from "./PlansPane.module.css";
-import { dropKeptPremise, takePremiseBack } from "./replacedPremises.ts";
 
 const STATUS_TEXT = {
   idle: "等待开始",
@@ -145,23 +143,11 @@ export function PlansPane({ prompt, onGenerate }: PlansPaneProps) {
 }
 
 function ReplacedPremises({ works }: { works: readonly ProjectBrief[] }) {
-  const change = useOneChange();
-  const toast = useToast();
-
-  async function takeBack(id: string) {
-    await takePremiseBack(id);
-    toast("已换回原来的设定", "success");
-  }
-
   return works
     .filter(({ keptPremise }) => keptPremise)
     .map(({ id, title }) => (
-      <WayBackLine
-        key={id}
-        onTakeBack={() => change(() => takeBack(id))}
-        onDismiss={() => change(() => dropKeptPremise(id))}
-      >
+      <ReplacedPremise key={id} projectId={id}>
         《{title}》换过设定，原来的还留着。
-      </WayBackLine>
+      </ReplacedPremise>
     ));
 }

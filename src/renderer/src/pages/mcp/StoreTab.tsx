@@ -5,8 +5,8 @@ import { Button } from "../../widgets/Button.tsx";
 import { CardGrid, SkeletonGrid } from "../../widgets/CardGrid.tsx";
 import { EmptyCard } from "../../widgets/EmptyCard.tsx";
 import { FilterCount, FilterLine, Filters } from "../../widgets/Filters.tsx";
-import { Notice } from "../../widgets/Notice.tsx";
 import { SearchField } from "../../widgets/SearchField.tsx";
+import { UnreachedCard } from "../../widgets/UnreachedCard.tsx";
 import { McpItemCard } from "./McpItemCard.tsx";
 import { isMcpInstalled } from "./mcpItems.ts";
 import type { useMcpStore } from "./useMcpStore.ts";
@@ -26,7 +26,11 @@ export function StoreTab({
   onGoMine: () => void;
 }) {
   const { visible, loading, error, servers, loadMarket } = store;
-  const nothing = keyword ? "没有匹配的 MCP 连接器" : "官方市场暂无 MCP 连接器";
+  const addByHand = (
+    <Button variant={error ? "quiet" : "plain"} icon={<Plug />} onClick={onGoMine}>
+      去新增连接器
+    </Button>
+  );
   return (
     <>
       <Filters>
@@ -49,33 +53,33 @@ export function StoreTab({
             onChange={onSearch}
           />
         </FilterLine>
-        <FilterCount>
-          <b>{loading && visible.length === 0 ? "…" : visible.length}</b> 个结果
-        </FilterCount>
-        {error && (
-          <Notice tone="danger">
-            {error}（可稍后重试；离线时仍可在「我的连接器」手动新增 stdio / http 配置）
-          </Notice>
+        {!error && (
+          <FilterCount>
+            <b>{loading && visible.length === 0 ? "…" : visible.length}</b> 个结果
+          </FilterCount>
         )}
       </Filters>
-      {loading && <SkeletonGrid cards={3} />}
-      {!loading && visible.length === 0 && (
+      {error && (
+        <UnreachedCard
+          title="暂时连不上官方市场"
+          reason={error}
+          busy={loading}
+          onRetry={() => void loadMarket()}
+        >
+          {addByHand}
+        </UnreachedCard>
+      )}
+      {loading && !error && <SkeletonGrid cards={3} />}
+      {!loading && !error && visible.length === 0 && (
         <EmptyCard
           icon={<Package aria-hidden />}
-          title={error ? "暂时连不上官方市场" : nothing}
+          title={keyword ? "没有匹配的 MCP 连接器" : "官方市场暂无 MCP 连接器"}
           desc={
-            keyword && !error
+            keyword
               ? "换个关键词试试，或清空搜索查看全部。"
               : "可以先在「我的连接器」手动新增本地 stdio 或远程 http 连接器，也可以用示例预设快速体验。"
           }
-          action={
-            <>
-              <Button icon={<Plug />} onClick={onGoMine}>
-                去新增连接器
-              </Button>
-              <Button onClick={go.market}>打开技能市场</Button>
-            </>
-          }
+          action={addByHand}
         />
       )}
       {!loading && visible.length > 0 && (

@@ -6,7 +6,7 @@ import type {
   OfficialMcpInstallResult,
 } from "../../../../shared/types/official.ts";
 import { api } from "../../api/bridge.ts";
-import { PAGE_LABEL } from "../../shell/pageLabels.ts";
+import { marketFailure } from "../../stores/official/site.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { matchItem } from "./mcpItems.ts";
 
@@ -22,7 +22,8 @@ export function useMcpStore(keyword: string) {
   const toast = useToast();
   const [items, setItems] = useState<OfficialMarketItem[]>([]);
   const [loading, setLoading] = useState(true);
-  const [error, setError] = useState<string | null>(null);
+  /** Why the last request failed; stays while the market is asked again. */
+  const [error, setError] = useState("");
   const [servers, setServers] = useState<McpServerConfig[]>([]);
   const [installing, setInstalling] = useState(false);
   const [outcome, setOutcome] = useState<(McpInstallOutcome & { id: string }) | null>(null);
@@ -30,15 +31,15 @@ export function useMcpStore(keyword: string) {
 
   const loadMarket = useCallback(async () => {
     setLoading(true);
-    setError(null);
     try {
       const query = { type: "mcp", page: 1, pageSize: MOST_ITEMS } as const;
       const answer = await api.official.marketList(query);
       const connectors = answer.items.filter(({ type }) => type === "mcp");
       // A market may list an item twice.
       setItems([...new Map(connectors.map((item) => [item.id, item])).values()]);
+      setError("");
     } catch (failure) {
-      setError(messageOf(failure, `读取砚羽 ${PAGE_LABEL.mcp}失败`));
+      setError(marketFailure(failure));
       setItems([]);
     }
     setLoading(false);

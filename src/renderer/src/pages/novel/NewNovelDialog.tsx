@@ -10,6 +10,7 @@ import { useToast } from "../../stores/ui/ui.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Field } from "../../widgets/Field.tsx";
 import { Form, FormRow } from "../../widgets/Form.tsx";
+import { goOnByEnter } from "../../widgets/goOnByEnter.ts";
 import { Modal } from "../../widgets/Modal.tsx";
 import { Note } from "../../widgets/Note.tsx";
 import { TextArea, TextField } from "../../widgets/TextField.tsx";
@@ -97,6 +98,7 @@ export function NewNovelDialog({ onClose }: { onClose: () => void }) {
             value={title}
             maxLength={60}
             placeholder="例如：玄天觉醒"
+            onKeyDown={goOnByEnter}
             onChange={(title) => change({ title })}
           />
         </Field>

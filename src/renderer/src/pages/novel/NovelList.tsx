@@ -2,6 +2,7 @@ import { ArrowRight, BookOpen, Lightbulb, Plus } from "lucide-react";
 import type { ProjectBrief } from "../../../../shared/types/project.ts";
 import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { go } from "../../shell/router.ts";
+import { workSize } from "../../text/format.ts";
 import { useTimeAgo } from "../../text/useTimeAgo.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Card } from "../../widgets/Card.tsx";
@@ -70,7 +71,7 @@ export function NovelList({ novels, loading, failed, onRetry, onCreate }: NovelL
 
 function NovelCard({ novel }: { novel: ProjectBrief }) {
   const timeAgo = useTimeAgo();
-  const { id, kind, title, premise, chapterCount, wordCount, updatedAt } = novel;
+  const { id, kind, title, premise, updatedAt } = novel;
   const enter = `进入《${title}》工坊`;
   return (
     <Card className={styles.card} title={enter} onPress={() => go.workbench(id)} pressLabel={enter}>
@@ -81,7 +82,7 @@ function NovelCard({ novel }: { novel: ProjectBrief }) {
       <h3 className={styles.title}>{title}</h3>
       <p className={styles.premise}>{premise || "（还没有一句话设定）"}</p>
       <div className={styles.foot}>
-        {chapterCount} 章 · {wordCount.toLocaleString()} 字
+        {workSize(novel)}
         <span className={styles.enter}>
           进入工坊 <ArrowRight size={14} aria-hidden />
         </span>

@@ -13,6 +13,7 @@ import {
 import { go } from "../../shell/router.ts";
 import { copyAndTell } from "../../stores/ui/copyAndTell.ts";
 import { useToast, useUi } from "../../stores/ui/ui.ts";
+import { lengthText } from "../../text/format.ts";
 import { useTimeAgo } from "../../text/useTimeAgo.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
@@ -174,7 +175,7 @@ function OutputDialog({ output, onClose }: { output: ProductOutput; onClose: () 
       width="wide"
       onClose={onClose}
       title={`${PRODUCT_OUTPUT_KIND_TEXT[kind]} · ${title}`}
-      subtitle={`生成于 ${formatDateTime(createdAt)} · 正文 ${content.length} 字`}
+      subtitle={`生成于 ${formatDateTime(createdAt)} · 正文 ${lengthText(content)}`}
       footer={
         <>
           <Button onClick={onClose}>关闭</Button>

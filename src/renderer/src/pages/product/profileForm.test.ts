@@ -69,10 +69,13 @@ test("a wizard follows its product's profile, and begins anew with another produ
 
   // Only the creator knows whether that is another one.
   expect(save({ name: "砚羽" })).toMatchObject({ productName: "" });
-  expect(wizard.open("renamed")).toBe(true);
+  wizard.open("renamed");
   expect(wizard.use.getState()).toMatchObject({ step: 2, form: { productName: "砚羽" } });
 
-  expect(save({ name: "灯", intro: "亮" })).toEqual({
+  expect(save({ name: "灯", intro: "亮" })).toMatchObject({ productName: "砚羽", intro: "新" });
+  expect(wizard.use.getState().following).toBe("asks");
+  wizard.open("another");
+  expect(wizard.use.getState().form).toEqual({
     productName: "灯",
     intro: "亮",
     ratio: "16:9",

@@ -2,6 +2,7 @@ import { useEffect, useRef } from "react";
 import { PROJECT_KIND_META, PROJECT_KINDS } from "../../../../shared/kinds.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Field } from "../../widgets/Field.tsx";
+import { goOnByEnter } from "../../widgets/goOnByEnter.ts";
 import { KindTile } from "../../widgets/KindBadge.tsx";
 import { projectKindTone } from "../../widgets/kindTone.ts";
 import { TextArea, TextField } from "../../widgets/TextField.tsx";
@@ -47,6 +48,7 @@ export function BasicsStep({ form, onChange }: StepProps) {
           ref={titleField}
           value={form.title}
           placeholder="如：玄天觉醒"
+          onKeyDown={goOnByEnter}
           onChange={(title) => onChange({ title })}
         />
       </Field>

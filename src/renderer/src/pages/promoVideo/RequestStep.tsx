@@ -72,9 +72,10 @@ export function RequestStep({ prompt, onGenerate }: RequestStepProps) {
 }
 
 function RequestForm({ prompt, onGenerate }: RequestStepProps) {
-  const { form, pointDraft } = promoWizard.use();
+  const { form, pointDraft, following } = promoWizard.use();
   const { patch } = promoWizard;
   const isFilled = Boolean(form.productName || form.intro);
+  const isFollowing = following === "yes";
 
   function toggleStyle(style: PromoStyle) {
     const { styles } = form;
@@ -85,9 +86,9 @@ function RequestForm({ prompt, onGenerate }: RequestStepProps) {
   return (
     <FormPanel
       title="需求"
-      desc={`产品档案已自动带入；改动只用于本次生成，需要长期保存请回${PAGE_LABEL.product}保存档案。`}
+      desc={`${isFollowing ? "产品档案已自动带入；" : ""}改动只用于本次生成，需要长期保存请回${PAGE_LABEL.product}保存档案。`}
       isFilled={isFilled}
-      state={isFilled ? "档案已带入" : "待填写"}
+      state={isFilled ? (isFollowing ? "档案已带入" : "已填写") : "待填写"}
       hint={`使用「${PAGE_LABEL.settings}」中的默认文本模型；未配置时会提示去设置。`}
       action="AI 生成方案"
       prompt={prompt}

@@ -27,16 +27,17 @@ export function usePromoWork(): PromoWriting {
   const chosen = useChosenPlan();
   const toast = useToast();
   const planReply = planPrompt.reply;
-  const boardReply = boardPrompt.reply;
-  const plans = useMemo(() => parsePromoPlans(planReply?.text), [planReply]);
-  const shots = useMemo(() => parseStoryboard(boardReply?.text), [boardReply]);
+  const planText = planReply?.text;
+  const boardText = boardPrompt.reply?.text;
+  const plans = useMemo(() => parsePromoPlans(planText), [planText]);
+  const shots = useMemo(() => parseStoryboard(boardText), [boardText]);
   const isOwnChoice = planReply !== null && planReply.sessionId === chosen.sessionId;
   const selectedPlan =
     plans.find(({ index }) => isOwnChoice && index === chosen.index) ?? plans[0] ?? null;
 
   function generatePlans() {
     takeTypedPoint(promoWizard);
-    const { form } = promoWizard.use.getState();
+    const { form } = promoWizard.briefOf(null);
     if (!form.productName.trim() && !form.intro.trim()) {
       toast("至少填写「产品名」或「一句话介绍」，模型才有得写", "error");
       return;
@@ -64,7 +65,7 @@ export function usePromoWork(): PromoWriting {
     void writeReply(boardPrompt.run, {
       session: "产品宣传片分镜脚本",
       prompt: composePromoStoryboardPrompt(form, plan),
-      source: planReply?.source || promoWizard.source(),
+      source: promoWizard.source(planReply),
       output: { kind: "promo", title: `${form.productName || "未命名产品"} · 分镜脚本` },
       isRead: (reply) => parseStoryboard(reply).length > 0,
       unread: "分镜原文已生成，但没解析成表格；可复制原文或重试",

@@ -24,9 +24,10 @@ export function useSellingWork(): SellingWriting {
   const [scriptPrompt, boardPrompt] = useWizardPrompts(sellingWizard);
   const toast = useToast();
   const scriptReply = scriptPrompt.reply;
-  const boardReply = boardPrompt.reply;
-  const script = useMemo(() => parseSellingScript(scriptReply?.text), [scriptReply]);
-  const shots = useMemo(() => parseSellingStoryboard(boardReply?.text), [boardReply]);
+  const scriptText = scriptReply?.text;
+  const boardText = boardPrompt.reply?.text;
+  const script = useMemo(() => parseSellingScript(scriptText), [scriptText]);
+  const shots = useMemo(() => parseSellingStoryboard(boardText), [boardText]);
 
   function generateScript() {
     takeTypedPoint(sellingWizard);
@@ -56,7 +57,7 @@ export function useSellingWork(): SellingWriting {
     void writeReply(boardPrompt.run, {
       session: "带货分镜表",
       prompt: composeSellingStoryboardPrompt(request, written),
-      source: scriptReply?.source || sellingWizard.source(),
+      source: sellingWizard.source(scriptReply),
       output: { kind: "selling", title: `${request.productName} · 分镜表` },
       isRead: (reply) => parseSellingStoryboard(reply).length > 0,
       unread: "分镜原文已生成，但没有解析成表格；可复制原文或重试",

@@ -19,7 +19,7 @@ function tabNamed(name: string | null | undefined): TabId | undefined {
 
 /** The tab that the address names, else the one chosen last in this window. */
 export function initialTab(param: string | undefined): TabId {
-  return tabNamed(param) ?? tabNamed(readSession(TAB_KEY)) ?? "image";
+  return tabNamed(param) ?? tabNamed(readSession(TAB_KEY)) ?? "chat";
 }
 
 export function rememberTab(id: TabId): void {

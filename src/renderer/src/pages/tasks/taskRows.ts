@@ -3,6 +3,7 @@ import { cutText } from "../../../../shared/text.ts";
 import type { DoubaoTaskStatus, DoubaoVideoTask } from "../../../../shared/types/doubao.ts";
 import type { ProjectBrief } from "../../../../shared/types/project.ts";
 import type { SessionBrief, SessionStatus } from "../../../../shared/types/session.ts";
+import { localDate, localDateTime, workSize } from "../../text/format.ts";
 import type { Tone } from "../../widgets/tone.ts";
 
 export type TaskKind = "chat" | "video" | "project";
@@ -40,20 +41,15 @@ const VIDEO_STATUS: Record<DoubaoTaskStatus, TaskStatus> = {
   pending: TO_GENERATE,
 };
 
-const DAY = "2026-01-01".length;
-const MINUTE = "2026-01-01 00:00".length;
-
-/** With the time as stored, in UTC; a record changed by hand may have none. */
-function withTime(detail: string, iso: string, length: number): string {
-  return iso ? `${detail} · ${iso.slice(0, length).replace("T", " ")}` : detail;
-}
+/** A record changed by hand may have no time. */
+const withTime = (detail: string, time: string) => (time ? `${detail} · ${time}` : detail);
 
 export function sessionRow({ id, title, status, messageCount, updatedAt }: SessionBrief): TaskRow {
   return {
     kind: "chat",
     id,
     title,
-    detail: withTime(`对话 · ${messageCount} 条消息`, updatedAt, MINUTE),
+    detail: withTime(`对话 · ${messageCount} 条消息`, localDateTime(updatedAt)),
     status: SESSION_STATUS[status] ?? UNDER_WAY,
   };
 }
@@ -65,21 +61,23 @@ export function videoRow(task: DoubaoVideoTask, works: readonly TaskRow[] = []):
     kind: "video",
     id,
     title: cutText(prompt, PROMPT_LENGTH),
-    detail: withTime(`豆包免费通道 · ${model} · ${ratio} · ${durationSec}s`, createdAt, MINUTE),
+    detail: withTime(
+      `豆包免费通道 · ${model} · ${ratio} · ${durationSec}s`,
+      localDateTime(createdAt),
+    ),
     status: VIDEO_STATUS[status] ?? TO_GENERATE,
     ...(status !== "done" && { awaited: work ? `《${work.title}》${prompt}` : prompt }),
   };
 }
 
 export function projectRow(brief: ProjectBrief): TaskRow {
-  const { id, kind, title, chapterCount, wordCount, updatedAt } = brief;
+  const { id, kind, title, updatedAt } = brief;
   const genre = PROJECT_KIND_META[kind]?.label ?? "";
-  const size = `${genre} · ${chapterCount} 章 · ${wordCount.toLocaleString()} 字`;
   return {
     kind: "project",
     id,
     title,
-    detail: withTime(size, updatedAt, DAY),
+    detail: withTime(`${genre} · ${workSize(brief)}`, localDate(updatedAt)),
     status: { label: "作品", tone: "neutral" },
   };
 }

@@ -14,12 +14,14 @@ import { Counters } from "../../assets/Counters.tsx";
 import { canvasStats } from "../../canvas/assets.ts";
 import { NODE_TONE } from "../../canvas/nodeTone.ts";
 import { go } from "../../shell/router.ts";
+import { flattenChapters } from "../../stores/projects/volumes.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
 import { Card } from "../../widgets/Card.tsx";
 import { IconTile } from "../../widgets/IconTile.tsx";
 import { Notice } from "../../widgets/Notice.tsx";
 import styles from "./CanvasEntryCard.module.css";
+import { nextStep } from "./nextStep.ts";
 
 export interface CanvasEntryCardProps {
   project: Project;
@@ -78,7 +80,7 @@ export function CanvasEntryCard({ project, onOpenAssets, onOpenEditor }: CanvasE
         <small>列式自动布点 · 位置自动保存 · AI 对话可撤销</small>
       </div>
 
-      <NextStep kind={project.kind} {...stats} />
+      <NextStep project={project} {...stats} />
 
       <div className={styles.actions}>
         <Button variant="primary" icon={<Maximize />} onClick={openCanvas}>
@@ -97,23 +99,24 @@ export function CanvasEntryCard({ project, onOpenAssets, onOpenEditor }: CanvasE
 
 /** What to generate next, while the structure is thin. */
 function NextStep({
-  kind,
-  chapters,
+  project,
   scenes,
   shots,
-}: Record<"chapters" | "scenes" | "shots", number> & Pick<Project, "kind">) {
-  if (chapters === 0) {
+}: { project: Project } & Record<"scenes" | "shots", number>) {
+  const [first] = flattenChapters(project);
+  if (!first) {
     return (
       <Notice icon={<Sparkles />} tone="primary">
-        还没有章节：先到「章节编辑」右侧执行「全书大纲」，再回到画布整理。
+        还没有章节：先到「章节编辑」左侧新增，再回到画布整理。
       </Notice>
     );
   }
-  if (kind === "novel") return null;
+  if (project.kind === "novel") return null;
   if (scenes === 0) {
     return (
       <Notice icon={<Clapperboard />} tone="warning">
-        当前作品还没有场次结构：先到「章节编辑」右侧生成面板执行「本集拆场」。
+        当前作品还没有场次结构：先到「章节编辑」里打开一集。
+        {nextStep(project, first.chapter, "episode-scenes")}
       </Notice>
     );
   }

@@ -1,9 +1,7 @@
-import { NotebookPen } from "lucide-react";
 import { type Ref, useState } from "react";
 import type { ChapterStatus, Project } from "../../../../shared/types/project.ts";
 import type { TextEditorHandle } from "../../editor/TextEditor.tsx";
 import { nameOf } from "../../stores/projects/volumes.ts";
-import { EmptyState } from "../../widgets/EmptyState.tsx";
 import { Tabs } from "../../widgets/Tabs.tsx";
 import styles from "./ChapterEditor.module.css";
 import { ChapterHead } from "./ChapterHead.tsx";
@@ -12,7 +10,9 @@ import { useChapterEditor } from "./chapterEditor.ts";
 import { EpisodeLists } from "./EpisodeLists.tsx";
 import { labelOfRun } from "./genActions.ts";
 import { KeptTextNotice } from "./KeptTextNotice.tsx";
+import { nextStep } from "./nextStep.ts";
 import { PremiseNotice } from "./PremiseNotice.tsx";
+import { PremiseView } from "./PremiseView.tsx";
 import { ReviewBar } from "./ReviewBar.tsx";
 import { SceneShotView } from "./SceneShotView.tsx";
 import { UnfinishedNotice } from "./UnfinishedNotice.tsx";
@@ -51,15 +51,7 @@ export function ChapterEditor({
     return (
       <section className={styles.editor}>
         <PremiseNotice project={project} />
-        <EmptyState
-          icon={<NotebookPen size={24} />}
-          title="选择一个章节开始创作"
-          desc={
-            isScript
-              ? "选择左侧的集，或从右侧生成面板「本集拆场」开始结构化创作。"
-              : "选择左侧的章节，或从右侧生成面板开始一键生成。"
-          }
-        />
+        <PremiseView key={project.id} ref={textField} project={project} />
       </section>
     );
   }
@@ -93,10 +85,18 @@ export function ChapterEditor({
       {showsScenes ? (
         <>
           <EpisodeLists className={styles.kept} projectId={project.id} chapter={chapter} />
-          <SceneShotView chapter={chapter} />
+          <SceneShotView
+            chapter={chapter}
+            wayToScenes={nextStep(project, chapter, "episode-scenes")}
+          />
         </>
       ) : (
-        <ChapterTextField ref={textField} chapter={chapter} isScript={isScript} />
+        <ChapterTextField
+          ref={textField}
+          chapter={chapter}
+          isScript={isScript}
+          wayToText={nextStep(project, chapter)}
+        />
       )}
       {review && (
         <ReviewBar

@@ -19,10 +19,12 @@ export function ChapterTextField({
   ref,
   chapter,
   isScript,
+  wayToText,
 }: {
   ref: Ref<TextEditorHandle>;
   chapter: Chapter;
   isScript: boolean;
+  wayToText: string;
 }) {
   const projectId = useChapterEditor((state) => state.projectId);
   const draft = useChapterEditor((state) => state.draft);
@@ -37,7 +39,7 @@ export function ChapterTextField({
       keeps={chapterHolder}
       value={draft}
       label={`${nameOf(chapter)} · ${subject}`}
-      placeholder={`${subject}…（可直接手动编辑，${SAVE_SHORTCUT} 保存）`}
+      placeholder={`${subject}…（可直接手动编辑，${SAVE_SHORTCUT} 保存）\n${wayToText}`.trim()}
       look={isScript ? "script" : "prose"}
       readOnly={!takesKeys}
       extensions={saveKey}

@@ -1,25 +1,24 @@
 import { ScrollText } from "lucide-react";
 import type { ContinuityEntry } from "../../../../shared/types/project.ts";
+import type { Ledger } from "../../../../shared/work/continuity.ts";
 import type { Tone } from "../../widgets/tone.ts";
 import styles from "./ContinuityLedger.module.css";
 
 const ITEMS_SHOWN = 6;
 
-export function ContinuityLedger({ entries }: { entries: readonly ContinuityEntry[] }) {
-  const withStatus = (status: ContinuityEntry["status"]) =>
-    entries.filter((entry) => entry.status === status);
+export function ContinuityLedger({ open, closed }: Ledger) {
   return (
     <section className={styles.ledger}>
       <h3>
         <ScrollText size={15} aria-hidden />
         连贯性台账
       </h3>
-      {entries.length === 0 ? (
-        <p className={styles.faint}>尚无台账记录。</p>
+      {open.length + closed.length === 0 ? (
+        <p className={styles.faint}>尚无台账记录，写好一章后点「本章摘要」登记。</p>
       ) : (
         <>
-          <LedgerGroup title="未回收伏笔" tone="gold" items={withStatus("open")} />
-          <LedgerGroup title="已回收" tone="success" items={withStatus("resolved")} />
+          <LedgerGroup title="未回收伏笔" tone="gold" items={open} />
+          <LedgerGroup title="已回收" tone="success" items={closed} />
         </>
       )}
     </section>

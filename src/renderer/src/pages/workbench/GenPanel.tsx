@@ -3,7 +3,7 @@ import { useState } from "react";
 import { modelInUse } from "../../../../shared/channels.ts";
 import type { PipelineRequest } from "../../../../shared/types/pipeline.ts";
 import type { Chapter, Project } from "../../../../shared/types/project.ts";
-import { standingEntries } from "../../../../shared/work/continuity.ts";
+import { ledgerOf } from "../../../../shared/work/continuity.ts";
 import { ConnectChannel } from "../../pickers/ConnectChannel.tsx";
 import { ModelSelect } from "../../pickers/ModelSelect.tsx";
 import { useAskToRun } from "../../stores/pipelines/useAskToRun.ts";
@@ -88,7 +88,7 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
           onRetry={(request, label) => askAndStart({ ...request, resume: true }, label)}
         />
         <CharacterList project={project} />
-        <ContinuityLedger entries={standingEntries(project)} />
+        <ContinuityLedger {...ledgerOf(project)} />
       </div>
       {dialog}
     </aside>
@@ -114,6 +114,7 @@ function ActionGroup({
   onRun: (action: GenAction) => void;
 }) {
   const { id, title, hint, icon: Icon, models, placeholder, actions } = group;
+  const hasText = useChapterEditor(({ draft }) => draft.trim() !== "");
   return (
     <section className={styles.group}>
       <header>
@@ -145,7 +146,7 @@ function ActionGroup({
             }
             desc={<span className={styles.desc}>{action.desc}</span>}
             title={`${action.desc} · ${hint} · 生效模型：${textModel ?? "跟随网关默认"}`}
-            missing={whatIsMissing(action, project, chapter)}
+            missing={whatIsMissing(action, project, chapter, hasText)}
             onClick={() => onRun(action)}
           />
         ))}

@@ -9,16 +9,17 @@ import { labelOf } from "../../widgets/tone.ts";
 import styles from "./SceneShotView.module.css";
 
 /** The scenes of one drama episode, each with its shots. */
-export function SceneShotView({ chapter: { scenes, shots } }: { chapter: Chapter }) {
+export function SceneShotView({
+  chapter: { scenes, shots },
+  wayToScenes,
+}: {
+  chapter: Chapter;
+  /** What to do as long as there are none. */
+  wayToScenes: string;
+}) {
   const [openId, setOpenId] = useState(scenes[0]?.id ?? null);
   if (scenes.length === 0) {
-    return (
-      <EmptyState
-        icon={<Camera size={24} />}
-        title="本集还没有场次结构"
-        desc="在右侧生成面板执行「本集拆场」，再执行「场拆镜头」生成分镜表。"
-      />
-    );
+    return <EmptyState icon={<Camera size={24} />} title="本集还没有场次结构" desc={wayToScenes} />;
   }
   return (
     <div className={styles.scenes}>

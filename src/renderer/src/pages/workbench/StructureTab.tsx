@@ -7,6 +7,7 @@ import { Button } from "../../widgets/Button.tsx";
 import { EmptyState } from "../../widgets/EmptyState.tsx";
 import { Row } from "../../widgets/Row.tsx";
 import { EpisodeLists } from "./EpisodeLists.tsx";
+import { nextStep } from "./nextStep.ts";
 import { SceneShotView } from "./SceneShotView.tsx";
 import styles from "./StructureTab.module.css";
 
@@ -49,7 +50,7 @@ function EpisodeStructure({
     <div className={styles.columns}>
       <aside className={styles.episodes} aria-label="集 · 场镜">
         <h2>集 · 场镜</h2>
-        {episodes.length === 0 && <p>还没有集，先在生成面板生成大纲。</p>}
+        {episodes.length === 0 && <p>还没有集，先到「章节编辑」里新增一集。</p>}
         {episodes.map(({ volumeTitle, chapter }) => (
           <Row
             key={chapter.id}
@@ -77,7 +78,10 @@ function EpisodeStructure({
             chapter={chosen}
             onStarted={() => onOpenChapter(chosen.id)}
           />
-          <SceneShotView chapter={chosen} />
+          <SceneShotView
+            chapter={chosen}
+            wayToScenes={`到「章节编辑」里继续。${nextStep(project, chosen, "episode-scenes")}`}
+          />
         </section>
       ) : (
         <div className={styles.single}>

@@ -5,6 +5,7 @@ import {
   FilePlus,
   FileText,
   FolderPlus,
+  Lightbulb,
   Scissors,
   Trash2,
 } from "lucide-react";
@@ -29,7 +30,8 @@ export interface VolumeTreeProps {
   expanded: OpenVolumes;
   onExpandedChange: (expanded: OpenVolumes) => void;
   selectedId: string | null;
-  onSelect: (chapterId: string) => void;
+  /** Null for the premise. */
+  onSelect: (chapterId: string | null) => void;
   onAddChapter: (volumeId: string) => void;
   /** Tells its own failures to the user. */
   onRemoveChapter: (chapterId: string) => Promise<void>;
@@ -64,6 +66,12 @@ export function VolumeTree({
         <IconButton size="sm" icon={<FolderPlus />} label="新增卷" onClick={onAddVolume} />
       </header>
       <div ref={body} className={styles.body}>
+        <Row
+          icon={<Lightbulb size={15} aria-hidden />}
+          title="作品设定"
+          current={selectedId === null}
+          onPress={() => onSelect(null)}
+        />
         {project.volumes.length === 0 && (
           <p className={styles.empty}>
             还没有卷

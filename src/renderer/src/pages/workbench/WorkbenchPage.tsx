@@ -105,13 +105,13 @@ function Workbench({
   const change = (fields: Partial<WorkbenchView>) => setView((view) => ({ ...view, ...fields }));
 
   const selectChapter = useCallback(
-    async (chapterId: string) => {
+    async (chapterId: string | null) => {
       const editor = useChapterEditor.getState;
       if (chapterId !== editor().selectedId && !(await editor().settle())) return;
       // The creator may have gone elsewhere meanwhile.
       if (editor().projectId !== projectId) return;
       const stored = useProjects.getState().details[projectId];
-      const volume = stored && volumeOfChapter(stored.volumes, chapterId);
+      const volume = stored && chapterId && volumeOfChapter(stored.volumes, chapterId);
       flushSync(() => {
         editor().open(chapterId);
         if (volume) {
@@ -121,7 +121,7 @@ function Workbench({
       // Whoever opens a chapter can type at once; by keyboard the text would be hundreds of rows away.
       textField.current?.focus();
       // Unheard by the route's readers: the page has the chapter already.
-      history.replaceState(null, "", `#/workbench/${projectId}/${chapterId}`);
+      history.replaceState(null, "", `#/workbench/${projectId}/${chapterId ?? ""}`);
     },
     [projectId, setView],
   );

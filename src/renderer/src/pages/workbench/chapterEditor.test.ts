@@ -20,7 +20,8 @@ const store = (change: (chapter: Chapter) => Chapter | null) => {
 };
 const storeText = (id: string, content: string) => {
   store((chapter) => (chapter.id === id ? { ...chapter, content } : chapter));
-  return { content, wordCount: content.length, keptTexts: [], updatedAt: "now" };
+  const findings = { textId: "", summary: "", review: null };
+  return { content, wordCount: content.length, keptTexts: [], ...findings, updatedAt: "now" };
 };
 const saves = () => calls.filter(([name]) => name === "projects.saveText");
 const toasts = () => useUi.getState().toasts.map(({ text }) => text);

@@ -56,9 +56,13 @@ test("a novel has no visual actions; shots need scenes, a text a plan, the rest 
   };
   const blocked = (open: Chapter | null) => missing(open).map(({ kind }) => kind);
   expect(blocked(null)).toHaveLength(6);
-  expect(blocked(chapter)).toEqual(["scene-shots"]);
-  expect(blocked({ ...chapter, scenes: [{}] } as Chapter)).toEqual([]);
-  expect(blocked({ ...chapter, beats: [] })).toEqual(["chapter-draft", "scene-shots"]);
+  expect(blocked(chapter)).toEqual(["summary", "scene-shots", "chapter-review"]);
+  expect(blocked({ ...chapter, content: "雨停了。", scenes: [{}] } as Chapter)).toEqual([
+    "volume-outline",
+  ]);
+  expect(blocked({ ...chapter, beats: [] })).toEqual([
+    ...["chapter-draft", "summary", "episode-scenes", "scene-shots", "chapter-review"],
+  ]);
 
   // Plans leave out what is written: none of them leads to a new text.
   const written = { ...chapter, beats: [], content: "雨停了。" };
@@ -71,12 +75,12 @@ test("a novel has no visual actions; shots need scenes, a text a plan, the rest 
 });
 
 test("only a run that takes the place of something asks first, and says of what", () => {
-  const ask = (kind: PipelineKind, fields: Partial<Chapter>, how = {}) => {
+  const ask = (kind: PipelineKind, fields: Partial<Chapter>, how = {}, work = project) => {
     const open = { ...chapter, ...fields };
     const volume = { id: "v", title: "雾起", chapters: [open] } as Volume;
     const targetId = kind === "volume-outline" ? volume.id : open.id;
     const target = { ...project.target, chaptersPerVolume: 3 };
-    return replacedByRun({ kind, targetId, ...how }, { ...project, target, volumes: [volume] });
+    return replacedByRun({ kind, targetId, ...how }, { ...work, target, volumes: [volume] });
   };
   const question = (kind: PipelineKind, fields: Partial<Chapter>, resume = false) =>
     ask(kind, fields, { resume })?.desc;
@@ -91,6 +95,10 @@ test("only a run that takes the place of something asks first, and says of what"
   expect(question("volume-outline", {})).toBe("已有的 1 章会换成新的提纲，另外新增 2 章。");
   // Only what is missing can be planned alone, and then replaces nothing.
   expect(ask("volume-outline", {})?.other).toBe("只规划缺少的 2 章");
+  const drama = { ...project, kind: "short_drama" } as const;
+  expect(ask("volume-outline", { beats: [], synopsis: "登岛" }, {}, drama)?.desc).toBe(
+    "自己写了梗概的 1 集原样留下，另外新增 2 集。",
+  );
   expect(question("volume-outline", {}, true)).toBeUndefined();
   expect(ask("volume-outline", {}, { resume: true, overwrite: true })).not.toBeNull();
   const scenes = [{}, {}] as Chapter["scenes"];

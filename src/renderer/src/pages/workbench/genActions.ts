@@ -26,6 +26,9 @@ export interface GenAction {
   icon: LucideIcon;
   kinds?: readonly ProjectKind[];
   needPlan?: boolean;
+  needText?: boolean;
+  /** A text, or a plan that says what happens. */
+  needStory?: boolean;
   needScenes?: boolean;
 }
 
@@ -88,6 +91,7 @@ const GROUPS: readonly GenGroup[] = [
         label: "本章摘要",
         desc: "写入台账衔接前情",
         icon: ScrollText,
+        needText: true,
       },
     ],
   },
@@ -105,6 +109,7 @@ const GROUPS: readonly GenGroup[] = [
         desc: "拆分场次结构",
         icon: Scissors,
         kinds: DRAMAS,
+        needStory: true,
       },
       {
         kind: "scene-shots",
@@ -129,6 +134,7 @@ const GROUPS: readonly GenGroup[] = [
         label: "审校本章",
         desc: "Reflection 多维打分",
         icon: SearchCheck,
+        needText: true,
       },
     ],
   },
@@ -142,15 +148,19 @@ export function groupsFor(kind: ProjectKind): GenGroup[] {
 }
 
 export function labelOfRun(kind: PipelineKind): string {
-  const actions = GROUPS.flatMap((group) => group.actions);
-  return actions.find((action) => action.kind === kind)?.label ?? "";
+  return actionOf(kind)?.label ?? "";
 }
 
-/** What the creator has to do first, if anything. */
+export function actionOf(kind: PipelineKind): GenAction | undefined {
+  return GROUPS.flatMap(({ actions }) => actions).find((action) => action.kind === kind);
+}
+
+/** What the creator has to do first, if anything. `hasText`: the chapter has one, which may not be stored yet. */
 export function whatIsMissing(
   action: GenAction,
   { kind, target, volumes }: Project,
   chapter: Chapter | null,
+  hasText = Boolean(chapter?.content.trim()),
 ): string | null {
   if (RUN_TARGETS[action.kind] !== "work" && !chapter) return "请先在左侧选择一个章节";
   if (action.kind === "volume-outline") {
@@ -159,6 +169,10 @@ export function whatIsMissing(
   }
   if (action.needPlan && chapter && !hasPlan(chapter)) {
     return wayToNewText(kind, chapter) ?? "这一章还没有梗概与情节拍，请先执行「本卷提纲」";
+  }
+  if (action.needText && !hasText) return "还没有正文，请先写出本章正文";
+  if (action.needStory && !hasText && !chapter?.beats.length) {
+    return "这一集还没有提纲，也没有剧本，请先执行「本卷提纲」";
   }
   if (action.needScenes && !chapter?.scenes.length) return "请先执行「本集拆场」生成场次结构";
   return null;

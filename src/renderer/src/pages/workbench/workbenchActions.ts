@@ -4,6 +4,7 @@ import type { PipelineRequest } from "../../../../shared/types/pipeline.ts";
 import type { ChapterStatus } from "../../../../shared/types/project.ts";
 import { endRunsOn, usePipelines } from "../../stores/pipelines/pipelines.ts";
 import { editVolumes } from "../../stores/projects/editVolumes.ts";
+import { premiseSaver } from "../../stores/projects/premise.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { useUi } from "../../stores/ui/ui.ts";
 import { useChapterEditor } from "./chapterEditor.ts";
@@ -67,7 +68,7 @@ export async function exportMarkdown(projectId: string): Promise<void> {
 /** The run's request id, or null when it couldn't be started. */
 export async function startRun(request: PipelineRequest, label: string): Promise<string | null> {
   // Text that is saved after the start would count as written against this run.
-  await useChapterEditor.getState().flush();
+  await Promise.all([useChapterEditor.getState().flush(), premiseSaver.flush(request.projectId)]);
   const requestId = await usePipelines.getState().run(request, label);
   if (requestId) toast(`已启动：${label}`, "info");
   else toast("没有启动成功，请再试一次。", "error");

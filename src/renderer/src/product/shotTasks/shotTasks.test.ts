@@ -1,9 +1,9 @@
 import { expect, test, vi } from "vitest";
 import type { DoubaoVideoTask } from "../../../../shared/types/doubao.ts";
 import { calls, script } from "../../api/scriptedApi.ts";
-import { finishedAt, useVideoTasks } from "../../stores/doubao/videoTasks.ts";
+import { finishedAt, readVideoPlace, useVideoTasks } from "../../stores/doubao/videoTasks.ts";
 import { useUi } from "../../stores/ui/ui.ts";
-import { joinProductNames } from "../currentProduct.ts";
+import { goOnToNextProduct, joinProductNames } from "../currentProduct.ts";
 import { composeShotPrompt } from "../shotPrompt.ts";
 import { newShotTasks } from "./shotTasks.ts";
 import { shotOfTask, taskOfShot, tasksOf } from "./taskFacts.ts";
@@ -57,18 +57,19 @@ test("only a path with a drive letter is one", () => {
   expect(finishedAt("/home/a.mp4")).toMatchObject({ videoUrl: "/home/a.mp4", localPath: null });
 });
 
-test.each<[string, boolean]>([
-  ["HTTPS://v.example/1.mp4", true],
-  [" D:\\video\\1.mp4 ", true],
-  ["file:///home/1.mp4", true],
-  ["/home/1.mp4", true],
-  ["\\\\nas\\1.mp4", true],
-  ["D:1.mp4", false],
-  ["画面：灯亮 / 雨夜", false],
-])("%s says where a video is: %s", (place, isPlace) => {
-  const told = expect(() => finishedAt(place));
-  if (isPlace) told.not.toThrow();
-  else told.toThrow("视频链接需为");
+test.each<[typed: string, place: string | null]>([
+  ["HTTPS://v.example/片/1.mp4", "HTTPS://v.example/片/1.mp4"],
+  ["www.v.example/1.mp4", "https://www.v.example/1.mp4"],
+  ["7.94 复制打开，看看【灯】 https://v.example/iRN-/ 03/01 :5pm", "https://v.example/iRN-/"],
+  ["http://v.example/a?b=c，复制本条信息，打开 App 查看", "http://v.example/a?b=c"],
+  [" D:\\my video\\1.mp4 ", "D:\\my video\\1.mp4"],
+  ["file:///home/1.mp4", "file:///home/1.mp4"],
+  ["\\\\nas\\1.mp4", "\\\\nas\\1.mp4"],
+  ["D:1.mp4", null],
+  ["画面：灯亮 / 雨夜", null],
+])("%s says where a video is: %s", (typed, place) => {
+  if (place) expect(readVideoPlace(typed)).toBe(place);
+  else expect(() => readVideoPlace(typed)).toThrow("视频链接需为");
 });
 
 test("a task belongs to the wizard that its reference names", () => {
@@ -89,5 +90,6 @@ test("a video is its product's, under an earlier name too; one that names none g
     "a",
   ]);
   joinProductNames(["旧灯", "台灯"]);
+  goOnToNextProduct();
   expect(made("旧灯", "2025")).toBe("a");
 });

@@ -2,6 +2,7 @@ import { RotateCw } from "lucide-react";
 import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Notice } from "../../widgets/Notice.tsx";
+import type { ProductForm } from "./briefs.ts";
 import type { Wizard } from "./wizard.ts";
 
 /** What a wizard has written, first the text and then the storyboard made from it. */
@@ -18,7 +19,7 @@ interface OutdatedProductProps<Form> {
 }
 
 /** Above a reply that was written before the form told of another product, or otherwise of the same. */
-export function OutdatedProduct<Form extends { productName: string }>({
+export function OutdatedProduct<Form extends ProductForm>({
   wizard,
   writings: [text, board],
 }: OutdatedProductProps<Form>) {
@@ -46,7 +47,7 @@ export function OutdatedProduct<Form extends { productName: string }>({
     >
       {name === newName
         ? `这里写的是「${name}」，之后你改过它的信息。`
-        : `这里写的是「${name}」，表单里现在是「${newName}」。`}
+        : `这里写的是「${name}」，表单里现在是「${newName}」。如果只是改了名，就沿用新值。`}
     </Notice>
   );
 }

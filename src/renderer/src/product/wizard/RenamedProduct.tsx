@@ -1,3 +1,4 @@
+import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Modal } from "../../widgets/Modal.tsx";
 import { loadProductProfile } from "../profile.ts";
@@ -28,7 +29,7 @@ export function RenamedProduct({ name, onAnswer, onClose }: RenamedProductProps)
       }
     >
       <p>
-        {`档案里的「${name}」现在叫「${loadProductProfile().name}」。只是改名，写好的内容和视频都留着；换了产品，这里就从头开始。`}
+        {`档案里的「${name}」现在叫「${loadProductProfile().name}」。只是改名，写好的内容和视频都留着，内容里也改用新名字；换了产品，这里就从头开始，写好的仍在「${PAGE_LABEL.chat}」里。`}
       </p>
     </Modal>
   );

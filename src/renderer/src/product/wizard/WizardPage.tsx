@@ -1,9 +1,11 @@
-import { type ReactNode, useEffect, useLayoutEffect, useState } from "react";
+import { type ReactNode, useEffect, useLayoutEffect } from "react";
 import { FieldWayBack } from "../../studio/FieldWayBack.tsx";
 import { PageFrame } from "../../widgets/PageFrame.tsx";
 import { PageHeader, type PageHeaderProps } from "../../widgets/PageHeader.tsx";
 import { StepBar, type WizardStep } from "../../widgets/StepBar.tsx";
 import { useFirstFocus } from "../../widgets/useFirstFocus.ts";
+import type { ProductForm } from "./briefs.ts";
+import { OtherProfile } from "./OtherProfile.tsx";
 import { OutdatedProduct, type Writings } from "./OutdatedProduct.tsx";
 import { RenamedProduct } from "./RenamedProduct.tsx";
 import styles from "./WizardPage.module.css";
@@ -20,7 +22,7 @@ interface WizardPageProps<Form> {
   children: ReactNode;
 }
 
-export function WizardPage<Form extends { productName: string }>({
+export function WizardPage<Form extends ProductForm>({
   header,
   steps,
   wizard,
@@ -29,9 +31,8 @@ export function WizardPage<Form extends { productName: string }>({
   children,
 }: WizardPageProps<Form>) {
   const state = wizard.use();
-  const { step, maxReached, product, form } = state;
-  const [isAsking, setIsAsking] = useState(false);
-  useLayoutEffect(() => setIsAsking(!wizard.open()), [wizard]);
+  const { step, maxReached, product, following } = state;
+  useLayoutEffect(() => wizard.open(), [wizard]);
   // A storyboard that came while another page was shown is brought up too.
   const boardId = writings[1].prompt.reply?.sessionId;
   useEffect(() => {
@@ -43,13 +44,14 @@ export function WizardPage<Form extends { productName: string }>({
       {note}
       <StepBar steps={steps} current={step} maxReached={maxReached} onSelect={wizard.showStep} />
       <OutdatedProduct wizard={wizard} writings={writings} />
-      {step === 1 && <FieldWayBack from="产品档案改过，这里换下的" {...wizard.wayBack(state)} />}
+      {step === 1 && following === "no" && <OtherProfile onTake={wizard.takeProfile} />}
+      {step === 1 && <FieldWayBack from="带入产品档案时换下的" {...wizard.wayBack(state)} />}
       <StepPart key={step}>{children}</StepPart>
-      {isAsking && (
+      {following === "asks" && (
         <RenamedProduct
-          name={product || form.productName}
-          onAnswer={(answer) => setIsAsking(!wizard.open(answer))}
-          onClose={() => setIsAsking(false)}
+          name={product}
+          onAnswer={wizard.open}
+          onClose={() => wizard.use.setState({ following: "no" })}
         />
       )}
     </PageFrame>

@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 import type { KeptReply } from "../../studio/promptRun.ts";
-import { joinProductNames } from "../currentProduct.ts";
+import { joinProductNames, withNewName } from "../currentProduct.ts";
 import { normalizeProductProfile } from "../profile.ts";
 import { newBriefs } from "./briefs.ts";
 
@@ -34,4 +34,14 @@ test("a product that has its first name again is called so", () => {
     expect(briefs.briefOf(reply).form.productName).toBe("台灯");
     expect(briefs.isOutdated(reply)).toBe(false);
   }
+});
+
+test.each([
+  ["云秀", "云岫", "「云秀」，云秀人的茶。", "「云岫」，云岫人的茶。"],
+  ["云岫", "云岫山茶", "云岫和云岫山茶", "云岫山茶和云岫山茶"],
+  ["云岫山茶", "云岫", "云岫和云岫山茶", "云岫和云岫"],
+  ["茶", "云岫", "一杯茶", "一杯茶"],
+  ["Ink", "Inkwren", "Ink、Inkwell、Inkwren", "Inkwren、Inkwell、Inkwren"],
+])("%s is called %s now", (name, newName, text, renamed) => {
+  expect(withNewName(text, name, newName)).toBe(renamed);
 });

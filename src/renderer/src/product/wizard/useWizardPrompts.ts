@@ -5,8 +5,10 @@ import type { Wizard } from "./wizard.ts";
 export function useWizardPrompts<Form>({
   use,
   runs: [writing, board],
+  underNewName,
 }: Wizard<Form>): readonly [writing: SessionPromptHandle, board: SessionPromptHandle] {
-  // Another product has runs of its own.
-  use(({ begunAt }) => begunAt);
-  return [useSessionPrompt(writing), useSessionPrompt(board)];
+  // Another product has runs of its own, and a renamed one another name in its replies.
+  use();
+  const read = (prompt: SessionPromptHandle) => ({ ...prompt, reply: underNewName(prompt.reply) });
+  return [read(useSessionPrompt(writing)), read(useSessionPrompt(board))];
 }

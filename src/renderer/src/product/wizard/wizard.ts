@@ -7,15 +7,20 @@ import { type Filled, fill, textIn, wayBackTo } from "../../studio/replacedField
 import type { TextHome } from "../../widgets/textHome.ts";
 import { currentProductId, isSameProduct, joinProductNames } from "../currentProduct.ts";
 import { loadProductProfile, normalizeProductProfile, type ProductProfile } from "../profile.ts";
-import { type Briefs, newBriefs } from "./briefs.ts";
+import { type Briefs, newBriefs, type ProductForm } from "./briefs.ts";
 
 export interface WizardState<Form> {
   /** Of the product that it was begun for. */
   productId: string;
-  /** As it was when the page was last opened. */
+  /** As the form took it over last. */
   profile: ProductProfile;
   /** The name that the profile had last; one that was cleared meanwhile doesn't count. */
   product: string;
+  /**
+   * Whether the form follows the profile: not while the two tell of different products, nor until the
+   * creator has said what only they can tell, whether another name is another product.
+   */
+  following: "yes" | "no" | "asks";
   /** ISO time: what was made earlier, and names no product, belongs to another one. */
   begunAt: string;
   form: Form;
@@ -33,7 +38,7 @@ export interface WizardState<Form> {
 /** The prompt runs whose replies the second and the third step show. */
 export type WizardRuns = readonly [writing: string, board: string];
 
-/** What the creator says of a profile that has another name, and nothing else that is new. */
+/** What the creator says of a profile that has another name. */
 export type NameChange = "renamed" | "another";
 
 export interface Wizard<Form> extends TextHome, Briefs<Form> {
@@ -46,10 +51,11 @@ export interface Wizard<Form> extends TextHome, Briefs<Form> {
   /**
    * For a page that opens. Takes over what has changed in the stored profile; what was typed in its place
    * can be taken back, and other edits of the form stay. Another product begins at the first step, with
-   * nothing of the one before. Where only the creator can tell whether it is another one, it answers false
-   * and leaves everything as it was.
+   * nothing of the one before.
    */
-  open(nameChange?: NameChange): boolean;
+  open(nameChange?: NameChange): void;
+  /** The form tells of the profile's product from now on. What stood there can be taken back. */
+  takeProfile(): void;
   /** Shows the last step for a storyboard that hasn't been shown yet. */
   showBoard(sessionId: string): void;
   /** A failed storyboard was one of the reply that a new one has replaced. */
@@ -69,7 +75,7 @@ interface WizardPlan<Form> {
   leaveProduct?: () => void;
 }
 
-export function newWizard<Form extends { productName: string }>({
+export function newWizard<Form extends ProductForm>({
   name,
   runs,
   form: emptyForm,
@@ -81,6 +87,7 @@ export function newWizard<Form extends { productName: string }>({
     productId: currentProductId(),
     profile: normalizeProductProfile(null),
     product: "",
+    following: "yes",
     begunAt: new Date().toISOString(),
     form: emptyForm,
     replaced: null,
@@ -91,23 +98,13 @@ export function newWizard<Form extends { productName: string }>({
   });
   const use = create(begin);
 
-  function knownNames(): string[] {
-    const { product, form } = use.getState();
-    return [product, form.productName.trim()].filter(Boolean);
-  }
-
-  function isAnother(name: string): boolean {
-    const known = knownNames();
-    return name !== "" && known.length > 0 && !known.some((each) => isSameProduct(each, name));
-  }
-
   function beginAnew(): void {
     for (const run of runs) leaveRun(run);
     leaveProduct?.();
     use.setState(begin());
   }
 
-  /** The profile's fields that have changed since the page was last opened. */
+  /** The profile's fields that have changed since the form took it over. */
   function changesIn(profile: ProductProfile): Partial<Form> {
     const before = fromProfile(use.getState().profile);
     const changed = Object.entries(fromProfile(profile)).filter(
@@ -122,12 +119,16 @@ export function newWizard<Form extends { productName: string }>({
     textOf: textIn,
   });
 
-  /** Puts the values into the form, and keeps what was typed in their place. */
-  function put(values: Partial<Form>, isTyped: (field: keyof Form) => boolean): void {
-    const typed = Object.entries(values).filter(([field]) => isTyped(field as keyof Form));
-    const next = Object.fromEntries(typed) as Partial<Form>;
-    const { fields, replaced } = fill(filled(use.getState()), next);
-    use.setState({ form: { ...fields, ...values }, replaced });
+  /** Puts the profile's values into the form, and keeps what isn't `known` from earlier in their place. */
+  function takeOver(profile: ProductProfile, values: Partial<Form>, known: Partial<Form>): void {
+    const state = use.getState();
+    const typed = Object.entries(values).filter(
+      ([field]) => !isSame(state.form[field as keyof Form], known[field as keyof Form]),
+    );
+    const { fields, replaced } = fill(filled(state), Object.fromEntries(typed) as Partial<Form>);
+    const form = { ...fields, ...values };
+    const product = profile.name || state.product;
+    use.setState({ form, replaced, profile, product, following: "yes" });
   }
 
   /** A run that the last end of the program broke off has left its step empty. */
@@ -135,8 +136,24 @@ export function newWizard<Form extends { productName: string }>({
     return 2 + runs.findLastIndex((run) => promptRun(run).state.getState().status !== "idle");
   }
 
+  /** Whether there is more than the profile gave: a run, or what the creator typed of the product. */
+  function isBegun(): boolean {
+    const { form, profile, pointDraft } = use.getState();
+    const given = { ...emptyForm, ...fromProfile(profile) };
+    const isTyped = (field: keyof Form) => !isSame(form[field], given[field]);
+    return lastStep() > 1 || pointDraft !== "" || productFields.some(isTyped);
+  }
+
+  function followingOf({ name }: ProductProfile): WizardState<Form>["following"] {
+    const { product, form } = use.getState();
+    const inForm = form.productName.trim() || product;
+    if (!inForm || isSameProduct(name || product || inForm, inForm)) return "yes";
+    if (!isSameProduct(product, inForm)) return "no";
+    return isBegun() ? "asks" : "yes";
+  }
+
   return {
-    ...keepTyped(name, use, ({ replaced, ...state }) => ({ replaced, ...state })),
+    ...keepTyped(name, use, ({ replaced, following: _, ...state }) => ({ replaced, ...state })),
     ...newBriefs(use, runs, productFields),
     use,
     runs,
@@ -151,20 +168,18 @@ export function newWizard<Form extends { productName: string }>({
         maxReached: Math.min(maxReached, lastStep()),
       }));
       const profile = loadProductProfile();
-      if (use.getState().productId !== currentProductId()) beginAnew();
-      else if (isAnother(profile.name)) {
-        const isNameOnly = Object.keys(changesIn(profile)).length === 1;
-        if (isNameOnly && !nameChange) return false;
-        // The form may already name the next product.
-        const [name = ""] = knownNames();
-        if (nameChange === "renamed") joinProductNames([name, profile.name]);
-        else beginAnew();
-      }
-      const { form, profile: before, product } = use.getState();
-      const known = fromProfile(before);
-      put(changesIn(profile), (field) => !isSame(form[field], known[field]));
-      use.setState({ profile, product: profile.name || product });
-      return true;
+      const { productId, product } = use.getState();
+      if (productId !== currentProductId() || nameChange === "another") beginAnew();
+      if (nameChange === "renamed") joinProductNames([product, profile.name]);
+      const following = followingOf(profile);
+      const known = fromProfile(use.getState().profile);
+      if (following === "yes") takeOver(profile, changesIn(profile), known);
+      else use.setState({ following });
+    },
+    takeProfile() {
+      const profile = loadProductProfile();
+      const empty = Object.fromEntries(productFields.map((field) => [field, emptyForm[field]]));
+      takeOver(profile, { ...(empty as Partial<Form>), ...fromProfile(profile) }, {});
     },
     showBoard(sessionId) {
       // A page that opens for another product still tells of the last one's.

@@ -49,19 +49,22 @@ export function videoPlace({
   return (videoUrl || localPath || "").trim();
 }
 
-const WEB_OR_FILE_ADDRESS = /^(?:https?|file):\/\//i;
-const LOCAL_PATH = /^(?:[a-z]:)?[\\/]/i;
+const FILE = /^(?:file:\/\/|(?:[a-z]:)?[\\/])/i;
+/** All of a text, or what an app shares amid words of its own; "https://" may be missing. */
+const LINK = /^https?:\/\/[^\s，。！]+$|(?:https?:\/\/|\bwww\.)[!-~]*[\w/=&#%+~-]/i;
 
-/** Fails for what tells of no place: the clipboard may still hold the prompt. */
-export function checkVideoPlace(typed: string): void {
-  const place = typed.trim();
-  if (WEB_OR_FILE_ADDRESS.test(place) || LOCAL_PATH.test(place)) return;
-  throw new Error("视频链接需为 http(s) 地址、file:// 或本地路径");
+/** Where a typed text says that a video is. Fails for one that doesn't: it may still be the prompt. */
+export function readVideoPlace(typed: string): string {
+  const text = typed.trim();
+  if (FILE.test(text)) return text;
+  const [link] = LINK.exec(text) ?? [];
+  if (!link) throw new Error("视频链接需为 http(s) 地址、file:// 或本地路径");
+  return /^www/i.test(link) ? `https://${link}` : link;
 }
 
 /** What the creator tells of a finished video. Only a path with a drive letter counts as one. */
-export function finishedAt(place: string): DoubaoTaskPatch {
-  checkVideoPlace(place);
+export function finishedAt(typed: string): DoubaoTaskPatch {
+  const place = readVideoPlace(typed);
   const isPath = /^[a-z]:[\\/]/i.test(place);
   return {
     status: "done",

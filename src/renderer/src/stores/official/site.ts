@@ -1,5 +1,6 @@
 import { useCallback } from "react";
 import { BRAND } from "../../../../shared/brand.ts";
+import { messageOf } from "../../../../shared/messageOf.ts";
 import type { OfficialMarketItem, OfficialStatus } from "../../../../shared/types/official.ts";
 import { api, hasDesktopBridge } from "../../api/bridge.ts";
 import { useToast } from "../ui/ui.ts";
@@ -19,6 +20,12 @@ export function iconSrc({ iconUrl = "" }: Pick<OfficialMarketItem, "iconUrl">): 
   const address = iconUrl.trim();
   if (!address || /^(https?:\/\/|data:)/i.test(address)) return address;
   return `${BRAND.siteUrl}${address.startsWith("/") ? "" : "/"}${address}`;
+}
+
+/** Why the site's market can't be read, to stand below a title that says so. */
+export function marketFailure(error: unknown): string {
+  const reason = messageOf(error, "").replace(/^官网技能市场请求失败：?/, "");
+  return reason || "可能是网络波动或官网维护，请稍后再试。";
 }
 
 /** Opens a page of the official site in the system browser, its first without a path. */

@@ -13,7 +13,7 @@ export function replacedByRun(
   if (kind === "outline") return outlineQuestion(project.volumes, project.target, isFilling);
   if (kind === "volume-outline") {
     const volume = project.volumes.find(({ id }) => id === targetId);
-    return volume ? replanQuestion(volume, project.target, isFilling) : null;
+    return volume ? replanQuestion(volume, project, isFilling) : null;
   }
   const chapter = flattenChapters(project).find((each) => each.chapter.id === targetId)?.chapter;
   const scenes = chapter?.scenes.length ?? 0;

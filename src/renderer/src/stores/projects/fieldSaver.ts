@@ -1,11 +1,17 @@
 import { createStore, type StoreApi } from "zustand/vanilla";
 import type { Project, ReadProject } from "../../../../shared/types/project.ts";
+import { PROJECT_MISSING } from "../../../../shared/work/projectMissing.ts";
 import { api } from "../../api/bridge.ts";
 import type { TextHome } from "../../widgets/textHome.ts";
 import { changeOf } from "../typed/recordChange.ts";
 import { changeFieldAgain, holdField, letFieldGo } from "../typed/typedRecords.ts";
 import { saveBeforeLeaving } from "./leaving.ts";
-import { type EditableField, onProjectRemoved, useProjects } from "./projects.ts";
+import {
+  type EditableField,
+  onProjectRemoved,
+  type ProjectFields,
+  useProjects,
+} from "./projects.ts";
 import { onWorkReplaced } from "./replacedWorks.ts";
 import { type SaveState, type ValueSaver, valueSaver } from "./valueSaver.ts";
 
@@ -53,16 +59,22 @@ const NOTHING_SAVED: SaveState = {
 /** After opening a project whose field couldn't be saved. */
 const RETRY_MS = 500;
 
+type FieldValue<F extends EditableField> = NonNullable<Project[F]>;
+
+/** Puts a value into the newest record. `over` is what it was made from. */
+type Join<V> = (stored: Project, value: V, over: V | undefined) => ProjectFields;
+
 /**
- * Keeps one field of every project, of which it is the only writer in this program. When another program
- * has written the work, only what was changed here is changed there. A failure is told once, then it
- * stands in `saves` until a save succeeds.
+ * Keeps one field of every project, of which it is the only writer in this program, unless there is a
+ * `join`. When another program has written the work, only what was changed here is changed there. A failure
+ * is told once, then it stands in `saves` until a save succeeds.
  */
 export function fieldSaver<F extends EditableField>(
   field: F,
   tellFailure: (message: string) => void,
-): FieldSaver<NonNullable<Project[F]>> {
-  type Value = NonNullable<Project[F]>;
+  join?: Join<FieldValue<F>>,
+): FieldSaver<FieldValue<F>> {
+  type Value = FieldValue<F>;
   const saves = createStore<Record<string, SaveState>>(() => ({}));
   const works = new Map<string, ValueSaver<Value>>();
   const bases = new Map<string, Base<Value>>();
@@ -79,7 +91,14 @@ export function fieldSaver<F extends EditableField>(
     bases.get(projectId) ?? baseIn(useProjects.getState().details[projectId]);
 
   async function store(projectId: string, value: Value): Promise<void> {
-    const { timesReplaced } = baseOf(projectId);
+    const { value: over, timesReplaced } = baseOf(projectId);
+    if (join) {
+      const { editProject } = useProjects.getState();
+      const joined = await editProject(projectId, (stored) => join(stored, value, over));
+      if (!joined) throw new Error(PROJECT_MISSING);
+      bases.set(projectId, baseIn(joined));
+      return;
+    }
     const options = { quiet: true, timesReplaced } as const;
     const stored = await api.projects.update(projectId, { [field]: value }, options);
     if (stored && stored.timesReplaced !== timesReplaced) {

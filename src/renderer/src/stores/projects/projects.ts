@@ -62,7 +62,7 @@ interface ProjectsStore {
    */
   editProject: (
     projectId: string,
-    edit: (project: Project) => ProjectFields | null,
+    edit: (project: Project) => ProjectFields | null | Promise<ProjectFields | null>,
   ) => Promise<Project | null>;
 
   /** The next three only change the cached copies; nothing is sent. */
@@ -70,6 +70,9 @@ interface ProjectsStore {
   patchChapterLocal: (projectId: string, chapterId: string, fields: Partial<Chapter>) => void;
   patchProjectLocal: (id: string, fields: Partial<Project>) => void;
 }
+
+/** Whoever is overtaken so many times in a row hears of it. */
+const EDITS_AT_MOST = 20;
 
 const removalListeners = new Set<(projectId: string) => void>();
 
@@ -186,13 +189,14 @@ export const useProjects = create<ProjectsStore>((set, get) => {
 
     editProject: async (projectId, edit) => {
       const project = await inTurn(projectId, async () => {
-        for (;;) {
+        for (let tries = 0; tries < EDITS_AT_MOST; tries += 1) {
           const project = await api.projects.get(projectId);
-          const fields = project && edit(project);
+          const fields = project && (await edit(project));
           if (!project || !fields) return null;
           const saved = await api.projects.edit(projectId, makeEdit(project, fields));
           if (saved) return saved;
         }
+        throw new Error("这部作品正在别处不停地改动，没有存上。请稍后再试。");
       });
       return project && cache(project);
     },

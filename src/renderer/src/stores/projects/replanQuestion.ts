@@ -1,5 +1,6 @@
+import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
 import type { PipelineRequest } from "../../../../shared/types/pipeline.ts";
-import type { ProjectTarget, Volume } from "../../../../shared/types/project.ts";
+import type { Project, ProjectTarget, Volume } from "../../../../shared/types/project.ts";
 import { hasPlan, isPlaceholder, isPlannedVolume } from "../../../../shared/work/chapterState.ts";
 import {
   missingChapters,
@@ -40,7 +41,7 @@ export function outlineQuestion(
 /** The same for a new plan of the volume: what it leaves, takes the place of and adds. */
 export function replanQuestion(
   volume: Volume,
-  target: ProjectTarget,
+  { kind, target }: Pick<Project, "kind" | "target">,
   isFilling?: boolean,
 ): RunQuestion | null {
   const { chapters } = volume;
@@ -50,7 +51,8 @@ export function replanQuestion(
   const missing = missingChapters(volume, target);
   const isPartly = missing > 0 && missing < open.length;
   if (open.length === 0 || (isFilling && isPartly)) return null;
-  const staying = stayingChapters(chapters, stays);
+  const { unit } = PROJECT_KIND_META[kind];
+  const staying = stayingChapters(chapters, unit, stays);
   const going = chapters.filter((chapter) => !stays(chapter));
   const isNew = !going.some(hasPlan);
   const replaced = open.filter(({ id }) => id).length;
@@ -59,10 +61,10 @@ export function replanQuestion(
   const parts = [
     staying && `${staying}原样留下`,
     replaced > 0 &&
-      `${staying ? "其余" : "已有的"} ${replaced} 章会${isNew ? "写上" : "换成新的"}提纲`,
-    dropped > 0 && `最后 ${dropped} 章会去掉`,
+      `${staying ? "其余" : "已有的"} ${replaced} ${unit}会${isNew ? "写上" : "换成新的"}提纲`,
+    dropped > 0 && `最后 ${dropped} ${unit}会去掉`,
     going.some(({ scenes }) => scenes.length > 0) && "其中的场次与镜头一并换掉",
-    added > 0 && `另外新增 ${added} 章`,
+    added > 0 && `另外新增 ${added} ${unit}`,
   ];
   const action = isNew ? "开始规划" : "重新规划";
   return {
@@ -70,6 +72,6 @@ export function replanQuestion(
     desc: `${parts.filter(Boolean).join("，")}。`,
     confirm: action,
     agreed: isNew ? { resume: true } : { overwrite: true },
-    other: isPartly ? `只规划缺少的 ${missing} 章` : undefined,
+    other: isPartly ? `只规划缺少的 ${missing} ${unit}` : undefined,
   };
 }

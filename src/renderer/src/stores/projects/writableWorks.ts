@@ -14,5 +14,6 @@ export function useWritableWorks(): ProjectBrief[] {
 }
 
 export function workOption({ id, title, kind, chapterCount }: ProjectBrief): SelectOption<string> {
-  return { value: id, label: `${title}（${PROJECT_KIND_META[kind].label} · ${chapterCount} 章）` };
+  const { label, unit } = PROJECT_KIND_META[kind];
+  return { value: id, label: `${title}（${label} · ${chapterCount} ${unit}）` };
 }

@@ -103,13 +103,13 @@ export const useSkills = create<SkillsStore>((set, get) => {
     searchMarket: async (options = {}) => {
       const isLast = startSearch();
       const { keyword = get().keyword, category = get().category, sort = get().sort } = options;
-      set({ keyword, category, sort, marketLoading: true, marketError: "" });
+      set({ keyword, category, sort, marketLoading: true });
       try {
         const query = { keyword, category, sortBy: sort, page: 1, pageSize: 30 };
         const { hits } = await api.skills.marketSearch(query);
         // A market may list a skill twice.
         const unique = new Map(hits.map((hit) => [hit.fullName, hit]));
-        if (isLast()) set({ marketHits: [...unique.values()] });
+        if (isLast()) set({ marketHits: [...unique.values()], marketError: "" });
       } catch (error) {
         if (isLast()) set({ marketError: messageOf(error, "没有回应") });
       }

@@ -2,6 +2,7 @@ import { randomCharacters } from "../../../../shared/randomCharacters.ts";
 import type { Project, TypedText } from "../../../../shared/types/project.ts";
 import type { WorkspaceDoc } from "../../../../shared/types/workspace.ts";
 import { api } from "../../api/bridge.ts";
+import { localDate } from "../../text/format.ts";
 import type { TextHome } from "../../widgets/textHome.ts";
 import { type EditableField, useProjects } from "../projects/projects.ts";
 import type { Holder } from "../projects/valueSaver.ts";
@@ -107,7 +108,7 @@ export async function changeFieldAgain(
 
 function docOf(texts: string[], name: string): WorkspaceDoc {
   const updatedAt = new Date().toISOString();
-  const title = `${name} ${updatedAt.slice(0, 10)}.md`;
+  const title = `${name} ${localDate(updatedAt)}.md`;
   return {
     id: `doc-${randomCharacters(10)}`,
     title,

@@ -6,6 +6,7 @@ import { computeBounds } from "../../../canvas/geometry.ts";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
 import { groundColors, onThemeChange } from "../ground/groundColors.ts";
 import { followView } from "../stage/followView.ts";
+import { keepMiniMap } from "../stage/freeStage.ts";
 import { stageSize } from "../stage/stageSize.ts";
 import { useStage } from "../stage/useStage.ts";
 import { centreOn } from "../stage/viewActions.ts";
@@ -88,7 +89,7 @@ function MiniMap() {
   }
 
   return (
-    <div className={styles.map} title="mini 地图 · 点击跳转">
+    <div ref={keepMiniMap} className={styles.map} title="mini 地图 · 点击跳转">
       <p>
         <MapIcon aria-hidden />
         导航

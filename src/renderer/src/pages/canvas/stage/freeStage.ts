@@ -18,3 +18,22 @@ export function coveredByBars(stageWidth: number): number {
   if (stageWidth > 700) return 68;
   return stageWidth > 430 ? 114 : 150;
 }
+
+let miniMap: HTMLElement | null = null;
+
+/** The map's `ref`. */
+export function keepMiniMap(map: HTMLElement | null): void {
+  miniMap = map;
+}
+
+/** What nothing lies over, from the stage's upper left corner on: beside the mini map, and above it. */
+export function uncoveredRooms(): Size[] {
+  const { width, height } = freeStage();
+  const room = { width, height: height - coveredByBars(width) };
+  // A small window doesn't show it.
+  if (!miniMap?.offsetParent) return [room];
+  return [
+    { ...room, width: miniMap.offsetLeft },
+    { ...room, height: miniMap.offsetTop },
+  ];
+}

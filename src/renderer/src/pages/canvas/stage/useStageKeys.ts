@@ -1,4 +1,5 @@
 import { useEffect } from "react";
+import { isEditable } from "../../../browser/isEditable.ts";
 import { isAccelKey } from "../../../browser/platform.ts";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
 import { useDismiss } from "../../../widgets/useDismiss.ts";
@@ -6,13 +7,6 @@ import { giveUpGesture } from "./gestures.ts";
 import { deleteEdge } from "./nodeActions.ts";
 import { changeOverlay, useStage } from "./useStage.ts";
 import { fitView } from "./viewActions.ts";
-
-function isEditable(target: EventTarget | null): boolean {
-  return (
-    target instanceof HTMLElement &&
-    (target.isContentEditable || target.matches("input, textarea, select"))
-  );
-}
 
 /** Space presses what the keyboard has led to. A card it only selects. */
 function isPressable(target: EventTarget | null): boolean {

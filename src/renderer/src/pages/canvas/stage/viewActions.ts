@@ -2,7 +2,7 @@ import { NODE_HEIGHT } from "../../../canvas/cardSizes.ts";
 import { nodeScreenRect, type Point } from "../../../canvas/geometry.ts";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
 import { clampZoom } from "../../../canvas/viewport.ts";
-import { coveredByBars, freeStage } from "./freeStage.ts";
+import { freeStage, uncoveredRooms } from "./freeStage.ts";
 import { worldPointOf } from "./stagePoint.ts";
 import { stageSize } from "./stageSize.ts";
 import { tellStep } from "./tellStep.ts";
@@ -64,12 +64,15 @@ export function revealNode(nodeId: string): void {
   const node = nodes.find(({ id }) => id === nodeId);
   if (!node) return;
   const card = nodeScreenRect(node, NODE_HEIGHT[node.type], viewport);
-  const stage = freeStage();
   const shift = (start: number, length: number, least: number, room: number) =>
     Math.max(least - start, Math.min(0, room - REVEALED_MARGIN - start - length));
-  const x = shift(card.x, card.width, REVEALED_MARGIN, stage.width);
-  const free = stage.height - coveredByBars(stage.width);
-  const y = shift(card.y, card.height, COVERED_BY_HINT, free);
+  const moves = uncoveredRooms().map(({ width, height }) => {
+    const x = shift(card.x, card.width, REVEALED_MARGIN, width);
+    const y = shift(card.y, card.height, COVERED_BY_HINT, height);
+    const isWhole = card.x + x + card.width <= width && card.y + y + card.height <= height;
+    return { x, y, way: isWhole ? Math.hypot(x, y) : Infinity };
+  });
+  const { x, y } = moves.reduce((best, move) => (move.way < best.way ? move : best));
   if (x !== 0 || y !== 0) setViewport({ x: viewport.x + x, y: viewport.y + y });
 }
 

@@ -5,6 +5,7 @@ import type {
   Project,
   WorldbookEntry,
 } from "../../../../../shared/types/project.ts";
+import { localDate } from "../../../text/format.ts";
 import { uid } from "./uid.ts";
 
 type Assets = Pick<Project, "characters" | "worldbook">;
@@ -22,7 +23,7 @@ export function buildAssetBundle({ title, characters, worldbook }: Project): Ass
 
 /** What its file is called by: a title and an ending. */
 export function assetBundleName({ title, exportedAt }: AssetBundle): [string, string] {
-  return [title || "作品", `-资产-${exportedAt.slice(0, 10)}.json`];
+  return [title || "作品", `-资产-${localDate(exportedAt)}.json`];
 }
 
 /** Records of a file that anyone may have written: only that they have a name is certain. */

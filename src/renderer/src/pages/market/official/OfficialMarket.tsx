@@ -58,15 +58,19 @@ export function OfficialMarket({ onOpenThirdParty }: { onOpenThirdParty: () => v
   }
 
   const openSkills = () => void openSite("/skills");
+  /** Then the card in the list's place says so, and nothing else does. */
+  const isUnread = items.length === 0 && list.error !== "";
   return (
     <>
       <Filters>
-        <StatusLine
-          status={status}
-          checking={checking}
-          onRefresh={refresh}
-          onOpenSite={openSkills}
-        />
+        {!isUnread && (
+          <StatusLine
+            status={status}
+            checking={checking}
+            onRefresh={refresh}
+            onOpenSite={openSkills}
+          />
+        )}
         <ChipTabs
           label="官网技能分类"
           chips={OFFICIAL_CATEGORIES}
@@ -103,22 +107,26 @@ export function OfficialMarket({ onOpenThirdParty }: { onOpenThirdParty: () => v
             }}
           />
         </FilterLine>
-        <FilterCount
-          end={
-            <>
-              <Globe aria-hidden />
-              {SITE_HOST} · {SITE_DATA}
-            </>
-          }
-        >
-          {filters.q && `「${filters.q}」· `}共 <b>{list.loading && total === 0 ? "…" : total}</b>{" "}
-          个条目{narrowedTo(filters)}
-        </FilterCount>
+        {!isUnread && (
+          <FilterCount
+            end={
+              <>
+                <Globe aria-hidden />
+                {SITE_HOST} · {SITE_DATA}
+              </>
+            }
+          >
+            {filters.q && `「${filters.q}」· `}共 <b>{list.loading && total === 0 ? "…" : total}</b>{" "}
+            个条目{narrowedTo(filters)}
+          </FilterCount>
+        )}
       </Filters>
-      {list.loading && <SkeletonGrid />}
-      {!list.loading && items.length === 0 && (
+      {list.loading && !isUnread && <SkeletonGrid />}
+      {(isUnread || (!list.loading && items.length === 0)) && (
         <SkillLibraryPanel
-          offline={list.error !== ""}
+          failure={list.error}
+          busy={list.loading}
+          isNarrowed={areActive(filters)}
           onRetry={refresh}
           onReset={reset}
           onOpenSite={openSkills}

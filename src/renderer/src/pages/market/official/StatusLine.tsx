@@ -3,9 +3,9 @@ import type { OfficialStatus } from "../../../../../shared/types/official.ts";
 import { onlineText } from "../../../stores/official/site.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { FilterLine } from "../../../widgets/Filters.tsx";
-import { IconButton } from "../../../widgets/IconButton.tsx";
 import { ToneDot } from "../../../widgets/ToneDot.tsx";
 import type { Tone } from "../../../widgets/tone.ts";
+import { useFocusBeside } from "../../../widgets/useFocusReturn.ts";
 import styles from "./StatusLine.module.css";
 
 /** Whether the official site answers. */
@@ -21,21 +21,22 @@ export function StatusLine({
   onRefresh: () => void;
   onOpenSite: () => void;
 }) {
-  const icon = <RefreshCw className={checking ? styles.turning : undefined} />;
+  useFocusBeside();
   return (
     <FilterLine
       className={styles.status}
       label="官网状态"
       end={
         <>
-          {status && !status.ok ? (
-            <Button variant="quiet" icon={icon} onClick={onRefresh}>
-              重试
-            </Button>
-          ) : (
-            <IconButton icon={icon} label="刷新官网状态与列表" title="刷新" onClick={onRefresh} />
-          )}
-          <Button className={styles.last} variant="quiet" icon={<Globe />} onClick={onOpenSite}>
+          <Button
+            variant="quiet"
+            icon={<RefreshCw className={checking ? styles.turning : undefined} />}
+            title="刷新官网状态与列表"
+            onClick={onRefresh}
+          >
+            {status && !status.ok ? "重试" : "刷新"}
+          </Button>
+          <Button variant="quiet" icon={<Globe />} onClick={onOpenSite}>
             打开官网
           </Button>
         </>

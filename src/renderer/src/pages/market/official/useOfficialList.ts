@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from "react";
-import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { OfficialMarketItem } from "../../../../../shared/types/official.ts";
 import { api } from "../../../api/bridge.ts";
+import { marketFailure } from "../../../stores/official/site.ts";
 import { type OfficialFilters, queryOf } from "./filters.ts";
 
 const PAGE_SIZE = 12;
@@ -12,6 +12,7 @@ interface OfficialList {
   page: number;
   loading: boolean;
   loadingMore: boolean;
+  /** Why the last request failed; stays while the first page is asked for again. */
   error: string;
 }
 
@@ -39,8 +40,7 @@ export function useOfficialList({ q, category, type, sort }: OfficialFilters) {
       };
       setList((held) => ({
         ...held,
-        error: "",
-        ...(append ? { loadingMore: true } : { loading: true }),
+        ...(append ? { loadingMore: true, error: "" } : { loading: true }),
       }));
       try {
         const filters = queryOf({ q, category, type, sort });
@@ -50,9 +50,10 @@ export function useOfficialList({ q, category, type, sort }: OfficialFilters) {
           items: append ? [...held.items, ...items] : items,
           total,
           page: page || targetPage,
+          error: "",
         }));
       } catch (error) {
-        const failure = { error: messageOf(error, "官网技能市场请求失败") };
+        const failure = { error: marketFailure(error) };
         take(() => (append ? failure : { ...failure, items: [], total: 0 }));
       }
     },

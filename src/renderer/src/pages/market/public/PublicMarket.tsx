@@ -9,6 +9,7 @@ import { IconButton } from "../../../widgets/IconButton.tsx";
 import { Notice } from "../../../widgets/Notice.tsx";
 import { SearchField } from "../../../widgets/SearchField.tsx";
 import { Select } from "../../../widgets/Select.tsx";
+import { UnreachedCard } from "../../../widgets/UnreachedCard.tsx";
 import { LocalLibrary } from "./LocalLibrary.tsx";
 import { MarketEmpty } from "./MarketEmpty.tsx";
 import { MarketHitCard } from "./MarketHitCard.tsx";
@@ -88,23 +89,25 @@ export function PublicMarket({
             }}
           />
         </FilterLine>
-        <FilterCount
-          end={
-            sortMode === "recommend" && (
-              <>
-                <Star aria-hidden />
-                创作者精选优先：短剧 / 漫剧 / 写作 / 小说 / 剧本 / 分镜
-              </>
-            )
-          }
-        >
-          {keyword && `「${keyword}」· `}
-          <b>{hits.length}</b> 个技能{facet !== "全部" && ` · ${facet}`}
-        </FilterCount>
-        {marketError && (
+        {!isUnread && (
+          <FilterCount
+            end={
+              sortMode === "recommend" && (
+                <>
+                  <Star aria-hidden />
+                  创作者精选优先：短剧 / 漫剧 / 写作 / 小说 / 剧本 / 分镜
+                </>
+              )
+            }
+          >
+            {keyword && `「${keyword}」· `}
+            <b>{hits.length}</b> 个技能{facet !== "全部" && ` · ${facet}`}
+          </FilterCount>
+        )}
+        {marketError && !isUnread && !marketLoading && (
           <Notice
             tone="danger"
-            title={`第三方技能市场没有回应${isUnread ? "" : "，下面是上一次的结果"}`}
+            title="第三方技能市场没有回应，下面是上一次的结果"
             action={
               <Button size="sm" icon={<RotateCw />} onClick={() => search()}>
                 重试
@@ -115,7 +118,15 @@ export function PublicMarket({
           </Notice>
         )}
       </Filters>
-      {marketLoading && <SkeletonGrid />}
+      {isUnread && (
+        <UnreachedCard
+          title="暂时连不上第三方技能市场"
+          reason={marketError}
+          busy={marketLoading}
+          onRetry={() => search()}
+        />
+      )}
+      {marketLoading && !isUnread && <SkeletonGrid />}
       {!marketLoading && !isUnread && hits.length === 0 && (
         <MarketEmpty onOpenOfficial={onOpenOfficial} />
       )}

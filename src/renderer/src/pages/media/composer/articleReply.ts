@@ -39,7 +39,8 @@ const SENTENCE_END = /[。！？!?；;]$/;
 /** A heading, or wholly in bold: a title may then ask or call. */
 const MARKED = /^\s*(?:#{1,6}\s.*|\*\*[^*]+\*\*\s*)$/;
 const MARKED_SENTENCE_END = /[。；;]$/;
-const BODY_LABEL = /^(?:(?:笔记|文章|小红书|头条号?|公众号|口播)?(?:正文|内容)|口播稿)[：:]?$/;
+const BODY_LABEL =
+  /^(?:(?:笔记|文章|小红书|头条号?|公众号|口播)?(?:正文|内容)|口播稿)(?:[（(][^（）()]{1,20}[）)]?)?[：:]?$/;
 const TAGS_LABEL =
   /^[^\p{L}\p{N}#＃]{0,12}(?:推荐|热门|话题)?(?:标签|话题)(?:[】\]*]{0,3}\s?[:：]|[】\]])[*\s]*/u;
 /** What a model adds for the creator, behind the hashtags. */

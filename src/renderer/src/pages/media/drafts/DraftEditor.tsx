@@ -32,7 +32,7 @@ import {
 } from "./useDraftEditor.ts";
 
 interface DraftEditorProps {
-  /** Gets the draft once it is saved as ready. */
+  /** Gets the draft once it is saved. */
   onPublish: (draft: PublishDraft) => void;
 }
 
@@ -63,7 +63,8 @@ function OpenEditor({ form, onPublish }: DraftEditorProps & { form: DraftForm })
   async function publishFromEditor() {
     if (!form.content.trim()) return toast("正文为空，先写完再发布", "error");
     if (form.platforms.length === 0) return toast("至少选择一个发布平台", "error");
-    const saved = await saveForm("ready");
+    // Whether it is published again is asked next.
+    const saved = await saveForm(form.status === "published" ? "published" : "ready");
     if (!saved) return;
     closeEditor();
     onPublish(saved);

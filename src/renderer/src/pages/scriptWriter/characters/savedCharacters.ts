@@ -56,11 +56,11 @@ async function change(
 ): Promise<void> {
   const earlier = replacedIn(projectId);
   const keep = (replaced: Replaced) => useReplacedCards.setState({ [projectId]: replaced });
-  const saving = useProjects.getState().editProject(projectId, (project) => {
+  const saving = useProjects.getState().editProject(projectId, async (project) => {
     const [characters, replaced] = edit(project.characters, earlier);
     keep(replaced.filter((one) => isMissingIn(characters, one)));
-    // The program may end as soon as the new ones are stored.
-    void kept.write();
+    // First: the program may end as soon as the new ones are stored.
+    await kept.write();
     return { characters };
   });
   try {

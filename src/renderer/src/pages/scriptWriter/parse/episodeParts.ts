@@ -70,7 +70,7 @@ const COUNTS =
 const titleIn = (rest: string) =>
   withoutBrackets(
     rest
-      .replace(/^[\s:：·.．、，,|｜/*=─\]】—–-]+/, "")
+      .replace(/^[\s:：·.．、，,|｜/*=─[\]【】—–-]+/, "")
       .replace(/(?<![\s*#=─—\]】-])[\s*#=─—\]】-]+$/, "")
       .replace(COUNTS, ""),
   );

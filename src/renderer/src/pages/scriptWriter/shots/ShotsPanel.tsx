@@ -1,7 +1,7 @@
 import { Camera, RotateCw, Sparkles } from "lucide-react";
 import { useState } from "react";
 import type { Chapter, Project } from "../../../../../shared/types/project.ts";
-import { isOfOldScript } from "../../../../../shared/work/madeFrom.ts";
+import { hasOtherScenes, isOfOldScript } from "../../../../../shared/work/madeFrom.ts";
 import { unfinishedRun } from "../../../../../shared/work/unfinishedRun.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
@@ -115,7 +115,7 @@ function ShotsCard({ project, chapter }: { project: Project; chapter: Chapter })
               <Button size="sm" onClick={() => showStep("parse")}>
                 去解析并拆场
               </Button>
-              {shots.length > 0 && (
+              {shots.length > 0 && !hasOtherScenes(chapter) && (
                 <Button size="sm" disabled={isBusy} onClick={() => runShots(false)}>
                   生成分镜
                 </Button>

@@ -1,10 +1,10 @@
 import { drop, type KeptRule, leave, offer, takeBack } from "../../../../../shared/keptRule.ts";
 import type { Shot } from "../../../../../shared/types/project.ts";
+import { withoutParameters } from "../../../../../shared/videoParameters.ts";
 import type { ChapterPlace } from "../../../stores/projects/editChapter.ts";
 import { keptByWork } from "../../../stores/projects/keptByWork.ts";
 import { keepTyped } from "../../../stores/typed/keepTyped.ts";
 import { isSameText } from "../replacedTexts.ts";
-import { withoutParameters } from "../video/videoPrompt.ts";
 import { layOverShots } from "./useShotEdits.ts";
 
 export type ShotPrompt = Pick<Shot, "visualPrompt"> & Partial<Pick<Shot, "durationSec">>;

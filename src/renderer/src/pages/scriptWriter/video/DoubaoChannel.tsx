@@ -2,6 +2,7 @@ import { Clapperboard, ExternalLink, Image } from "lucide-react";
 import { useState } from "react";
 import type { DoubaoAccount, DoubaoMode } from "../../../../../shared/types/doubao.ts";
 import type { Project } from "../../../../../shared/types/project.ts";
+import { withoutParameters } from "../../../../../shared/videoParameters.ts";
 import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { DOUBAO_MODEL_PRESETS } from "../../../stores/doubao/modelPresets.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
@@ -48,8 +49,10 @@ export function DoubaoChannel({ project, prompt, shot }: PromptProps & { project
   const { choice, customModel, model, ratio, durationSec } = doubaoParameters(chosen, setup.config);
   const accountId = chosen.accountId ?? accounts.find(({ enabled }) => enabled)?.id ?? "";
 
+  // Without a shot the gateway's channel writes its parameters into the box.
+  const text = withoutParameters(prompt.text.trim());
+
   async function generateDoubao() {
-    const text = prompt.text.trim();
     if (!text) return toast("先写一句视频提示词（或选择带提示词的镜头）", "error");
     if (!model) return toast("请填写自定义模型名", "error");
     const parameters = { model, ratio, durationSec };
@@ -145,7 +148,7 @@ export function DoubaoChannel({ project, prompt, shot }: PromptProps & { project
         >
           生成（豆包免费）
         </Button>
-        <Button icon={<ExternalLink />} onClick={() => openDoubaoPage(prompt.text.trim())}>
+        <Button icon={<ExternalLink />} onClick={() => openDoubaoPage(text)}>
           打开豆包网页
         </Button>
       </FormActions>

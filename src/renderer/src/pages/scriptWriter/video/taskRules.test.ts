@@ -24,6 +24,11 @@ test.each<[Partial<DoubaoVideoTask>, DoubaoTaskPatch, string | Partial<DoubaoVid
   [{}, { status: "done", videoUrl: "  " }, NOWHERE],
   [{ status: "done", videoUrl: "https://v.example" }, { videoUrl: null }, NOWHERE],
   [{}, { status: "done", videoUrl: "1.mp4" }, NO_PLACE],
+  [
+    {},
+    { status: "done", videoUrl: "看 www.v.example/1 吧" },
+    { videoUrl: "https://www.v.example/1" },
+  ],
   [{}, { status: "done", localPath: "片段" }, { status: "done", localPath: "片段" }],
   [{}, { id: "other", status: "running" }, { id: "dvt-1", status: "running" }],
 ])("%o with %o", (fields, patch, outcome) => {

@@ -3,7 +3,7 @@ import type {
   DoubaoTaskStatus,
   DoubaoVideoTask,
 } from "../../../../../shared/types/doubao.ts";
-import { checkVideoPlace } from "../../../stores/doubao/videoTasks.ts";
+import { readVideoPlace } from "../../../stores/doubao/videoTasks.ts";
 
 /** Where a task may go from each status. */
 const TASK_FLOW: Readonly<Record<DoubaoTaskStatus, readonly DoubaoTaskStatus[]>> = {
@@ -25,15 +25,13 @@ export function applyTaskPatch(task: DoubaoVideoTask, patch: DoubaoTaskPatch): D
     throw new Error(`非法任务状态流转：${task.status} → ${status}`);
   }
   const { videoUrl, localPath, error, ...fields } = { ...task, ...patch };
-  if (status === "done") {
-    if (!videoUrl?.trim() && !localPath?.trim()) {
-      throw new Error("标记完成前请填写视频链接或本地路径");
-    }
-    if (videoUrl?.trim()) checkVideoPlace(videoUrl);
+  const isDone = status === "done";
+  if (isDone && !videoUrl?.trim() && !localPath?.trim()) {
+    throw new Error("标记完成前请填写视频链接或本地路径");
   }
   return {
     ...fields,
-    videoUrl: videoUrl ?? undefined,
+    videoUrl: isDone && videoUrl?.trim() ? readVideoPlace(videoUrl) : (videoUrl ?? undefined),
     localPath: localPath ?? undefined,
     error: error ?? undefined,
     id: task.id,

@@ -18,7 +18,9 @@ test("parameters written into a shot twice leave neither old ones nor its dialog
     composeGatewayPrompt({ ...choices, ratio, prompt, shot });
   const first = write(composeDoubaoPrompt(shot), "9:16");
   expect(first).toBe("rain, dark hall\n【参数】9:16 · 1080p · 10s");
+  // Another channel has parameters of its own.
   const again = composeDoubaoPrompt({ ...shot, visualPrompt: first }, "逆光");
+  expect(again).not.toContain("9:16");
   expect(write(again, "16:9")).toBe(`rain, dark hall\n逆光\n${TAGS}`);
 });
 

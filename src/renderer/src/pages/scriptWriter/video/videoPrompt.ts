@@ -1,8 +1,7 @@
 import type { Shot } from "../../../../../shared/types/project.ts";
+import { PARAMETERS, withoutParameters } from "../../../../../shared/videoParameters.ts";
 
 export type PromptedShot = Partial<Pick<Shot, "visualPrompt" | "dialogue">>;
-
-const PARAMETERS = "【参数】";
 
 const lines = (...pieces: string[]) => pieces.filter(Boolean).join("\n");
 
@@ -12,7 +11,11 @@ function dialogueLine({ dialogue = "" }: PromptedShot): string {
 
 /** What a shot's video is asked for with. */
 export function composeDoubaoPrompt(shot: PromptedShot = {}, extra = ""): string {
-  return lines((shot.visualPrompt ?? "").trim(), dialogueLine(shot), extra.trim());
+  return lines(
+    withoutParameters((shot.visualPrompt ?? "").trim()),
+    dialogueLine(shot),
+    extra.trim(),
+  );
 }
 
 /**
@@ -45,9 +48,4 @@ function withoutBlock(text: string, block: string): string {
   const start = block ? `\n${text}\n`.lastIndexOf(`\n${block}\n`) : -1;
   if (start < 0) return text;
   return lines(text.slice(0, start).trim(), text.slice(start + block.length).trim());
-}
-
-export function withoutParameters(text: string): string {
-  const last = text.split("\n").findLast((line) => line.startsWith(PARAMETERS));
-  return withoutBlock(text, last ?? "");
 }

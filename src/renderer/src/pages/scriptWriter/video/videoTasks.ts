@@ -57,10 +57,10 @@ export async function submitBackfill(task: DoubaoVideoTask, typed: string): Prom
     toast("请粘贴视频链接或本地路径", "error");
     return false;
   }
-  const patch = { status: "done", videoUrl: place, error: null } as const;
+  const done = { status: "done", error: null } as const;
   try {
-    applyTaskPatch(task, patch);
-    await changeVideoTask(task.id, patch);
+    const { videoUrl } = applyTaskPatch(task, { ...done, videoUrl: place });
+    await changeVideoTask(task.id, { ...done, videoUrl });
     toast("已回填视频链接", "success");
     return true;
   } catch (error) {

@@ -12,7 +12,7 @@ import type { ChannelForm } from "./channelForm.ts";
 import { OtherPanel } from "./OtherPanel.tsx";
 import { RequestPanel } from "./RequestPanel.tsx";
 import { RoutingPanel } from "./RoutingPanel.tsx";
-import { useChannelTest } from "./useChannelTest.ts";
+import type { ChannelTest } from "./useChannelTest.ts";
 import type { GatewaySync } from "./useGatewaySync.ts";
 
 export interface PanelProps {
@@ -27,6 +27,7 @@ export interface ConfigStepProps extends PanelProps {
   editing?: ProviderConfig;
   /** That one, or the one that the chosen provider has already. */
   existing?: ProviderConfig;
+  test: ChannelTest;
   sync: GatewaySync;
   onClose: () => void;
 }
@@ -43,7 +44,6 @@ type ConfigTab = (typeof CONFIG_TABS)[number]["id"];
 export function ConfigStep(props: ConfigStepProps) {
   const { meta, editing, existing, form, onChange } = props;
   const [tab, setTab] = useState<ConfigTab>("connection");
-  const test = useChannelTest();
   const panel = useFromItsTop(tab);
 
   // The button that chose the provider is gone, far down its list: the first thing to fill in is next.
@@ -76,7 +76,7 @@ export function ConfigStep(props: ConfigStepProps) {
       </div>
       <Tabs place="dialog" label="渠道配置分区" tabs={CONFIG_TABS} value={tab} onChange={setTab} />
       <div ref={panel} className={styles.panel}>
-        {tab === "connection" && <ConnectionPanel {...props} test={test} />}
+        {tab === "connection" && <ConnectionPanel {...props} />}
         {tab === "routing" && <RoutingPanel form={form} onChange={onChange} />}
         {tab === "request" && <RequestPanel form={form} onChange={onChange} />}
         {tab === "other" && <OtherPanel {...props} />}

@@ -18,16 +18,8 @@ import styles from "./ConnectionPanel.module.css";
 import { isGatewayEntry, missingIn, toChannel, withModels } from "./channelForm.ts";
 import { ModelListField } from "./ModelListField.tsx";
 import { SyncCard } from "./SyncCard.tsx";
-import type { ChannelTest } from "./useChannelTest.ts";
 
-export function ConnectionPanel({
-  meta,
-  editing,
-  form,
-  onChange,
-  test,
-  sync,
-}: ConfigStepProps & { test: ChannelTest }) {
+export function ConnectionPanel({ meta, editing, form, onChange, test, sync }: ConfigStepProps) {
   const toast = useToast();
   const keepsSecrets = useKeepsSecrets();
   const isGateway = isGatewayEntry(meta);

@@ -33,6 +33,7 @@ import {
 } from "./channelForm.ts";
 import { PickStep } from "./PickStep.tsx";
 import type { PickFilter } from "./pickTabs.ts";
+import { useChannelTest } from "./useChannelTest.ts";
 import { useGatewaySync } from "./useGatewaySync.ts";
 
 /** The gateway's channel is there from the first start, but answers only once it has a key. */
@@ -59,6 +60,7 @@ export function CreateChannelModal({
     return withTyped(withSaved(blank, editing, settings), channelNotes.readTyped(editing.id));
   });
   const [filter, setFilter] = useState<PickFilter>({ tab: "全部", query: "" });
+  const test = useChannelTest();
   const sync = useGatewaySync();
   const [saving, setSaving] = useState(false);
   /** Kept over a failed save: the next attempt is the same channel. */
@@ -76,6 +78,7 @@ export function CreateChannelModal({
     setNewId(newChannelId(entry));
     const begun = saved ? withSaved(form, saved, settings) : withEntry(form, entry, settings);
     setForm(withTyped(begun, channelNotes.readTyped(entry.id)));
+    test.forget();
     setStep("config");
   }
 
@@ -104,7 +107,11 @@ export function CreateChannelModal({
         return saveChannel(form, channel)(current);
       }, channel.id);
       if (!changed) throw new Error(saveFailure());
-      toast(`渠道「${channel.label}」已${isKnown ? "更新" : "接入"}${changed.nowUsed}`, "success");
+      const isDoubtful = test.hasFailed(channel);
+      const done = isDoubtful ? "保存" : isKnown ? "更新" : "接入";
+      const told = `渠道「${channel.label}」已${done}${changed.nowUsed}`;
+      if (isDoubtful) toast(`${told}，但刚才的连通性测试没有通过`);
+      else toast(told, "success");
       channelNotes.dropTyped(noteId);
       // A new key of the gateway's opens its models to the pickers.
       if (isGateway) void useModels.getState().load(true);
@@ -183,6 +190,7 @@ export function CreateChannelModal({
         existing={existing}
         form={form}
         onChange={change}
+        test={test}
         sync={sync}
         onClose={onClose}
       />

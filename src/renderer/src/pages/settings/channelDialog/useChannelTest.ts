@@ -6,21 +6,33 @@ export interface ChannelTest {
   testing: boolean;
   result: TestProviderResult | null;
   run: (channel: ProviderConfig) => Promise<void>;
+  /** For a dialog that goes on to another provider. */
+  forget: () => void;
+  /** Whether the last test failed, and the channel would be asked in the same way again. */
+  hasFailed: (channel: ProviderConfig) => boolean;
 }
+
+interface Test {
+  channel: ProviderConfig;
+  result?: TestProviderResult;
+}
+
+const wayTo = ({ baseUrl, apiKey, models }: ProviderConfig) =>
+  [baseUrl, apiKey, models[0]].join("\n");
 
 /** The result stays until the next test. Its sample is the model that was asked, not the answer. */
 export function useChannelTest(): ChannelTest {
-  const [testing, setTesting] = useState(false);
-  const [result, setResult] = useState<TestProviderResult | null>(null);
+  const [last, setLast] = useState<Test | null>(null);
   return {
-    testing,
-    result,
+    testing: last !== null && !last.result,
+    result: last?.result ?? null,
     run: async (channel) => {
-      setTesting(true);
-      setResult(null);
-      const result = await testChannel(channel);
-      setResult({ ...result, modelSample: channel.models[0] });
-      setTesting(false);
+      const test: Test = { channel };
+      setLast(test);
+      const result = { ...(await testChannel(channel)), modelSample: channel.models[0] };
+      setLast((now) => (now === test ? { channel, result } : now));
     },
+    forget: () => setLast(null),
+    hasFailed: (channel) => last?.result?.ok === false && wayTo(last.channel) === wayTo(channel),
   };
 }

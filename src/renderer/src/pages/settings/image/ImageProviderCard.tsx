@@ -32,7 +32,7 @@ export function ImageProviderCard({
   onEdit: () => void;
   onDelete: () => void;
 }) {
-  const { id, baseUrl, models } = provider;
+  const { baseUrl, models } = provider;
   return (
     <ManagedCard
       name={provider.label}
@@ -79,7 +79,7 @@ export function ImageProviderCard({
       <ItemLine mono title={baseUrl}>
         {baseUrl || "（未填写 API 地址）"}
       </ItemLine>
-      <ItemLine mono>{`${models[0] || "未填模型"} · ${id}`}</ItemLine>
+      <ItemLine mono>{models[0] || "未填模型"}</ItemLine>
       {note && <ItemLine title={note}>{note}</ItemLine>}
     </ManagedCard>
   );

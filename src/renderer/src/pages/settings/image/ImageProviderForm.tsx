@@ -3,7 +3,6 @@ import { useEffect, useRef } from "react";
 import { GATEWAY_KEY_PREFIX } from "../../../../../shared/brand.ts";
 import { lacksKey } from "../../../../../shared/channels.ts";
 import type { TestProviderResult } from "../../../../../shared/types/settings.ts";
-import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { endsWithRun, useKeepsSecrets } from "../../../stores/settings/useKeepsSecrets.ts";
 import { Button } from "../../../widgets/Button.tsx";
 import { Field } from "../../../widgets/Field.tsx";
@@ -17,6 +16,7 @@ import { SwitchRow } from "../../../widgets/SwitchRow.tsx";
 import { TextArea, TextField } from "../../../widgets/TextField.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
 import { unfilled } from "../../../widgets/unfilled.ts";
+import { useFocusReturn } from "../../../widgets/useFocusReturn.ts";
 import { ChipRow } from "../ChipRow.tsx";
 import { imageNotes } from "../providerNotes.ts";
 import { testResultText } from "../testChannel.ts";
@@ -58,6 +58,7 @@ export function ImageProviderForm({
   const protocol = PROTOCOLS.find(({ id }) => id === form.protocol);
   const draft = draftOf(form);
   const keepsSecrets = useKeepsSecrets();
+  useFocusReturn();
 
   useEffect(() => {
     nameField.current?.focus();
@@ -66,7 +67,7 @@ export function ImageProviderForm({
   return (
     <TitledCard
       title={form.editingId ? "编辑生图通道" : "新增生图通道"}
-      desc={`保存后写入「${PAGE_LABEL.settings} · 生图 API」；密钥${keepsSecrets ? "保存在本机 settings 中，" : ""}不会上传。`}
+      desc={`密钥${keepsSecrets ? "只保存在本机，" : ""}不会上传。`}
       action={<IconButton icon={<X />} label="关闭表单" onClick={onCancel} />}
     >
       <Form>

@@ -33,6 +33,8 @@ import {
   nextImageId,
 } from "./imageProviders.ts";
 
+const NOT_YET = "砚羽现在还不能生成图片，这里的通道都不会被调用。";
+
 interface TestedProvider {
   id: string;
   result: TestProviderResult;
@@ -50,6 +52,7 @@ export function SettingsImageSection({ settings }: { settings: AppSettings }) {
   /** Counts the forms opened: a late answer to one is none to the next. */
   const formsOpened = useRef(0);
   const providers = settings.providers.filter(isImageProvider);
+  const isEmpty = providers.length === 0 && !form;
   const resultOf = (id: string) => (tested?.id === id ? tested.result : null);
 
   function showForm(next: ImageForm | null) {
@@ -146,18 +149,19 @@ export function SettingsImageSection({ settings }: { settings: AppSettings }) {
       <Section
         title="生图 API"
         desc="图片生成供应商 · 默认生图通道 · 连通性测试（密钥仅保存在本机）"
-        action={addButton}
+        action={!isEmpty && addButton}
       >
-        <Notice icon={<Info aria-hidden />} tone="primary" title="生图功能待接入">
-          砚羽现在还不能生成图片，这里的通道都不会被调用；可以先完成配置与测试，生图接入后即可选用。
-        </Notice>
-        {providers.length === 0 && !form && (
+        {isEmpty ? (
           <EmptyCard
             icon={<ImagePlus aria-hidden />}
             title="还没有自建生图通道"
-            desc="想先准备好生图服务，点「新增生图通道」填写 API 地址、密钥与模型名。接口协议选「OpenAI 兼容」才能保存。"
+            desc={`${NOT_YET}想先准备好，填写 API 地址、密钥与模型名就能测试。`}
             action={addButton}
           />
+        ) : (
+          <Notice icon={<Info aria-hidden />} tone="primary" title="生图功能待接入">
+            {NOT_YET}可以先完成配置与测试，生图接入后即可选用。
+          </Notice>
         )}
         {providers.map((provider) => (
           <ImageProviderCard
@@ -195,10 +199,7 @@ export function SettingsImageSection({ settings }: { settings: AppSettings }) {
           onSave={() => void save()}
         />
       )}
-      <Note>
-        生图通道与「AI 对话」渠道共用 settings.providers 存储；本页只展示 id 以 image-
-        开头的通道，AI 对话分页不会把它们当作对话渠道。密钥请只填写在本机可信的服务里。
-      </Note>
+      <Note>生图通道与「AI 对话」的渠道分开管理，不会用来对话。密钥请只交给你信任的服务。</Note>
       <ConfirmDialog
         open={removing !== null}
         onClose={() => setRemoving(null)}

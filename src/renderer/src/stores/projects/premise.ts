@@ -1,9 +1,12 @@
 import { drop, type KeptRule, leave, offer, takeBack } from "../../../../shared/keptRule.ts";
 import type { Project } from "../../../../shared/types/project.ts";
 import { PROJECT_MISSING } from "../../../../shared/work/projectMissing.ts";
-import { type ProjectFields, useProjects } from "../../stores/projects/projects.ts";
+import { useUi } from "../ui/ui.ts";
+import { fieldSaver } from "./fieldSaver.ts";
+import { type ProjectFields, useProjects } from "./projects.ts";
 
-// The premises that plans take the place of stay with their work, in the same write.
+// A work's premise is typed by the creator, and plans take its place. What that replaces stays with the
+// work, in the same write.
 
 type Premises = Pick<Project, "premise" | "replacedPremises">;
 
@@ -11,6 +14,20 @@ const NOTHING_REPLACED = { kept: [], plan: "" };
 
 /** A plan that nobody changed is in the chats anyway: it is kept only when a premise came back over it. */
 const RULE: KeptRule<string> = { isOwn: () => true, isSame: (a, b) => a === b };
+
+export const premiseSaver = fieldSaver(
+  "premise",
+  (message) => useUi.getState().toast(`作品设定保存失败：${message}`, "error"),
+  withTyped,
+);
+
+/** One that was written while the creator was typing gives way, and can be taken back. */
+function withTyped(stored: Premises, typed: string, over = ""): ProjectFields {
+  const { premise, replacedPremises = NOTHING_REPLACED } = stored;
+  if (premise === over || premise === typed || !premise.trim()) return { premise: typed };
+  const kept = [...leave(RULE, replacedPremises.kept, [premise])];
+  return { premise: typed, replacedPremises: { ...replacedPremises, kept } };
+}
 
 export function withPlan(stored: Premises, plan: string): ProjectFields {
   const { premise, replacedPremises: replaced = NOTHING_REPLACED } = stored;
@@ -35,8 +52,14 @@ function withoutPremise(stored: Premises): ProjectFields {
   return { replacedPremises: { ...replacedPremises, kept: [...drop(RULE, kept, wanted)] } };
 }
 
-function offeredOf({ premise, replacedPremises: { kept } = NOTHING_REPLACED }: Premises) {
-  const [wanted] = offer(RULE, kept, (each) => each === premise);
+/** What the premise took the place of last, if it can be taken back. */
+export function replacedPremise({ premise, replacedPremises }: Premises): string | undefined {
+  return offer(RULE, replacedPremises?.kept ?? [], (each) => each === premise)[0];
+}
+
+function offeredOf(stored: Premises) {
+  const { kept } = stored.replacedPremises ?? NOTHING_REPLACED;
+  const wanted = replacedPremise(stored);
   if (wanted === undefined) throw new Error("换下的设定已经不在了。");
   return { wanted, kept };
 }
@@ -58,6 +81,10 @@ async function change(
   projectId: string,
   edit: (stored: Project) => ProjectFields,
 ): Promise<Project> {
+  // What was typed before this must not be saved after it.
+  if (!(await premiseSaver.flush(projectId))) {
+    throw new Error("你写的设定还没有存上，请稍后再试。");
+  }
   const { editProject, loadBriefs } = useProjects.getState();
   // The list of works tells which of them has a premise to take back.
   const project = await editProject(projectId, edit).finally(loadBriefs);

@@ -1,0 +1,107 @@
+import { expect, test } from "vitest";
+import type { CharacterCard } from "../../shared/types/project.ts";
+import { chapterTexts } from "../../shared/work/chapterTexts.ts";
+import { changeProject, updateProject } from "../services/projects/projects.ts";
+import { toCharacterCard, toScene } from "./records.ts";
+import { chapterOf, reloadChapter, startTestBed, storeProject, volumeOf } from "./testBed.ts";
+
+const { takeKeptText } = chapterTexts(changeProject);
+
+/** The model writes the same text each time, and sums up as the test wants it. */
+async function startBook(kind: "novel" | "short_drama", count: number) {
+  const found: { summary: string; states?: string[]; foreshadows?: string[] }[] = [];
+  const { run, asked } = await startTestBed(({ messages }) =>
+    messages[0]?.content.includes("结构化台账")
+      ? JSON.stringify(found.shift())
+      : `${asked.length}号稿。${"她没有回头。".repeat(20)}`,
+  );
+  const chapters = Array.from({ length: count }, (_, at) =>
+    chapterOf(`${at + 1}`, { order: at + 1 }),
+  );
+  const project = await storeProject(kind, { volumes: [volumeOf("v", chapters)] });
+  const toldFor = async (kind: "chapter-draft" | "summary", targetId: string) => {
+    const { result } = await run({ kind, projectId: project.id, targetId });
+    expect(result).toMatchObject({ ok: true });
+    return (
+      asked
+        .at(-1)
+        ?.messages.map(({ content }) => content)
+        .join("\n") ?? ""
+    );
+  };
+  return {
+    project,
+    toldFor,
+    sumUp: (targetId: string, facts: (typeof found)[0]) => {
+      found.push(facts);
+      return toldFor("summary", targetId);
+    },
+  };
+}
+
+test("a text that gives way takes what is known of it along, and brings it back", async () => {
+  const { project, toldFor, sumUp } = await startBook("novel", 2);
+  const LOST = { summary: "比剑落败", states: ["沈灵犀：左臂被废"] };
+  const WON = { summary: "比剑得胜", states: ["沈灵犀：毫发无伤"] };
+  await toldFor("chapter-draft", "1");
+  await sumUp("1", LOST);
+  expect(await toldFor("chapter-draft", "1")).not.toContain("左臂被废");
+  expect(await toldFor("chapter-draft", "2")).not.toMatch(/落败|左臂被废/);
+  await sumUp("1", WON);
+  const second = await toldFor("chapter-draft", "2");
+  expect(second).toMatch(/得胜.+毫发无伤/s);
+  expect(second).not.toMatch(/落败|左臂被废/);
+
+  const [old] = reloadChapter(project, "1").keptTexts ?? [];
+  await takeKeptText(project.id, "1", old?.id ?? "");
+  const third = await toldFor("chapter-draft", "2");
+  expect(third).toMatch(/落败.+左臂被废/s);
+  expect(third).not.toMatch(/得胜|毫发无伤/);
+});
+
+test("a foreshadowing is open until a chapter takes it up, and again when it returns", async () => {
+  const { toldFor, sumUp } = await startBook("novel", 5);
+  const foreshadows = ["玉佩里有第二声心跳。", "玉佩"];
+  for (const each of ["1", "2", "3", "4"]) await toldFor("chapter-draft", each);
+  await sumUp("1", { summary: "一", foreshadows });
+  const asked = await sumUp("2", { summary: "二", foreshadows: ["已回收：玉佩里有第二声心跳"] });
+  expect(asked).toContain("· 玉佩里有第二声心跳。\n");
+  const told = await toldFor("chapter-draft", "5");
+  expect(told).toContain("未回收伏笔（1 条");
+  expect(told).not.toMatch(/第二声心跳/);
+  // The chapter that took it up is read once more: it has to know the words again.
+  expect(await sumUp("2", { summary: "二" })).toContain("第二声心跳");
+  await sumUp("3", { summary: "三", foreshadows: [foreshadows[0] ?? ""] });
+  expect(await toldFor("chapter-draft", "5")).toContain("第二声心跳。（标题3登记）");
+});
+
+test("who was deleted is named in the scenes until a card of exactly that name comes", async () => {
+  const { run, asked } = await startTestBed();
+  const cardOf = (name: string, ...aliases: string[]) =>
+    toCharacterCard({
+      ...{ name, aliases, role: "supporting", profile: "", appearance: "", variations: [] },
+      statusNotes: "",
+    });
+  const [wan, zhou] = [cardOf("林晚"), cardOf("老周")];
+  const draft = { title: "码头", location: "码头", timeOfDay: "夜", synopsis: "" };
+  const characterIds = [wan.id, zhou.id, "char_lost"];
+  const scenes = [toScene({ ...draft, characterIds, characterNames: [] }, 1)];
+  const project = await storeProject("short_drama", {
+    characters: [wan, zhou],
+    volumes: [volumeOf("v", [chapterOf("a", { scenes })])],
+  });
+  const castAfter = async (...characters: CharacterCard[]) => {
+    await updateProject(project.id, { characters });
+    const request = { projectId: project.id, targetId: "a", overwrite: true };
+    await run({ ...request, kind: "scene-shots" });
+    return /出场：(.+)/.exec(asked.at(-1)?.messages[1]?.content ?? "")?.[1];
+  };
+  expect(await castAfter(wan)).toBe("林晚/老周");
+  expect(await castAfter(cardOf("林晚秋"), cardOf("老周海"))).toBe("老周/林晚");
+  const back = [cardOf("林晚"), cardOf("周海", "老周")];
+  expect(await castAfter(...back)).toBe("周海/林晚");
+  expect(reloadChapter(project, "a").scenes[0]?.characterIds).toEqual([
+    "char_lost",
+    ...back.map(({ id }) => id).toReversed(),
+  ]);
+});

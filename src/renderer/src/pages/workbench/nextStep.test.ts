@@ -1,0 +1,28 @@
+import { expect, test } from "vitest";
+import type { Chapter, Project } from "../../../../shared/types/project.ts";
+import { NO_OUTLINE } from "../../../../shared/work/chapterState.ts";
+import { newChapter } from "../../../../shared/work/newChapter.ts";
+import { nextStep } from "./nextStep.ts";
+
+const PLANNED = "登岛寻父";
+
+test.each<[string, string, Partial<Chapter> | null, string]>([
+  ["nothing is planned", NO_OUTLINE, null, "全书大纲"],
+  ["nothing is planned, and a chapter is open", NO_OUTLINE, {}, "全书大纲"],
+  ["the volumes are planned, and no chapter is open", PLANNED, null, ""],
+  ["the volumes are planned", PLANNED, {}, "本卷提纲"],
+  ["the chapter is planned", NO_OUTLINE, { beats: ["登岛"] }, "本章正文"],
+  ["only a text of before is kept", PLANNED, { keptTexts: [{}] } as Partial<Chapter>, ""],
+])("when %s, the next step is one that can be taken", (_, premise, open, label) => {
+  const chapter = { ...newChapter({ id: "c", title: "第1集", order: 1 }), ...open };
+  const project = {
+    kind: "short_drama",
+    premise: "守灯人之子",
+    target: { volumes: 1, chaptersPerVolume: 6 },
+    volumes: [{ id: "v", premise, chapters: [chapter] }],
+  } as Project;
+  const named = (step: string) => /点「(.+?)」/.exec(step)?.[1] ?? "";
+  expect(named(nextStep(project, open && chapter))).toBe(label);
+  const scenes = open?.beats ? "本集拆场" : label;
+  expect(named(nextStep(project, open && chapter, "episode-scenes"))).toBe(scenes);
+});

@@ -1,0 +1,38 @@
+import type { Chapter, Project } from "../../../../shared/types/project.ts";
+import { holdsText, isPlaceholder, isPlannedVolume } from "../../../../shared/work/chapterState.ts";
+import { isPremiseScript } from "../../stores/projects/premiseScript.ts";
+import { actionOf, whatIsMissing } from "./genActions.ts";
+
+const BRINGS = {
+  outline: "照作品设定排出大纲",
+  "volume-outline": "逐章写好提纲",
+  "chapter-draft": "照提纲写出初稿",
+  "episode-scenes": "拆出场次，再用「场拆镜头」生成分镜表",
+};
+
+type Step = keyof typeof BRINGS;
+
+/**
+ * What an empty place advises: a run that can be started now and leads to `wanted`. Nothing when a chapter
+ * has to be chosen first, or when the story came in as a script, which has a notice of its own.
+ */
+export function nextStep(
+  project: Project,
+  chapter: Chapter | null,
+  wanted: Step = "chapter-draft",
+): string {
+  if (isPremiseScript(project)) return "";
+  const isBegun = project.volumes.some(
+    (volume) => isPlannedVolume(volume) || !volume.chapters.every(isPlaceholder),
+  );
+  const steps: Step[] = [wanted, "chapter-draft"];
+  // Plans leave out what was written.
+  if (!chapter || !holdsText(chapter)) steps.push(isBegun ? "volume-outline" : "outline");
+  for (const step of steps) {
+    const action = actionOf(step);
+    if (action && !whatIsMissing(action, project, chapter)) {
+      return `在「创作流水线」里点「${action.label}」，${BRINGS[step]}。`;
+    }
+  }
+  return "";
+}
