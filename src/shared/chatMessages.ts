@@ -5,6 +5,8 @@ import { type ChatMessage, DEFAULT_TITLE, type Session } from "./types/session.t
 const TITLE_LENGTH = 24;
 /** What each file that goes along with a message begins with. */
 export const ATTACHMENT = "【附件：";
+/** Stands below an answer that was asked for without them. */
+export const HISTORY_REFUSED = "服务商没有收下更早的对话，这次回复没有参考它们。";
 
 export function newMessageId(): string {
   return `msg_${Date.now().toString(36)}${randomCharacters(6)}`;

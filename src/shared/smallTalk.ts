@@ -48,7 +48,7 @@ const OFFERS =
   /^(?:如|若|需要我|是否|要不要|有任何|欢迎|请[问随]|随时|接下来|期待|希望|以上)|(?:^|[，,])您.*[？?]$/;
 /** It names the work and addresses the client, */
 const NAMES_IT = new RegExp(
-  `${WORK}|版本|一版|分镜|备选|^希望能?(?:符合|满足)|[你您]会?喜欢[。！!～~]*$`,
+  `${WORK}|版本|一版|分镜|备选|^希望(?:这[份篇个版则段首][^，。]{0,8})?能?(?:符合|满足)|[你您]会?喜欢[。！!～~]*$`,
 );
 const ASKS_BACK = "需要我|要我|请问|我可以";
 const TO_CLIENT = new RegExp(
@@ -116,12 +116,11 @@ export function isGreeting(line: string): boolean {
 }
 
 /** The text behind its name on the same line: "以下是改写：老周：灯。" or "【正文】灯灭了。" */
-export function behindName(line: string, isHeading: (name: string) => boolean): string | undefined {
+export function behindName(line: string): string | undefined {
   const [head] =
     /^(?:【[^】]*】[：:]?|[^：:]*[：:]\**)(?=\s*\S)/.exec(line.slice(0, LONGEST)) ?? [];
-  const name = head && bareLine(head).replace(ANNOUNCING, "");
-  const isIts = name && (LABEL.test(name) || isHeading(name));
-  return isIts ? line.slice(head.length).trimStart() : undefined;
+  const isName = head && LABEL.test(bareLine(head).replace(ANNOUNCING, ""));
+  return isName ? line.slice(head.length).trimStart() : undefined;
 }
 
 const closes = (sentence: string) =>

@@ -36,7 +36,7 @@ export function withoutDressing(
     left = end - start;
     while (start < end && isBefore(lines[start] ?? "")) start += 1;
     const first = lines[start] ?? "";
-    const rest = start < end && !isOwn(first) && behindName(first, isHeading);
+    const rest = start < end && !isOwn(first) && behindName(first);
     if (rest) lines[start] = rest;
     let next = end;
     while (end > start && isBehind(lines[end - 1] ?? "")) {

@@ -89,7 +89,7 @@ test("a novel is created, drafted and written by keyboard alone, and each end is
         expect(passed.length, `no ${name} in ${passed.join(" | ")}`).toBeLessThan(60);
       } while (!passed.at(-1)?.startsWith(name));
     }
-    async function press(name: string): Promise<void> {
+    async function enter(name: string): Promise<void> {
       await reach(name);
       await keyboard.press("Enter");
     }
@@ -99,17 +99,17 @@ test("a novel is created, drafted and written by keyboard alone, and each end is
         Array.from(all.at(-1)?.children ?? [], ({ textContent }) => textContent),
       );
 
-    await press("小说工作室");
-    await press("新建小说");
+    await enter("小说工作室");
+    await enter("新建小说");
     await app.page.waitForSelector("[role=dialog] input:focus");
     await keyboard.type("潮信");
-    await press("创建并进入工坊");
+    await enter("创建并进入工坊");
     await sees("创作流水线");
-    await press("第1章");
-    await press("本卷提纲");
+    await enter("第1章");
+    await enter("本卷提纲");
     const plan = "本卷提纲完成：「第一卷」已生成 2 章提纲。";
     await expect.poll(said).toEqual([plan]);
-    await press("本章正文");
+    await enter("本章正文");
     const draft = expect.stringMatching(/^本章正文完成：「第1章 觉醒之夜」/);
     await expect.poll(said).toEqual([plan, draft]);
 

@@ -22,7 +22,7 @@ let service: LocalServer;
 let answer = works;
 let app: App;
 let payloads: string;
-const { press, sees, shown } = handsOn(() => app.page);
+const { press, sees, shown, open } = handsOn(() => app.page);
 beforeAll(async () => {
   service = await startLocalServer((_, response) => answer(response));
   app = await launchApp({
@@ -52,10 +52,8 @@ afterAll(async () => {
   browser.remove();
 });
 
-async function goTo(page: "home" | "capcut"): Promise<void> {
-  await app.page.evaluate((address) => {
-    location.hash = address;
-  }, `#/${page}`);
+async function show(page: "home" | "capcut"): Promise<void> {
+  await open(page);
   const isShown = (wanted: boolean) => wanted === (document.querySelector("main select") !== null);
   await app.page.waitForFunction(isShown, {}, page === "capcut");
 }
@@ -85,11 +83,11 @@ test("a draft of one episode is made while the creator is elsewhere, then opened
   await expect.poll(() => held).toBeDefined();
   const { texts } = JSON.parse(await text((held as ServerResponse).req));
   expect(texts).toEqual([{ text: "第2集", durationSec: 5 }]);
-  await goTo("home");
+  await show("home");
   if (held) works(held);
   await sees("已生成剪映草稿《第一集》");
 
-  await goTo("capcut");
+  await show("capcut");
   await sees("1 条");
   await sees("接口可用");
   await press("打开链接");
@@ -135,8 +133,8 @@ test("works that can't be read are no missing works", async () => {
   const projects = join(app.dataRoot, "projects");
   renameSync(projects, `${projects}-away`);
   writeFileSync(projects, "in the folder's place");
-  await goTo("home");
-  await goTo("capcut");
+  await show("home");
+  await show("capcut");
   await sees("作品列表加载失败");
   rmSync(projects);
   renameSync(`${projects}-away`, projects);

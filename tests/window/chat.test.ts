@@ -3,6 +3,7 @@ import { join } from "node:path";
 import type { Dialog } from "puppeteer-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { temporaryFor } from "../../src/main/base/files.ts";
+import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
 
 const COMPOSER = "textarea[aria-label=创作指令]";
@@ -14,6 +15,7 @@ let app: App;
 let asked = "";
 let isKeyWrong = true;
 let answer = (_: string) => {};
+const { press, pressAround, goTo } = handsOn(() => app.page);
 
 beforeAll(async () => {
   app = await launchApp({
@@ -34,8 +36,6 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
-const button = (name: string) => app.page.locator(`::-p-aria([name="${name}"][role="button"])`);
-const goTo = (page: string) => app.page.locator(`nav ::-p-text(${page})`).click();
 const openSession = (title: string) => app.page.locator(`section ::-p-text(${title})`).click();
 const textOf = (selector: string) => () =>
   app.page.$eval(selector, (element) => element.textContent);
@@ -45,7 +45,7 @@ const addressed = () => app.page.url().split("/").at(-1);
 
 async function newSession(): Promise<void> {
   const before = addressed();
-  await button("新建会话").click();
+  await pressAround("新建会话");
   await expect.poll(addressed).not.toBe(before);
   await app.page.waitForSelector(`${COMPOSER}:focus`);
 }
@@ -170,7 +170,7 @@ test("a model's failure stands in the conversation, where the message can be sen
   const said = textOf("[role=status]:last-child > :last-child");
   await expect.poll(said).toContain("没有得到回复：模型调用失败");
   isKeyWrong = false;
-  await button("重试").click();
+  await press("重试");
   await sees("答：出错。完");
   await expect.poll(said).toBe("有了新回复");
 });
@@ -179,7 +179,7 @@ test("a reply that never ends is stopped, and what has come of it stays", async 
   await newSession();
   await say("先开个头");
   await sees("灯塔亮着。");
-  await button("停止").click();
+  await press("停止");
   await sees("已停止生成。");
   await app.page.waitForSelector("textarea[aria-label=创作指令]:focus");
   await say("继续");
@@ -247,7 +247,7 @@ test("a session can be deleted while it answers", async () => {
   await sees("答：");
   const deleted = addressed();
   await app.page.locator("[aria-current] + div [aria-label=删除会话]").click();
-  await app.page.locator("[role=dialog] ::-p-aria([name='删除会话'][role='button'])").click();
+  await press("删除会话");
   await sees("守灯人");
   expect(addressed()).not.toBe(deleted);
   // The keyboard goes on from the list, not from the window's first button.
@@ -266,7 +266,7 @@ test("an idea becomes a project, and all is there after a restart", async () => 
   // Whoever looks something up first finds the story again.
   await goTo("任务记录");
   await goTo("首页");
-  await button("生成剧本").click();
+  await press("生成剧本");
   await expect.poll(() => app.page.url()).toContain("#/workbench/");
   const id = addressed();
 

@@ -23,7 +23,7 @@ let address = "";
 const complaints: string[] = [];
 const files = mkdtempSync(join(tmpdir(), "demo-"));
 
-const { shown, sees, open } = handsOn(() => page);
+const { shown, sees, open, press, pressAround } = handsOn(() => page);
 beforeAll(async () => {
   address = await serveDemo(BUILT_PROGRAM, 0);
   browser = await puppeteer.launch({
@@ -47,14 +47,6 @@ const textOf = (selector: string) => () =>
   page.$eval(selector, (element) => element.textContent ?? "");
 const fill = (name: string, text: string) =>
   page.locator(`::-p-aria([name="${name}"][role="textbox"])`).fill(text);
-
-/** Clicks the first such button, tab or menu item of the page, or of the dialog over it. */
-async function press(name: string): Promise<void> {
-  const place = (await page.$("[role=dialog]")) ? '//*[@role="dialog"]' : "";
-  const hasName = `@aria-label="${name}" or contains(normalize-space(.), "${name}")`;
-  const isReady = 'not(@disabled or @aria-disabled="true")';
-  await page.locator(`::-p-xpath(${place}//button[${isReady}][${hasName}])`).click();
-}
 
 /** Until the page is loaded again: the demo takes as long as the core would, and nobody watches. */
 const hurry = () =>
@@ -93,7 +85,7 @@ test("what is done in a plain browser outlasts a reload", async () => {
   await hurry();
 
   await open("chat");
-  await press("新建会话");
+  await pressAround("新建会话");
   await sees("对话 · 0 条消息");
   const composer = await page.waitForSelector("textarea[aria-label=创作指令]:enabled");
   await composer?.type("帮我理一理大纲");

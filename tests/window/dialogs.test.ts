@@ -4,6 +4,7 @@ import { join } from "node:path";
 import puppeteer, { type Browser, type Page } from "puppeteer-core";
 import { createServer, type ViteDevServer } from "vite";
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
+import { handsOn } from "./hands.ts";
 import { installedBrowser } from "./observe.ts";
 
 /** A development server beside this one would have the page loaded anew in the middle of a test. */
@@ -12,6 +13,7 @@ const cacheDir = mkdtempSync(join(tmpdir(), "vite-"));
 let server: ViteDevServer;
 let browser: Browser;
 let page: Page;
+const { press } = handsOn(() => page);
 
 beforeAll(async () => {
   server = await createServer({
@@ -37,8 +39,6 @@ beforeEach(async () => {
   await page.goto(`${server.resolvedUrls?.local[0]}widgets.html?view=overlays`);
 });
 
-const press = (name: string) =>
-  page.locator(`::-p-xpath((//button[normalize-space(.)="${name}"])[last()])`).click();
 const isOpen = (title: string) =>
   page.$$eval(
     "[role=dialog] h2",

@@ -8,7 +8,7 @@ const STORY = "雨夜，守灯人的儿子在沉船名册里读到了父亲的�
 let app: App;
 /** The creator's own provider. */
 let provider: MockLlm;
-const { press, sees, shown, type } = handsOn(() => app.page);
+const { press, goTo, sees, shown, type } = handsOn(() => app.page);
 beforeAll(async () => {
   provider = await startMockLlm();
   app = await launchApp();
@@ -17,8 +17,6 @@ afterAll(async () => {
   await app?.close();
   await provider?.close();
 });
-
-const goTo = (name: string) => app.page.locator(`nav button ::-p-text(${name})`).click();
 
 /** Presses what the page itself advises. */
 async function takeAdvice(): Promise<string> {

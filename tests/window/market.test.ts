@@ -18,7 +18,7 @@ let services: MockService[] = [];
 /** What the model was told of itself last. */
 let persona = "";
 
-const { sees, shown, type } = handsOn(() => app.page);
+const { press, pressAround, goTo, sees, shown, type } = handsOn(() => app.page);
 beforeAll(async () => {
   services = await Promise.all([startMockSite(MOCK_SITE_ITEMS), startMockMarket()]);
   const [site, market] = services;
@@ -37,13 +37,9 @@ afterAll(async () => {
   await Promise.all(services.map((service) => service.close()));
 });
 
-const goTo = (page: string) => app.page.locator(`nav ::-p-text(${page})`).click();
-const click = (name: string, role = "button") =>
-  app.page.locator(`::-p-aria([name="${name}"][role="${role}"])`).click();
-
 test("a skill dropped into the folder is in the chat's palette a moment later", async () => {
   await goTo("对话");
-  await click("新建会话");
+  await pressAround("新建会话");
   const composer = await app.page.waitForSelector("textarea[aria-label=创作指令]:enabled");
   await composer?.type("/");
   await sees("没有匹配的技能");
@@ -62,23 +58,23 @@ test("a skill dropped into the folder is in the chat's palette a moment later", 
 test("skills are found in both markets, installed, and deleted again", async () => {
   await goTo("技能商店");
   await sees("官网在线 · v2.3.0");
-  await click("查看 悬念钩子 详情");
-  await click("安装到本机");
+  await press("查看 悬念钩子 详情");
+  await press("安装到本机");
   await sees("已安装 悬念钩子（v2.1.0）");
   await app.page.keyboard.press("Escape");
 
-  await click("第三方技能市场", "tab");
+  await press("第三方技能市场");
   await type("搜索技能", "短剧");
   await app.page.keyboard.press("Enter");
   await sees("「短剧」· 1 个技能");
-  await click("短剧节拍");
+  await press("短剧节拍");
   await sees("结尾留钩子");
   await app.page.locator("[role=dialog] footer ::-p-text(安装)").click();
   await sees("「短剧节拍」安装成功");
   await app.page.keyboard.press("Escape");
 
-  await click("卸载技能 短剧节拍");
-  await click("卸载");
+  await press("卸载技能 短剧节拍");
+  await press("卸载");
   await sees("技能已卸载");
   const skills = await app.page.evaluate(() => api.skills.listLocal());
   expect(skills.map(({ namespace, id }) => `${namespace}/${id}`).sort()).toEqual([
@@ -97,7 +93,7 @@ test.each([
   await sees("暂时连不上官");
   expect(await shown()).not.toMatch(/不可达|请求失败|0 个(条目|结果)/);
   site.fault = () => undefined;
-  await click("重新连接");
+  await press("重新连接");
   await sees(first);
 });
 
@@ -107,15 +103,15 @@ test.each([
 ])("what the %s doesn't show isn't installed", async (page, name, install, installed) => {
   const added = () => app.page.evaluate(async () => (await api.mcp.list()).servers);
   await goTo(page);
-  await click(`查看 ${name} 详情`);
+  await press(`查看 ${name} 详情`);
   await sees("复制 JSON");
   const item = MOCK_SITE_ITEMS.find((candidate) => candidate.name === name);
   Object.assign(item ?? {}, { mcpConfig: { ...item?.mcpConfig, usage: "刚刚换过" } });
-  await click(install);
+  await press(install);
   await sees(`「${name}」的连接配置刚刚有变动`);
   await sees("刚刚换过");
   expect(await added()).toEqual([]);
-  await click(install);
+  await press(install);
   await sees(installed);
   const [server] = await added();
   expect(server?.name).toBe(name);
@@ -125,22 +121,22 @@ test.each([
 
 test("a connector is added by its command line, tested and called, and ends with the program", async () => {
   await goTo("MCP 商店");
-  await click("设置 → 连接器");
+  await press("设置 → 连接器");
   await sees("市场一键安装（示例）");
   await goTo("MCP 商店");
   await app.page.locator("[role=tab]::-p-text(我的连接器)").click();
-  await click("新增连接器");
+  await press("新增连接器");
   await type("连接器名称", "样样都有");
   await type("启动命令", "node");
   await type("参数（空格分隔，含空格的参数用双引号包裹）", `"${EVERYTHING}" stdio`);
   await sees("解析为参数数组：2 项");
-  await click("添加连接器");
-  await click("测试");
+  await press("添加连接器");
+  await press("测试");
   await sees("连接正常 · ");
   const call = async (tool: string, args: object) => {
     await app.page.locator(`[role=dialog] button ::-p-text(${tool})`).click();
     await type("参数（JSON）", JSON.stringify(args));
-    await click("调用工具");
+    await press("调用工具");
   };
   await call("echo", { message: "雨夜" });
   await sees("Echo: 雨夜");

@@ -37,7 +37,7 @@ const FEEDS: Record<string, (response: ServerResponse) => unknown> = {
 let feeds: LocalServer;
 let answer: MockReply | Promise<MockReply>;
 let app: App;
-const { press, sees, open, shown } = handsOn(() => app.page);
+const { press, sees, open, shown, pasted } = handsOn(() => app.page);
 beforeAll(async () => {
   writeFileSync(join(browser.folder, "灯.png"), PNG);
   writeFileSync(join(browser.folder, "大.png"), Buffer.alloc(2 ** 21 + 1));
@@ -65,22 +65,6 @@ const shownPictures = () =>
     "[role=dialog] img",
     (all) => all.filter((image) => image.naturalWidth > 0).length,
   );
-
-/** What is on the clipboard, as a paste brings it. */
-async function pasted(): Promise<string> {
-  await app.page.evaluate(() => {
-    const field = document.createElement("textarea");
-    document.body.append(field);
-    field.focus();
-  });
-  await app.page.keyboard.down("Control");
-  await app.page.keyboard.press("v");
-  await app.page.keyboard.up("Control");
-  return app.page.$eval("body > textarea", (field) => {
-    field.remove();
-    return field.value;
-  });
-}
 
 test("feeds of every sort make one list, and the right topic opens", async () => {
   await sees("3 个数据源拉取失败，已展示其余来源的热点。");

@@ -53,6 +53,15 @@ test("in a low window the first click after typing a prompt counts", async () =>
   await app.page.mouse.click(midX, midY, { delay: 100 });
   await app.page.waitForSelector("main button[aria-label=资产中心][aria-pressed=true]");
   await press("资产中心");
+
+  // The bar, over which the menu stands, gets lower with that click.
+  await type("媒体生成提示词", "远景");
+  await press("更多");
+  const gap = async () => {
+    const menu = await boxOf("main [role=menu]");
+    return (await boxOf("main [aria-label=画布工具条]")).y - menu.y - menu.height;
+  };
+  await expect.poll(gap).toBe(6);
 });
 
 test("the card that the keyboard leads to doesn't lie under the map", async () => {
@@ -79,22 +88,28 @@ test("what is copied has its structure, and none of the theme's colours", async 
   await type("创作指令", "写一章");
   await keyboard.press("Enter");
   await sees("潮汐表");
-  const copied = app.page.evaluate(() => {
-    getSelection()?.selectAllChildren(document.querySelector("main") as Node);
-    return new Promise<string | undefined>((resolve) => {
-      addEventListener("paste", ({ clipboardData }) =>
-        resolve(clipboardData?.getData("text/html")),
-      );
-    });
-  });
-  await keyboard.down("Control");
-  await keyboard.press("c");
-  await keyboard.press("v");
-  await keyboard.up("Control");
-  const html = await copied;
+  const copyOf = async (selector: string) => {
+    // The keys may overtake a call that isn't awaited.
+    const pasted = await app.page.evaluateHandle((part) => {
+      getSelection()?.selectAllChildren(document.querySelector(part) as Node);
+      const html = new Promise<string | undefined>((resolve) => {
+        addEventListener("paste", ({ clipboardData }) =>
+          resolve(clipboardData?.getData("text/html")),
+        );
+      });
+      return { html };
+    }, selector);
+    await keyboard.down("Control");
+    await keyboard.press("c");
+    await keyboard.press("v");
+    await keyboard.up("Control");
+    return pasted.evaluate(({ html }) => html);
+  };
+  const html = await copyOf("main");
   expect(html).toMatch(
     /<h1>第三章<\/h1>\s*<p>守灯人<strong>沈砚<\/strong>数着钟声。<\/p>\s*<ol>\s*<li>名册<\/li>/,
   );
   // Nor what can't be selected, such as a button's name.
   expect(html).not.toMatch(/color|class|发送</);
+  expect(await copyOf("main p:has(strong)")).toBe("守灯人<strong>沈砚</strong>数着钟声。");
 });

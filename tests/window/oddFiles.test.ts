@@ -82,8 +82,21 @@ test("what the disk refuses stays on the screen, beside the reason", async () =>
     page.$$eval("[role=status] > [data-kind=error]", (toasts) =>
       toasts.map((toast) => toast.textContent),
     );
-  const files = ["settings", "styles", "doubao", "mcp"];
-  for (const name of files) mkdirSync(temporaryFor(join(app.dataRoot, "data", `${name}.json`)));
+  const work = await page.evaluate(async () => {
+    const channel = { id: "own", label: "旧渠道", baseUrl: "http://a.example", apiKey: "" };
+    const providers = [{ ...channel, models: [], enabled: true, isCustom: true }];
+    await api.settings.set({ providers });
+    await api.doubao.setConfig({ mode: "cookie-api" });
+    const init = { kind: "comic_drama", title: "雪落长安", premise: "", target: {} } as const;
+    return (await api.projects.create(init)).id;
+  });
+  // The studios go on with the work that was opened last.
+  await open(`scriptWriter/${work}`);
+  await sees("雪落长安");
+  const files = ["settings", "styles", "doubao", "mcp"].map((name) => `data/${name}.json`);
+  for (const file of [...files, `projects/${work}.json`]) {
+    mkdirSync(temporaryFor(join(app.dataRoot, file)));
+  }
 
   await page.locator("::-p-aria(切换主题)").click();
   await expect.poll(failures).toEqual([expect.stringContaining("没有写入磁盘")]);
@@ -92,38 +105,59 @@ test("what the disk refuses stays on the screen, beside the reason", async () =>
 
   const forms = [
     {
-      tab: "chat",
+      page: "settings/chat",
       opened: ["接入新渠道", "OpenAI 兼容自定义"],
       typed: { 渠道名称: "书房", "API 地址（Base URL）": "http://a.example", 手动添加模型: "m" },
       save: "保存渠道",
     },
     {
-      tab: "chat",
+      page: "settings/chat",
       opened: ["风格圣经", "新增本地风格"],
       typed: { 风格名称: "水墨", "提示词正文（prompt）": "ink" },
       save: "保存风格",
     },
     {
-      tab: "chat",
+      page: "settings/chat",
       opened: ["连接器（MCP）", "新增连接器"],
       typed: { 连接器名称: "书房", 启动命令: "node" },
       save: "添加连接器",
     },
-    { tab: "doubao", opened: ["新增账号"], typed: { "豆包 Cookie": "a=1" }, save: "保存账号" },
+    {
+      page: "settings/doubao",
+      opened: ["新增账号"],
+      typed: { "豆包 Cookie": "a=1" },
+      save: "保存账号",
+    },
+    {
+      page: "settings/doubao",
+      opened: [],
+      typed: { 本地桥接地址: "http://127.0.0.1:9" },
+      save: "保存地址",
+    },
+    {
+      page: "comic",
+      opened: ["STEP 2", "新增角色"],
+      typed: { "角色名 *": "顾晚" },
+      save: "保存角色",
+    },
+    { page: "settings/chat", opened: ["删除渠道 旧渠道"], typed: {}, save: "删除" },
   ];
-  for (const { tab, opened, typed, save } of forms) {
+  for (const { page: address, opened, typed, save } of forms) {
     await open("home");
-    await open(`settings/${tab}`);
+    await open(address);
     for (const name of opened) await press(name);
     for (const [label, text] of Object.entries(typed)) await type(label, text);
     await expect.poll(failures).toEqual([]);
     await press(save);
-    await expect.poll(failures).toEqual([expect.stringContaining("没有写入磁盘")]);
-    const fields = "[role=dialog] :is(input, textarea)";
+    await expect
+      .poll(failures, { message: save })
+      .toEqual([expect.stringContaining("没有写入磁盘")]);
+    const fields = ":is(main, [role=dialog]) :is(input, textarea)";
     const values = await page.$$eval(fields, (all) =>
       all.map((field) => (field as HTMLInputElement).value),
     );
     expect(values, save).toEqual(expect.arrayContaining(Object.values(typed)));
-    await press("取消");
+    if (await page.$("[role=dialog]")) await press("取消");
   }
-});
+  await sees("旧渠道");
+}, 120_000);

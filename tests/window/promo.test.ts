@@ -26,7 +26,7 @@ const browser = systemBrowser();
 let app: App;
 let answer: MockReply | Promise<MockReply>;
 const prompts: string[] = [];
-const { press, sees, open, shown, type } = handsOn(() => app.page);
+const { press, sees, open, shown, type, pasted } = handsOn(() => app.page);
 beforeAll(async () => {
   app = await launchApp({
     env: browser.env,
@@ -148,6 +148,7 @@ test("the package holds the whole film", async () => {
   expect(text).toContain("### 远行");
   expect(text).toContain("- 一句话介绍：只照亮书桌");
   expect(text).toContain("### 镜头 3 ｜ 30s");
+  expect(await pasted()).toBe(text);
 });
 
 test("while the form tells of the next product, text and film stay the first one's", async () => {

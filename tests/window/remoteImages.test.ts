@@ -7,7 +7,7 @@ const PICTURE = `<svg xmlns="http://www.w3.org/2000/svg" width="320" height="180
 
 let app: App;
 let server: LocalServer;
-const { press, sees, shown } = handsOn(() => app.page);
+const { press, pressAround, goTo, sees, shown } = handsOn(() => app.page);
 const requests: { url?: string; referer?: string }[] = [];
 
 beforeAll(async () => {
@@ -32,16 +32,15 @@ afterAll(async () => {
 test("a picture in an answer is fetched on a click, and its server learns nothing more", async () => {
   const { page } = app;
   const host = new URL(server.origin).host;
-  const button = (name: string) => page.locator(`::-p-aria([name="${name}"][role="button"])`);
-  await page.locator("nav ::-p-text(对话)").click();
-  await button("新建会话").click();
+  await goTo("对话");
+  await pressAround("新建会话");
   await page.locator("textarea[aria-label=创作指令]").fill("画一张");
   await page.keyboard.press("Enter");
 
-  await button(`加载图片：${host}`).click();
-  await button(`图片没有加载出来，重试：${host}`).wait();
+  await press(`加载图片：${host}`);
+  await sees(`图片没有加载出来，重试：${host}`);
   expect(requests).toEqual([{ url: "/lost.svg", referer: undefined }]);
-  await button(`加载图片：夜色 · ${host}`).click();
+  await press(`加载图片：夜色 · ${host}`);
   await page.waitForSelector("main img[alt=夜色]");
   await expect.poll(() => requests.length).toBe(2);
   expect(requests[1]).toEqual({ url: "/a.svg?said=secret", referer: undefined });

@@ -243,6 +243,8 @@ const KEPT_BEFORE = {
 };
 
 test("what earlier versions kept is offered", async () => {
+  // What the page still has to write would take its place.
+  await app.restart();
   await app.page.evaluate(
     async (places, id) => {
       for (const [place, value] of Object.entries(places)) {

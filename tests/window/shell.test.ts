@@ -1,10 +1,12 @@
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { startTestFeed } from "../../src/main/testing/testFeed.ts";
+import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
 
 const PANEL = "aside[aria-label=上下文面板]";
 
 let app: App;
+const { pressAround } = handsOn(() => app.page);
 
 beforeAll(async () => {
   app = await launchApp({ width: 1080, height: 700 });
@@ -14,7 +16,6 @@ afterAll(() => app?.close());
 
 const textOf = (selector: string) => () =>
   app.page.$eval(selector, (element) => element.textContent).catch(() => null);
-const button = (name: string) => app.page.locator(`::-p-aria([name="${name}"][role="button"])`);
 
 test("the keyboard reaches every page of the rail, and goes on in the page", async () => {
   const labels = await app.page.$$eval("nav button[title]", (items) =>
@@ -57,7 +58,7 @@ test("at twice the size the columns fold beside the page, and open for the keybo
 });
 
 test("the window starts in the last theme, then takes the core's", async () => {
-  await button("切换主题").click();
+  await pressAround("切换主题");
   await expect.poll(() => app.page.evaluate(() => localStorage.getItem("tm.theme"))).toBe("light");
   await app.page.evaluate(() => api.settings.set({ theme: "dark" }));
   await app.page.evaluateOnNewDocument(() => {
@@ -85,14 +86,14 @@ test("the context panel tells of the project shown and leads to its workbench", 
     location.hash = `#/canvas/${project.id}`;
     return project.id;
   });
-  await button("切换上下文面板").click();
+  await pressAround("切换上下文面板");
   await expect
     .poll(textOf(`${PANEL} dl`))
     .toContain("作品长夜灯塔体裁短剧章节3字数0场 / 镜头0 / 0");
-  await button("打开工坊").click();
+  await pressAround("打开工坊");
   await expect.poll(() => app.page.url()).toContain(`#/workbench/${id}`);
   await expect.poll(textOf(PANEL)).toContain("这里是上下文信息区");
-  await button("关闭上下文面板").click();
+  await pressAround("关闭上下文面板");
 });
 
 test("a newer version is told once, until it is dismissed", async () => {
@@ -102,9 +103,9 @@ test("a newer version is told once, until it is dismissed", async () => {
     `${feed.origin}/latest`,
   );
   await app.page.reload();
-  await button("查看更新").click();
+  await pressAround("查看更新");
   await expect.poll(textOf("[role=dialog]")).toContain("更快\n更稳下载地址尚未配置");
-  await button("本次不再提示").click();
+  await pressAround("本次不再提示");
   await expect.poll(textOf("[role=dialog]")).toBeNull();
   expect(await app.page.$("[aria-label=关闭升级提示]")).toBeNull();
 });

@@ -7,7 +7,7 @@ const browser = systemBrowser();
 
 let app: App;
 let projectId: string;
-const { press, sees, shown } = handsOn(() => app.page);
+const { open, press, sees, shown, type } = handsOn(() => app.page);
 beforeAll(async () => {
   app = await launchApp({
     width: 1080,
@@ -137,13 +137,16 @@ test("shots of an older script say so, and lead to new ones", async () => {
   }, projectId);
   await press("场镜结构");
   await sees("剧本后来改过");
-  await app.page.evaluate((id) => {
-    location.hash = `#/scriptWriter/${id}/shots`;
-  }, projectId);
+  await open(`scriptWriter/${projectId}/shots`);
   await sees("剧本后来改过");
   await press("去解析并拆场");
   await press("解析并拆场");
   await press("确认覆盖并解析");
   await press("去生成分镜");
   await expect.poll(shown).not.toContain("剧本后来改过");
+  // The changed script may not be saved yet.
+  await open(`scriptWriter/${projectId}/parse`);
+  await type("剧本", "第1场 祠堂·夜");
+  await open(`scriptWriter/${projectId}/shots`);
+  await sees("剧本后来改过");
 });

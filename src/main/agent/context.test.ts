@@ -148,4 +148,7 @@ test("the chat brief tells how far the project is", () => {
 当前卷：《卷2》—— 卷梗概
 最近进展（受辱）：林晚救人
 待回收伏笔 1 条，如：第二声心跳`);
+  // A script may have come in as the premise.
+  const long = buildProjectBriefForChat({ ...drama, premise: "设".repeat(5000) });
+  expect(long).toContain("最近进展（受辱）");
 });

@@ -122,6 +122,9 @@ function buildTaskLayer(project: Project, chapter: Chapter, volume: Volume): str
   return `【前情与任务】\n${lines.join("\n")}`;
 }
 
+/** The chat is told the whole story beside the brief. */
+const STORY_IN_BRIEF = 300;
+
 /** The project in a few lines, for a chat reply. */
 export function buildProjectBriefForChat(project: Project, budget = 1500): string {
   const { label, unit } = PROJECT_KIND_META[project.kind];
@@ -130,7 +133,7 @@ export function buildProjectBriefForChat(project: Project, budget = 1500): strin
   const words = chapters.reduce((sum, { wordCount }) => sum + (wordCount || 0), 0);
   const lines = [
     `【绑定作品】${project.title}（${label}）`,
-    `核心设定：${storyOf(project) || NOTHING}`,
+    `核心设定：${clip(storyOf(project), STORY_IN_BRIEF) || NOTHING}`,
     `进度：共 ${chapters.length} ${unit}，已完成 ${written} ${unit}，累计约 ${words} 字`,
   ];
 

@@ -2,7 +2,6 @@ import type { Chapter, Project, Volume } from "../../shared/types/project.ts";
 import { withoutDressing, withoutMarks } from "../../shared/withoutDressing.ts";
 import { chapterNumber, isChapterHeading } from "../../shared/work/chapterHeading.ts";
 import { buildChapterContext } from "./context.ts";
-import { whileWritten } from "./ledger.ts";
 import { buildPrompt, type PromptPair } from "./prompts/dispatcher.ts";
 import { KIND_UNIT } from "./prompts/shared.ts";
 
@@ -19,7 +18,7 @@ export function buildDraftPrompt(
   chapter: Chapter,
   instruction: string | undefined,
 ): PromptPair {
-  const memory = buildChapterContext(whileWritten(project, chapter), chapter, volume);
+  const memory = buildChapterContext(project, chapter, volume);
   return buildPrompt({ kind: "chapter-draft", project, volume, chapter, memory, instruction });
 }
 

@@ -102,5 +102,6 @@ test("what doesn't fit is chosen for the chapter, and a chapter that is gone is 
     ledgerNotes(book, here, volume, room).entries.map((line) => line.replace(/^.+] |（.+/g, ""));
   const best = ["阿澜：有了船", "阿澜：伤好了", "祠堂起火", "按标题认出的大潮", "船长：出海"];
   expect(told(120)).toEqual(best);
-  expect(told(1000)).toHaveLength(7);
+  expect(told(1000)).toEqual(expect.arrayContaining([...best, "阿澜：受伤"]));
+  expect(told(1000)).not.toContain("阿澜：后来的事");
 });

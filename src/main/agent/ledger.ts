@@ -7,10 +7,12 @@ import type {
   Volume,
 } from "../../shared/types/project.ts";
 import { castOf } from "../../shared/work/cast.ts";
-import { chaptersInReadingOrder } from "../../shared/work/chapterNumbers.ts";
-import { withChapter } from "../../shared/work/chapterTexts.ts";
-import { openByChapter, openEntries, type PlacedEntry } from "../../shared/work/continuity.ts";
-import { noFindings } from "../../shared/work/keptTexts.ts";
+import {
+  foundBy,
+  openByChapter,
+  openEntries,
+  type PlacedEntry,
+} from "../../shared/work/continuity.ts";
 import { chapterWords, pickRelevantCharacters } from "./relevance.ts";
 
 export const LEDGER_WORD: Record<ContinuityEntry["type"], string> = {
@@ -32,18 +34,19 @@ interface LedgerNotes {
 }
 
 /**
- * What a model has to know of the open entries and of how everybody is. While it doesn't fit into `room`
- * characters, what matters most for the chapter.
+ * What whoever writes or reads the chapter has to know of the open entries and of how everybody is. While it
+ * doesn't fit into `room` characters, what matters most for the chapter.
  */
 export function ledgerNotes(
-  project: Project,
+  work: Project,
   chapter: Chapter,
   volume: Volume,
   room: number,
 ): LedgerNotes {
+  const project = foundBy(work, chapter);
   const open = openEntries(project);
   const entries = open.map(entryLine);
-  const characters = unchangedCharacters(project, chapter);
+  const characters = unchangedCharacters(project);
   const states = statesOf(characters);
   if (lengthOf([...entries, ...states]) <= room) return { open: open.length, entries, states };
 
@@ -67,26 +70,15 @@ export function openFromNewest(project: Project): ContinuityEntry[] {
   return openByChapter(project).map(({ entry }) => entry);
 }
 
-/** The work while a text of the chapter is written or read: what its present one brought doesn't count. */
-export function whileWritten(project: Project, { id }: Chapter): Project {
-  const { volumes } = withChapter(project, id, (chapter) => ({ ...chapter, ...noFindings() }));
-  return { ...project, volumes };
-}
-
 /** What a chapter may take up of earlier ones, in words that it can be named by; the newest first. */
 export function foreshadowsBefore(project: Project, chapter: Chapter, room: number): string[] {
-  const here = placeOf(project, chapter);
-  const before = openByChapter(project).filter(
-    ({ entry, place }) => entry.type === "foreshadow" && place < here,
-  );
+  const open = openFromNewest(foundBy(project, chapter));
+  const foreshadows = open.filter(({ type }) => type === "foreshadow");
   return thoseThatFit(
-    before.map(({ entry }) => `· ${entry.description}`),
+    foreshadows.map(({ description }) => `· ${description}`),
     room,
   );
 }
-
-const placeOf = (project: Project, { id }: Chapter) =>
-  chaptersInReadingOrder(project).findIndex((chapter) => chapter.id === id);
 
 function entryLine({ type, description, chapterRef }: ContinuityEntry): string {
   return `· [${LEDGER_WORD[type] ?? LEDGER_WORD.state}] ${description}（${chapterRef}登记）`;
@@ -99,11 +91,9 @@ function statesOf(characters: readonly CharacterCard[]): string[] {
 }
 
 /** A card holds how somebody was at the beginning: that counts until a chapter tells of another state. */
-function unchangedCharacters(project: Project, chapter: Chapter): CharacterCard[] {
+function unchangedCharacters(project: Project): CharacterCard[] {
   const { characters } = project;
-  const here = placeOf(project, chapter);
-  const before = openByChapter(project).filter(({ place }) => place <= here);
-  const changed = new Set(before.map(({ entry }) => whoseState(entry, characters)));
+  const changed = new Set(openEntries(project).flatMap((entry) => whoseState(entry, characters)));
   return characters.filter(({ id }) => !changed.has(id));
 }
 
@@ -131,8 +121,7 @@ function lengthOf(lines: readonly string[]): number {
 
 /**
  * The open entries. `present`: how those are now whom the chapter mentions. The others: what else concerns
- * its people and places, then the rest, each time the newest first; outdated states and what comes later in
- * the book stand at the end.
+ * its people and places, then the rest, each time the newest first; outdated states stand at the end.
  */
 function byRelevance(project: Project, chapter: Chapter) {
   const { characters, worldbook } = project;
@@ -146,12 +135,10 @@ function byRelevance(project: Project, chapter: Chapter) {
     ...chapter.scenes.map(({ location }) => location).filter(Boolean),
   ];
 
-  const here = placeOf(project, chapter);
   /** Which chapter tells last of somebody. */
   const toldIn = new Map<string, number>();
   const rankOf = ({ entry, place }: PlacedEntry) => {
-    if (place >= here) return 3;
-    const person = whoseState(entry, characters);
+    const [person] = whoseState(entry, characters);
     if (person && (toldIn.get(person) ?? place) !== place) return 3;
     if (person) toldIn.set(person, place);
     if (person && (cast.some(({ id }) => id === person) || isHere(person))) return 0;
@@ -165,11 +152,17 @@ function byRelevance(project: Project, chapter: Chapter) {
   return { present: entries.slice(0, count), others: entries.slice(count) };
 }
 
-/** Whom "林晚：重伤" speaks of: the id of their card, or the name when there is none. */
+/** Whom "林晚、苏尘：重逢" or "林晚已死" speaks of: the ids of their cards, or the name when there is none. */
 function whoseState(
   { type, description }: ContinuityEntry,
   characters: readonly CharacterCard[],
-): string | undefined {
-  const name = type === "state" && /^([^：:]+)[：:]/.exec(description)?.[1]?.trim();
-  return name ? (castOf(characters, [name]).characterIds[0] ?? name) : undefined;
+): string[] {
+  if (type !== "state") return [];
+  const name = (/^([^：:]+)[：:]/.exec(description)?.[1] ?? description).trim();
+  const names = name.split(/[、，,/／和与]/).map((each) => each.trim());
+  const named = characters.filter((card) =>
+    [card.name, ...card.aliases].some((known) => known && names.includes(known)),
+  );
+  const ids = [...named.map(({ id }) => id), ...castOf(characters, [name]).characterIds];
+  return ids.length > 0 ? ids : [name];
 }

@@ -7,7 +7,7 @@ import type {
 } from "../../shared/types/project.ts";
 import { BusinessException } from "./errors.ts";
 import { extractJson } from "./json.ts";
-import { LEDGER_ROOM, ledgerNotes, whileWritten } from "./ledger.ts";
+import { LEDGER_ROOM, ledgerNotes } from "./ledger.ts";
 import { callLlm, type ModelCall } from "./modelCall.ts";
 import { parseReview } from "./parsers.ts";
 import { jsonSystemText, KIND_ROLE, KIND_UNIT, renderSections } from "./prompts/shared.ts";
@@ -98,8 +98,7 @@ export function buildReviewSystem(project: Project, chapter: Chapter): string {
 
 export function buildReviewUser(project: Project, volume: Volume, chapter: Chapter): string {
   const beats = chapter.beats.map((beat, index) => `${index + 1}. ${beat}`);
-  const before = whileWritten(project, chapter);
-  const { entries, states } = ledgerNotes(before, chapter, volume, LEDGER_ROOM);
+  const { entries, states } = ledgerNotes(project, chapter, volume, LEDGER_ROOM);
   return renderSections([
     { title: "本章既定情节拍", body: beats.join("\n") },
     { title: "本章梗概", body: chapter.synopsis },

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { CharacterCard } from "../../shared/types/project.ts";
 import { chapterTexts } from "../../shared/work/chapterTexts.ts";
-import { changeProject, updateProject } from "../services/projects/projects.ts";
+import { changeProject, updateChapter, updateProject } from "../services/projects/projects.ts";
 import { toCharacterCard, toScene } from "./records.ts";
 import { chapterOf, reloadChapter, startTestBed, storeProject, volumeOf } from "./testBed.ts";
 
@@ -57,6 +57,18 @@ test("a text that gives way takes what is known of it along, and brings it back"
   const third = await toldFor("chapter-draft", "2");
   expect(third).toMatch(/落败.+左臂被废/s);
   expect(third).not.toMatch(/得胜|毫发无伤/);
+
+  // Changed by hand it keeps them, until it is summed up again.
+  const { content } = reloadChapter(project, "1");
+  await updateChapter(project.id, "1", { title: "断臂", content: `${content}伤的是右臂。` });
+  expect(await toldFor("chapter-draft", "2")).toContain("左臂被废（断臂登记）");
+  await sumUp("1", { ...LOST, states: ["沈灵犀：右臂被废"] });
+  const fourth = await toldFor("chapter-draft", "2");
+  expect(fourth).toContain("右臂被废");
+  expect(fourth).not.toContain("左臂被废");
+
+  await sumUp("2", { summary: "疗伤", states: ["沈灵犀：伤愈"] });
+  expect(await toldFor("chapter-draft", "1")).not.toContain("伤愈");
 });
 
 test("a foreshadowing is open until a chapter takes it up, and again when it returns", async () => {

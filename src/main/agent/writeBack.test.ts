@@ -149,8 +149,11 @@ test("a redraft doesn't wipe out text that was changed during the review", async
   expect(reloadChapter(project, "a")).toMatchObject({
     content: "改过的正文",
     status: "reviewed",
-    review: { score: 40 },
-    keptTexts: [{ text: redraft, reason: "waiting" }, { text: TEXT }],
+    review: null,
+    keptTexts: [
+      { text: redraft, reason: "waiting" },
+      { text: TEXT, review: { score: 40 } },
+    ],
   });
 });
 

@@ -176,6 +176,8 @@ const keptText = record({
   id: id(),
   text: text(),
   author: oneOf(["person", "model"], "person"),
+  /** The person took it as a model made it. */
+  isMade: optional(flag()),
   /**
    * `replaced`: it stood in the chapter. `shortened`: it stood there until most of it was deleted.
    * `waiting`: a run wrote it while the creator was writing, whose text stays.
@@ -247,6 +249,8 @@ const chapter = record({
   keptTexts: optional(list(keptText)),
   /** The fingerprint of the text that a run wrote here last; one that a person changed has another. */
   generated: optional(text()),
+  /** The same of a made text that a person put here: no run may replace it like one of its own. */
+  taken: optional(text()),
   /** What can take the place of the scenes and shots again; the first ones are offered. */
   keptLists: optional(list(keptLists)),
 });
@@ -269,6 +273,8 @@ export interface PutText {
   text: string;
   /** A chapter that was only planned counts as drafted from then on. */
   isDraft?: boolean;
+  /** Nobody has changed what the model made. */
+  isMade?: boolean;
   /** What a model made of it, if that broke off before its end. */
   brokenOff?: string;
 }

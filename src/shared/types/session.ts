@@ -40,6 +40,8 @@ export const chatMessage = record({
   stopped: optional(flag()),
   /** The reply stopped before its end: at the token limit, or with the connection. */
   cutOff: optional(flag()),
+  /** The server took only a part of what was said before. */
+  lacksHistory: optional(flag()),
   /** The program refused a command: the model never hears of it. */
   refusal: optional(flag()),
 });

@@ -1,4 +1,4 @@
-import type { ContinuityEntry, Project } from "../types/project.ts";
+import type { Chapter, ContinuityEntry, Project } from "../types/project.ts";
 import { chaptersInReadingOrder } from "./chapterNumbers.ts";
 
 type Book = Pick<Project, "volumes" | "continuity">;
@@ -27,6 +27,15 @@ export function openEntries(project: Book): ContinuityEntry[] {
   return ledgerOf(project).open;
 }
 
+/** The book as a chapter finds it: what the chapter itself and later ones tell hasn't happened yet. */
+export function foundBy<B extends Book>(book: B, { id }: Pick<Chapter, "id">): B {
+  const here = chaptersInReadingOrder(book).findIndex((chapter) => chapter.id === id);
+  const told = new Set(
+    standingEntries(book).flatMap(({ entry, place }) => (place < here ? entry : [])),
+  );
+  return { ...book, continuity: book.continuity.filter((entry) => told.has(entry)) };
+}
+
 /** The open entries, those of the latest chapter first. */
 export function openByChapter(project: Book): PlacedEntry[] {
   return readLedger(project).open;
@@ -35,13 +44,15 @@ export function openByChapter(project: Book): PlacedEntry[] {
 /** The latest chapter first. Of what several chapters say in the same words, the last one counts. */
 function readLedger(project: Book): Record<keyof Ledger, PlacedEntry[]> {
   const standing = standingEntries(project);
-  const planted = standing.flatMap(({ entry }) => (isForeshadow(entry) ? wordsOf(entry) : []));
+  const planted = new Set(
+    standing.flatMap(({ entry }) => (isForeshadow(entry) ? wordsOf(entry) : [])),
+  );
   const open: PlacedEntry[] = [];
   const closed: PlacedEntry[] = [];
   /** Where each thing is told last; null when it was taken up there. */
   const last = new Map<string, number | null>();
-  for (const placed of standing) {
-    const { entry, place } = placed;
+  for (const { entry, place, title } of standing) {
+    const placed = { entry: { ...entry, chapterRef: title }, place };
     const takenUp = takenUpBy(entry, planted);
     const isClosed = takenUp !== undefined || entry.status === "resolved";
     const thing = `${entry.type} ${takenUp ?? wordsOf(entry)}`;
@@ -61,14 +72,12 @@ const wordsOf = ({ id, description }: ContinuityEntry) =>
 const TAKEN_UP = "已回收";
 
 /** "已回收：第二声心跳": the words of the entry that this one closes. More may follow them. */
-function takenUpBy(entry: ContinuityEntry, planted: readonly string[]): string | undefined {
+function takenUpBy(entry: ContinuityEntry, planted: ReadonlySet<string>): string | undefined {
   const words = wordsOf(entry);
   if (!isForeshadow(entry) || !words.includes(TAKEN_UP)) return undefined;
-  const named = words.replace(TAKEN_UP, "");
-  const [longest] = planted
-    .filter((each) => named.startsWith(each))
-    .toSorted((a, b) => b.length - a.length);
-  return longest;
+  let named = words.replace(TAKEN_UP, "");
+  while (named && !planted.has(named)) named = named.slice(0, -1);
+  return named || undefined;
 }
 
 /**
@@ -76,23 +85,26 @@ function takenUpBy(entry: ContinuityEntry, planted: readonly string[]): string |
  * waits for that. An entry whose chapter can't be told, by its id or by a title that no other chapter has,
  * belongs to that of the entries before it.
  */
-function standingEntries({ volumes, continuity }: Book): PlacedEntry[] {
+function standingEntries({ volumes, continuity }: Book): (PlacedEntry & { title: string })[] {
   const chapters = chaptersInReadingOrder({ volumes });
-  const ids = chapters.map(({ id }) => id);
-  const titles = chapters.map(({ title }) => title);
+  const ids = new Map(chapters.map(({ id }, place) => [id, place]));
+  /** -1 where several chapters have the title. */
+  const titles = new Map<string, number>();
+  for (const [place, { title }] of chapters.entries()) {
+    titles.set(title, titles.has(title) ? -1 : place);
+  }
   let latest = -1;
   return continuity
     .flatMap((entry) => {
       const { chapterId, chapterRef, textId = "" } = entry;
-      const named = titles.indexOf(chapterRef);
-      const isClear = named === titles.lastIndexOf(chapterRef);
-      const known = chapterId ? ids.indexOf(chapterId) : isClear ? named : -1;
+      const known = (chapterId ? ids.get(chapterId) : titles.get(chapterRef)) ?? -1;
       if (chapterId && known < 0) return [];
       const chapter = chapters[known];
       if (chapter && chapter.textId !== textId) return [];
       const place = known < 0 ? latest : known;
       latest = Math.max(latest, place);
-      return { entry, place };
+      // Its chapter may have another title by now.
+      return { entry, place, title: chapter?.title || chapterRef };
     })
     .toReversed()
     .toSorted((a, b) => b.place - a.place);

@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { fingerprint } from "../fingerprint.ts";
 import type { Chapter } from "../types/project.ts";
 import {
+  replaceableText,
   withDraft,
   withKeptBack,
   withoutKept,
@@ -47,6 +48,17 @@ test("however many drafts come, the person's text comes first, and each can be h
   for (const { id } of chapter.keptTexts ?? []) chapter = withoutKept(chapter, id);
   expect(chapter).toMatchObject({ content: "五稿", keptTexts: undefined });
   expect(() => withKeptBack(chapter, "gone")).toThrow("已经不在了");
+});
+
+test("made texts that a person puts in never push out a typed one, and no run replaces them", () => {
+  const correct = (chapter: Chapter, time: number) =>
+    withPut(chapter, { chapterId: "c", text: `${FIRST}${time}`, isMade: true });
+  const corrected = [1, 2, 3, 4, 5, 6].reduce(correct, chapterWith(OWN));
+  expect(replaceableText(corrected, null)).toBe("");
+  // Who made a text is known after it was taken back, too.
+  for (const chapter of [corrected, correct(takeBack(takeBack(corrected)), 7)]) {
+    expect(offered(chapter)?.[0]).toEqual([OWN, "replaced"]);
+  }
 });
 
 test("projects on the disk know their drafts by the SHA-256 of the text", () => {

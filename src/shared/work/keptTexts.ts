@@ -16,7 +16,7 @@ type Text = Pick<Chapter, "content" | "wordCount">;
 type Findings = Pick<Chapter, "textId" | "summary" | "review">;
 
 const RULE: KeptRule<KeptText> = {
-  isOwn: ({ author }) => author === "person",
+  isOwn: ({ author, isMade }) => author === "person" && !isMade,
   isWaiting: ({ reason }) => reason === "waiting",
   isSame: (a, b) => a.text === b.text,
 };
@@ -31,7 +31,7 @@ export function withTyped(chapter: Chapter, { text, over }: TypedText): Chapter 
   const isUnseen = content !== over;
   const reason = isUnseen && author === "model" ? "waiting" : isUnseen ? "replaced" : "shortened";
   const isWorthIt = isUnseen || losesMost(content, text);
-  const leaving = isWorthIt ? [keep(content, author, reason, findingsOf(chapter))] : [];
+  const leaving = isWorthIt ? [{ ...replacedIn(chapter), reason } as const] : [];
   return {
     ...chapter,
     ...textOf(text),
@@ -54,7 +54,7 @@ export function withPatch(chapter: Chapter, patch: Partial<Chapter>): Chapter {
 }
 
 /** The chapter after the creator put a made text into it. */
-export function withPut(chapter: Chapter, { text, isDraft, brokenOff }: PutText): Chapter {
+export function withPut(chapter: Chapter, { text, isDraft, isMade, brokenOff }: PutText): Chapter {
   const { content, keptTexts } = chapter;
   const status = isDraft && isOnlyPlanned(chapter) ? "drafted" : chapter.status;
   if (content === text) return { ...chapter, status };
@@ -63,6 +63,7 @@ export function withPut(chapter: Chapter, { text, isDraft, brokenOff }: PutText)
     ...textOf(text),
     ...findingsFor(text, chapter),
     ...(brokenOff && withBreak(chapter, brokenOff)),
+    taken: isMade ? fingerprint(text) : undefined,
     status,
     // The old text stays even where the new one holds it whole: only it undoes the change.
     keptTexts: keptAfter("", [replacedIn(chapter)], keptTexts?.filter(isMissingIn(text))),
@@ -110,6 +111,7 @@ export function withKeptBack(chapter: Chapter, keptId: string): Chapter {
     ...textOf(wanted.text),
     ...findingsWith(wanted, chapter),
     generated: wanted.author === "model" ? fingerprint(wanted.text) : undefined,
+    taken: wanted.isMade ? fingerprint(wanted.text) : undefined,
     keptTexts: someOf(takeBack(RULE, keptTexts, wanted, displaced)),
   };
 }
@@ -133,8 +135,10 @@ function keep(
   return { id: randomCharacters(10), text, author, reason, ...findings };
 }
 
-const replacedIn = (chapter: Chapter) =>
-  keep(chapter.content, authorOf(chapter), "replaced", findingsOf(chapter));
+const replacedIn = (chapter: Chapter): KeptText => ({
+  ...keep(chapter.content, authorOf(chapter), "replaced", findingsOf(chapter)),
+  ...(chapter.taken && chapter.taken === fingerprint(chapter.content) && { isMade: true }),
+});
 
 /** Of a text that no run has read. */
 export const noFindings = (): Findings => ({
@@ -179,15 +183,15 @@ function findingsFor(text: string, chapter: Chapter): Findings {
   return source?.findings ?? noFindings();
 }
 
-/** What changes when the text with the id is summed up, which may have left its place by then. */
-export function withSummary(
+/** What changes when a run has read the text with the id, which may have left its place by then. */
+export function withFound(
   { textId: present, keptTexts }: Chapter,
   textId: string,
-  summary: string,
+  found: Partial<Findings>,
 ): Partial<Chapter> {
-  if (present === textId) return { summary };
+  if (present === textId) return found;
   const isIt = (kept: KeptText) => (kept.textId ?? "") === textId;
-  return { keptTexts: keptTexts?.map((kept) => (isIt(kept) ? { ...kept, summary } : kept)) };
+  return { keptTexts: keptTexts?.map((kept) => (isIt(kept) ? { ...kept, ...found } : kept)) };
 }
 
 /** What a person's present text holds whole needs no way back; a model's may go again without one. */

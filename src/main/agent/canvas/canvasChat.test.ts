@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { HISTORY_REFUSED } from "../../../shared/chatMessages.ts";
 import type {
   CanvasChatRequest,
   CanvasNode,
@@ -156,6 +157,12 @@ test.each<[string, MockReply[], number, string?]>([
     80,
     "一次最多 80 个操作",
   ],
+  [
+    "writes one card at a time",
+    ["嗯", ...Array.from({ length: 10 }, (_, n) => upTo(n + 1, n + 1))],
+    10,
+    "每次只写出一点",
+  ],
   ["wants too much at once", ["嗯", reply("已建好", ...cards(1, 200))], 80, "一次最多 80 个操作"],
   ["has nothing to add", ["嗯", upTo(3), reply("")], 3],
   ["says that all is done", ["嗯", upTo(3), "已经全部完成了。"], 3],
@@ -185,9 +192,9 @@ test.each<[string, MockReply[], number, string?]>([
   },
 );
 
-test("who asks for the rest tells what is done", async () => {
+test("who asks for the rest tells what is done, and the answer what wasn't read for it", async () => {
   const { ask, asked } = await assistant("嗯", upTo(12), reply("好了"));
-  await ask();
+  expect((await ask({ lacksHistory: true })).shortfall).toBe(HISTORY_REFUSED);
   const [done, goOn] = asked.at(-1)?.messages.slice(-2) ?? [];
   expect(JSON.parse(done?.content ?? "").ops).toEqual(cards(1, 12));
   expect(goOn?.content).toContain("不要重复");

@@ -2,6 +2,7 @@ import { CALL_FAILED } from "../../../shared/canvas/callFailed.ts";
 import { CANVAS_TEXT_LIMIT, MAX_CANVAS_OPS } from "../../../shared/canvas/limits.ts";
 import { operationsDone } from "../../../shared/canvas/operationsDone.ts";
 import { reachOf } from "../../../shared/canvas/reach.ts";
+import { HISTORY_REFUSED } from "../../../shared/chatMessages.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
 import { MODEL_FAILURES } from "../../../shared/modelRemedies.ts";
 import { spokenRefusal } from "../../../shared/spokenRefusal.ts";
@@ -40,6 +41,9 @@ const GO_ON =
 const SERVERS_LIMIT = "模型的回复达到了它自己的单次输出上限，没有写完一个操作；可更换模型后重试。";
 const NOT_GONE_ON = "模型没有接着写下去，可以接着说「继续」。";
 const SELECTED_TOO = "选中的卡片的正文也一起发出了；要说的不是它时，请先取消选中，再说一次。";
+/** Some models stop after each operation. */
+const MOST_REPLIES = 10;
+const TOO_SLOW = "模型每次只写出一点，先做到这里，可以接着说「继续」。";
 const TOO_MANY = `一次最多 ${MAX_CANVAS_OPS} 个操作，其余的还没有做，可以接着说「继续」。`;
 
 /** What a model may say in place of an empty list. */
@@ -94,7 +98,11 @@ export async function runCanvasChat(
       unlessEmpty(await ask(promptFor(false))) ??
       // Some servers refuse two messages of one role in a row.
       unlessEmpty(await ask(promptFor(false, `${message}\n\n${ONLY_JSON}`)));
-    if (answer) return await askOn(answer, askFurther);
+    if (answer) {
+      const { shortfall, ...done } = await askOn(answer, askFurther);
+      const notes = [shortfall, request.lacksHistory && HISTORY_REFUSED].filter(Boolean);
+      return { ...done, ...(notes.length > 0 && { shortfall: notes.join("\n") }) };
+    }
   } catch (error) {
     const reason = messageOf(error);
     console.error(`[canvas] ${CALL_FAILED}${reason}`);
@@ -167,7 +175,8 @@ async function askOn(
   const answers = [first];
   const ops = newOps(first, []);
   let { isUnfinished, refusal: failure = "" } = first;
-  while (isUnfinished && !failure && ops.length < MAX_CANVAS_OPS) {
+  const hasRoom = () => ops.length < MAX_CANVAS_OPS;
+  while (isUnfinished && !failure && hasRoom() && answers.length < MOST_REPLIES) {
     try {
       const done = JSON.stringify({ reply: "", ops });
       const next = await askFurther(
@@ -185,6 +194,7 @@ async function askOn(
       failure = messageOf(error);
     }
   }
+  if (isUnfinished && hasRoom()) failure ||= TOO_SLOW;
   const isTooMuch = isUnfinished || ops.length > MAX_CANVAS_OPS;
   const shortfall = failure ? `没有做完：${failure}` : isTooMuch ? TOO_MANY : "";
   const counted = ops.slice(0, MAX_CANVAS_OPS);

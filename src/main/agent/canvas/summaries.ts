@@ -7,6 +7,7 @@ import type {
   CanvasStructuralType,
 } from "../../../shared/types/canvas.ts";
 import type { Project, ProjectKind } from "../../../shared/types/project.ts";
+import { storyOf } from "../../../shared/work/storyOf.ts";
 import { asText } from "../../base/asText.ts";
 
 const SUMMARY_NODE_LIMIT = 80;
@@ -98,10 +99,10 @@ function nodeTitle({ id, data }: CanvasOutlineNode): string {
 
 export function summarizeProject(project: Project | null): string {
   if (!project) return "（未读取到项目设定，按通用创作画布处理）";
-  const { title, kind, premise, volumes, characters } = project;
+  const { title, kind, volumes, characters } = project;
   const genre = GENRE_LABEL[kind] ?? "短剧";
   const chapters = volumes.reduce((sum, volume) => sum + volume.chapters.length, 0);
-  const story = clipLine(premise, PREMISE_LIMIT);
+  const story = clipLine(storyOf(project), PREMISE_LIMIT);
   const names = characters.slice(0, CHARACTER_LIMIT).map(({ name }) => name);
   return [
     `作品：《${title}》（${genre}，${chapters} 章/集）`,

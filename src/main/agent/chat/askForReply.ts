@@ -36,7 +36,7 @@ export async function askForReply(
   skill: SkillManifest | undefined,
   signal: AbortSignal,
   onPiece: (piece: string) => void,
-): Promise<LlmReply> {
+): Promise<LlmReply & Pick<ChatMessage, "lacksHistory">> {
   await updateSessionStatus(session.id, "thinking");
   await secretsOpened(signal);
   const history = historyOf(session.messages, question);
@@ -64,13 +64,11 @@ export async function askForReply(
   for (;;) {
     const { turns, maxTokens } = share;
     const sent = history.slice(history.length - turns * 2);
-    const messages = buildChatMessages(question, {
-      ...context,
-      history: sent,
-      lacksHistory: sent.length < history.length,
-    });
+    const lacksHistory = sent.length < history.length;
+    const messages = buildChatMessages(question, { ...context, history: sent, lacksHistory });
     try {
-      return await llmComplete(messages, { ...options, maxTokens, hasOwnLimit: true });
+      const reply = await llmComplete(messages, { ...options, maxTokens, hasOwnLimit: true });
+      return { ...reply, lacksHistory };
     } catch (failure) {
       const less = hasBegun ? undefined : lessThan(share, failure);
       if (!less) throw failure;

@@ -184,7 +184,7 @@ const GORE = "血".repeat(5000);
 const isGory = ({ messages }: MockRequest) =>
   messages.some(({ content }) => content.includes("血"));
 
-const FILTERED = 'data: {"choices":[{"finish_reason":"content_filter"}]}\n\n';
+const FILTERED = 'data: {"choices":[{"finish_reason":"content_filter: OTHER"}]}\n\n';
 
 test.each<[string, refusal: MockReply, refuses: (request: MockRequest) => boolean]>([
   [
@@ -210,6 +210,7 @@ test.each<[string, refusal: MockReply, refuses: (request: MockRequest) => boolea
   }
   expect(await answerTo("二")).toBeUndefined();
   expect(await answerTo("三")).toBeUndefined();
+  expect((await stored()).messages.at(-1)?.lacksHistory).toBe(true);
   const [system, ...sent] = asked.at(-1)?.messages ?? [];
   expect(system?.content).toContain("没有附上更早的对话");
   expect(sent.map(({ content }) => content)).toEqual(["二", REPLY, "三"]);

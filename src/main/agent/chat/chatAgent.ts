@@ -96,8 +96,13 @@ async function chatReply(
     }));
     let reply: ChatMessage;
     try {
-      const { text, isCutOff } = await askForReply(session, question, skill, signal, onPiece);
-      reply = newMessage("assistant", text, { id, replyTo, ...(isCutOff && { cutOff: true }) });
+      const answer = await askForReply(session, question, skill, signal, onPiece);
+      reply = newMessage("assistant", answer.text, {
+        id,
+        replyTo,
+        ...(answer.isCutOff && { cutOff: true }),
+        ...(answer.lacksHistory && { lacksHistory: true }),
+      });
     } catch (failure) {
       reply = brokenOff(messageOf(failure), {
         ...((failure instanceof ReplyStopped || failure instanceof ReplyEndless) && {

@@ -3,7 +3,7 @@ import { countNonBlank } from "../../../shared/text.ts";
 import type { Chapter, Project, ReviewResult, Volume } from "../../../shared/types/project.ts";
 import { withBreak } from "../../../shared/work/brokenOff.ts";
 import { hasPlan } from "../../../shared/work/chapterState.ts";
-import { replaceableText, withDraft } from "../../../shared/work/keptTexts.ts";
+import { replaceableText, withDraft, withFound } from "../../../shared/work/keptTexts.ts";
 import { leaveArtifact } from "../artifacts.ts";
 import { sendAsking } from "../askingStep.ts";
 import { changeChapter, requireChapter } from "../chapters.ts";
@@ -112,16 +112,19 @@ export const runChapterReview: RunFunction = async (req, project, send, signal, 
   const { patch, final } = await writeToProject(project.id, send, signal, (fresh) => {
     const { chapter: standing } = requireChapter(fresh, chapter.id);
     const { redraft, setback } = verdict;
-    const text = redraft && withDraft(standing, setback ? "" : replaceable, redraft);
+    const read = withFound(standing, chapter.textId, { review: first });
+    const text =
+      redraft && withDraft({ ...standing, ...read }, setback ? "" : replaceable, redraft);
     const final =
       setback || !text || text.isInPlace
         ? verdict
         : { review: first, setback: isPlanned ? EDITED : WITHOUT_PLAN };
     const reviewed: Partial<Chapter> = {
+      ...read,
       ...text?.patch,
+      ...(text?.isInPlace && { review: final.review }),
       ...(redraft && verdict.isCutOff && withBreak(standing, redraft.content)),
       status: "reviewed",
-      review: final.review,
     };
     return { patch: changeChapter(fresh, chapter.id, () => reviewed), final };
   });

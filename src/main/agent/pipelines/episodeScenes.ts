@@ -148,6 +148,7 @@ function splitInTurns(
         project,
         chapter: isAll ? chapter : { ...chapter, content: textOf(asked) },
         instruction,
+        count: headings > 0 ? headings - begun.length : undefined,
         about: [{ title: "本次范围", body: range.filter(Boolean).join("") }],
       },
       part: isAll ? undefined : `剧本的 ${percent(begin)}-${percent(begin + asked.length)}%`,

@@ -29,6 +29,8 @@ type MadeShot = ShotDraft | Shot;
 
 const wordsOf = ({ actionSummary, dialogue, visualPrompt }: MadeShot) =>
   [actionSummary, dialogue, visualPrompt].join("\n");
+/** The script's own words, which stay the same however the shot is described. */
+const lineOf = (shot: MadeShot) => shot.dialogue || wordsOf(shot);
 
 /** Splits the scenes of an episode into shots (panels, in a comic drama). */
 export const runSceneShots: RunFunction = async (req, project, send, signal) => {
@@ -159,7 +161,7 @@ function shootInTurns(
       read: (reply) => readShots(reply, asked, begin + 1, media),
       mayBeEmpty: begun.length > 0,
       take(written, ended) {
-        const shots = withoutRepeats(written, begun, wordsOf, ({ dialogue }) => dialogue);
+        const shots = withoutRepeats(written, begun, wordsOf, lineOf);
         const last = Math.max(begin, ...shots.map(placeOf));
         const isLastWhole = isPartEnd(begun, shots, ended);
         if (!isLastWhole && last === begin) return shots;

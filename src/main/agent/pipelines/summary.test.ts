@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { openEntries } from "../../../shared/work/continuity.ts";
 import { toContinuityEntry } from "../records.ts";
 import {
   chapterOf,
@@ -32,7 +33,7 @@ test("a summary is stored, and the ledger grows by what the chapter tells", asyn
   expect(artifacts[0]?.meta).toEqual({ newEntries: 3 });
 });
 
-test("a state that returns word for word counts again, once for each chapter", async () => {
+test("of a state that returns word for word the last chapter tells, however often it is summed up", async () => {
   const states = ["林晚：重伤"];
   const { run } = await startTestBed(() => JSON.stringify({ summary: "摘要", states }));
   const chapters = ["a", "b"].map((id) => chapterOf(id, { content: "正文" }));
@@ -40,7 +41,7 @@ test("a state that returns word for word counts again, once for each chapter", a
   for (const targetId of ["a", "b", "a"]) {
     await run({ kind: "summary", projectId: project.id, targetId });
   }
-  expect(reload(project).continuity.map(({ chapterId }) => chapterId)).toEqual(["b", "a"]);
+  expect(openEntries(reload(project))).toMatchObject([{ chapterId: "b" }]);
 });
 
 test("a chapter of blanks has nothing to sum up", async () => {

@@ -1,11 +1,10 @@
-import type { Chapter, ContinuityEntry } from "../../../shared/types/project.ts";
-import { withSummary } from "../../../shared/work/keptTexts.ts";
+import { noFindings, withFound } from "../../../shared/work/keptTexts.ts";
 import { leaveArtifact } from "../artifacts.ts";
 import { changeChapter, requireChapter } from "../chapters.ts";
 import { BusinessException } from "../errors.ts";
 import { asObj, type Json } from "../json.ts";
 import { askForRecords } from "../jsonStep.ts";
-import { foreshadowsBefore, LEDGER_ROOM, LEDGER_WORD, whileWritten } from "../ledger.ts";
+import { foreshadowsBefore, LEDGER_ROOM, LEDGER_WORD } from "../ledger.ts";
 import { parseContinuity } from "../parsers.ts";
 import { type ContinuityEntryDraft, toContinuityEntry } from "../records.ts";
 import { ok } from "../results.ts";
@@ -13,14 +12,14 @@ import type { RunFunction } from "../run.ts";
 import { writeToProject } from "../writeBack.ts";
 
 const TAKEN_UP =
-  "本章回收了其中的哪一条，就在 foreshadows 里写「已回收：」，后面照抄那一条，一字不改。";
+  "本章回收了其中的哪几条，就在 foreshadows 里为每一条各写一项「已回收：」，后面照抄那一条，一字不改。";
 
 /** Sums a chapter up and enters what it brings into the continuity ledger. */
 export const runSummary: RunFunction = async (req, project, send, signal) => {
   const { chapter } = requireChapter(project, req.targetId);
   if (!chapter.content.trim()) throw new BusinessException("该章节尚无正文，无法生成摘要。");
 
-  const open = foreshadowsBefore(whileWritten(project, chapter), chapter, LEDGER_ROOM);
+  const open = foreshadowsBefore(project, chapter, LEDGER_ROOM);
   const about =
     open.length > 0 ? [{ title: "此前未回收的伏笔", body: [...open, TAKEN_UP].join("\n") }] : [];
   const { found, trace } = await askForRecords(
@@ -37,19 +36,21 @@ export const runSummary: RunFunction = async (req, project, send, signal) => {
     signal,
   );
   const { summary, entries } = found;
+  // What was registered of the text as it was before a change by hand goes with its old id.
+  const { textId } = entries.length > 0 ? noFindings() : chapter;
 
   send("generating", 68, "写回摘要与台账");
-  const { patch } = await writeToProject(project.id, send, signal, (fresh) => {
-    const added = entries.map((entry) => toContinuityEntry(entry, chapter));
-    const isAgain = (entry: ContinuityEntry) => added.some((each) => isSameFact(each, entry));
-    const change = (standing: Chapter) => withSummary(standing, chapter.textId, summary);
-    return {
-      patch: {
-        ...changeChapter(fresh, chapter.id, change),
-        continuity: [...fresh.continuity.filter((entry) => !isAgain(entry)), ...added],
-      },
-    };
-  });
+  const { patch } = await writeToProject(project.id, send, signal, (fresh) => ({
+    patch: {
+      ...changeChapter(fresh, chapter.id, (standing) =>
+        withFound(standing, chapter.textId, { textId, summary }),
+      ),
+      continuity: [
+        ...fresh.continuity,
+        ...entries.map((entry) => toContinuityEntry(entry, { ...chapter, textId })),
+      ],
+    },
+  }));
   await leaveArtifact(project.id, {
     ...trace,
     kind: "summary",
@@ -64,13 +65,6 @@ export const runSummary: RunFunction = async (req, project, send, signal) => {
   const message = `摘要已保存；台账新增 ${entries.length} 条。`;
   return ok(req.kind, lines.join("\n"), message, { patch });
 };
-
-/** Of the same text, that is: what another one tells in the same words has to stay when this one goes. */
-function isSameFact(a: ContinuityEntry, b: ContinuityEntry): boolean {
-  const factOf = ({ type, chapterId, textId, description }: ContinuityEntry) =>
-    JSON.stringify([type, chapterId, textId, description]);
-  return factOf(a) === factOf(b);
-}
 
 function readSummary(reply: Json): { summary: string; entries: ContinuityEntryDraft[] } | null {
   const summary = asObj(reply)?.summary;

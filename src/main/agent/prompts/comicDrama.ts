@@ -152,7 +152,7 @@ export function chapterRedraftPrompt(
   return redraftPair(notice, base, issues, suggestion, prevText);
 }
 
-export function episodeScenesPrompt({ project, chapter }: PromptContext): PromptPair {
+export function episodeScenesPrompt({ project, chapter, count }: PromptContext): PromptPair {
   if (!chapter) throw new Error("episode-scenes 需要 targetId 指向一个章节（话）");
   return {
     system: jsonSystemText(
@@ -161,7 +161,7 @@ export function episodeScenesPrompt({ project, chapter }: PromptContext): Prompt
         "",
         `任务：把「${chapterHeading(project, chapter)}」的脚本/提纲拆解为场列表。`,
         "要求：",
-        "- 按顺序拆 3-8 场；每场 = 同一场景、同一时间段的连续画面段落；",
+        `- 按顺序拆 ${count ?? "3-8"} 场；每场 = 同一场景、同一时间段的连续画面段落；`,
         "- location 具体可画（「学院钟楼顶层」优于「学校」）；timeOfDay 用 日/夜/晨/黄昏；",
         "- synopsis 写本场关键画面与情绪走向（一句话）；出场角色用角色名；",
         "- 场与场之间节奏：铺垫 → 冲突升级 → 名场面 → 钩子场收尾。",

@@ -160,7 +160,7 @@ export function chapterRedraftPrompt(
   return redraftPair(notice, base, issues, suggestion, prevText);
 }
 
-export function episodeScenesPrompt({ project, chapter }: PromptContext): PromptPair {
+export function episodeScenesPrompt({ project, chapter, count }: PromptContext): PromptPair {
   if (!chapter) throw new Error("episode-scenes 需要 targetId 指向一个章节（集）");
   return {
     system: jsonSystemText(
@@ -169,7 +169,7 @@ export function episodeScenesPrompt({ project, chapter }: PromptContext): Prompt
         "",
         `任务：把「${chapterHeading(project, chapter)}」的剧本/提纲拆解为标准场列表。`,
         "要求：",
-        "- 按出场顺序拆 4-10 场；每场 = 同一地点、同一时间段的连续戏剧动作；",
+        `- 按出场顺序拆 ${count ?? "4-10"} 场；每场 = 同一地点、同一时间段的连续戏剧动作；`,
         "- location 具体到可执行（「陆家别墅客厅」优于「家里」）；timeOfDay 用 日/夜/晨/黄昏/日内/夜内；",
         "- synopsis 写本场冲突与结果（一句话）；出场角色用角色名（必须与角色卡一致）；",
         "- 场与场之间服从剧本节奏：冲突升级 → 爆点 → 钩子场收尾。",

@@ -8,7 +8,7 @@ export interface PromptContext {
   /** The chapter context: settings, ledger and what happened so far. */
   memory?: string;
   instruction?: string;
-  /** How many volumes or chapters to ask for now, when it isn't as many as the project aims at. */
+  /** How many volumes, chapters or scenes to ask for now, when it isn't as many as usual. */
   count?: number;
   /** The number of the chapter's first scene, when the ones before it are left out. */
   firstScene?: number;

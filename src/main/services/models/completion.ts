@@ -26,6 +26,7 @@ export interface LlmReply {
   calls?: FunctionCall[];
 }
 
+/** Some say more behind it. */
 const REFUSALS = ["content_filter", "sensitive", "safety", "refusal"];
 
 /** A whole answer of a server. One that holds a failure in place of a reply fails. */
@@ -91,7 +92,8 @@ function failOnError(payload: unknown): void {
 /** A reason that isn't known is an ordinary end. */
 function endOf(payload: unknown): Pick<LlmReply, "isCutOff" | "refusal"> {
   const reason = String(firstChoice(payload)?.finish_reason).toLowerCase();
-  return { isCutOff: reason === "length", ...(REFUSALS.includes(reason) && { refusal: reason }) };
+  const isRefused = REFUSALS.some((refusal) => reason.startsWith(refusal));
+  return { isCutOff: reason === "length", ...(isRefused && { refusal: reason }) };
 }
 
 function firstChoice(payload: unknown): Record<string, unknown> | undefined {

@@ -58,6 +58,8 @@ test.each<[number, string, advice: string, button: string | undefined, tries: nu
   [400, told("filtered", "content_filter"), REFUSED, undefined, 1],
   [400, told("The text may contain sensitive information."), REFUSED, undefined, 1],
   [400, told("This model's maximum context length is 8192"), TOO_LONG, "去调低 maxTokens", 1],
+  [400, told("The input token count (9) exceeds the maximum"), TOO_LONG, "去调低 maxTokens", 1],
+  [400, told("length of prompt_tokens (9) must be less"), TOO_LONG, "去调低 maxTokens", 1],
   [413, "", TOO_LONG, "去调低 maxTokens", 1],
   [429, told("Request too large: Limit 6000, Requested 7500"), TOO_LONG, "去调低 maxTokens", 1],
   [400, told("max_tokens is too large"), TOKENS, "去调低 maxTokens", 1],

@@ -19,7 +19,7 @@ interface Cause {
 const WRONG_ADDRESS: Cause = { statuses: [404, 405], kind: "wrongAddress" };
 export const TOO_LONG: Cause = {
   words:
-    /context[ _]length|context size|exceeds?[^.]{0,60}context|(prompt|input)[^.]{0,20}too long|range of input length|model token limit|request too large|(输入|上下文|prompt)[^。]{0,20}(过长|超长|超[出过])/i,
+    /context[ _]length|context size|context window exceeds|exceeds?[^.]{0,60}context|(prompt|input)[^.]{0,20}too long|(prompt|input)[ _](length|token)[^.]{0,40}exceeds?|length of (prompt|input|messages)|range of input length|maximum prompt length|max message tokens|`inputs` tokens|model token limit|request too large|(输入|上下文|prompt|token ?数量?)[^。]{0,20}(过长|超长|超[出过])/i,
   statuses: [413],
   kind: "tooLong",
 };
@@ -46,7 +46,7 @@ const CAUSES: readonly Cause[] = [
   },
   {
     words:
-      /content[ _](filter|policy|management)|usage policy|data_?inspection|inappropriate|content exists risk|sensitive[ _]?(words?|content|information)|flagged|敏感|违规|不安全/i,
+      /content[ _](filter|policy|management)|usage policy|data_?inspection|inappropriate|content exists risk|new_sensitive|sensitive[ _]?(words?|content|information)|prohibited_content|flagged|敏感|违规|不安全/i,
     statuses: [451],
     kind: "refusedText",
   },

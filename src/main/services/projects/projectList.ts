@@ -1,8 +1,9 @@
+import { createHash } from "node:crypto";
 import { readdirSync, readFileSync } from "node:fs";
 import { basename, dirname, join } from "node:path";
 import { setImmediate as nextTurn, setTimeout as pause } from "node:timers/promises";
+import { fileURLToPath } from "node:url";
 import { isDeepStrictEqual } from "node:util";
-import { fingerprint } from "../../../shared/fingerprint.ts";
 import { newestFirst } from "../../../shared/newestFirst.ts";
 import { named, oneOf, optional, record, type TypeOf, text } from "../../../shared/shape.ts";
 import {
@@ -32,8 +33,10 @@ const entry = record({
 });
 type Entry = TypeOf<typeof entry>;
 
-/** Entries made by another version of the program may lack something. */
-const MADE_BY = fingerprint(String(briefOf));
+/** Another version of the program may have counted otherwise. Its core is one file. */
+const MADE_BY = createHash("sha256")
+  .update(readFileSync(fileURLToPath(import.meta.url)))
+  .digest("base64url");
 
 /** By file name. Hundreds of long books needn't be read for the first list after a start. */
 const kept = createStore({

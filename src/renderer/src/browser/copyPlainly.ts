@@ -8,6 +8,9 @@ const WORDS = "a, b, br, code, del, em, i, img, s, strong, sub, sup, u";
 const FACTS = ["alt", "colspan", "rowspan", "start"];
 const ADDRESSES = ["href", "src"];
 
+/** Their parts mean nothing alone. A part of a line is no paragraph, and goes into the middle of another. */
+const WHOLE = "blockquote, dl, ol, pre, table, tbody, thead, tr, ul";
+
 const WITHOUT_CONTENT = "br, hr, img[src^=http], td, th";
 
 /**
@@ -20,10 +23,7 @@ export function copyPlainly(event: ClipboardEvent): void {
     return;
   }
   const range = selection.getRangeAt(0);
-  const { commonAncestorContainer: common } = range;
-  const isInTable = common instanceof Element && common.matches("tbody, thead, tr");
-  const whole = (isInTable && common.closest("table")) || common;
-  const copies = copyOf(whole, range);
+  const copies = nodesOf(range).flatMap((node) => copyOf(node, range));
   if (copies.length === 0) return;
   const sheet = elementOf("div", copies);
   sheet.style.cssText = "position:fixed;inset:0;clip-path:inset(50%)";
@@ -33,6 +33,12 @@ export function copyPlainly(event: ClipboardEvent): void {
   event.clipboardData?.setData("text/html", sheet.innerHTML);
   sheet.remove();
   event.preventDefault();
+}
+
+function nodesOf({ commonAncestorContainer: common }: Range): Node[] {
+  if (!(common instanceof Element)) return [common];
+  if (!common.matches(WHOLE)) return [...common.childNodes];
+  return [(common.matches("tbody, thead, tr") && common.closest("table")) || common];
 }
 
 type Copy = HTMLElement | string;

@@ -18,6 +18,8 @@ export function useWhenReleased<T>(value: T): T {
     window.addEventListener("pointerdown", hold, options);
     window.addEventListener("pointerup", release, options);
     window.addEventListener("pointercancel", release, options);
+    // The menu takes the button's release.
+    window.addEventListener("contextmenu", release, options);
     return () => listening.abort();
   }, []);
   return shown;

@@ -7,6 +7,7 @@ import type {
   StyleBible,
   WorldbookEntry,
 } from "../../../shared/types/project.ts";
+import { withoutParameters } from "../../../shared/videoParameters.ts";
 
 export const CHARACTER_ROLE_EN: Partial<Record<string, string>> = {
   protagonist: "lead character",
@@ -73,7 +74,7 @@ export function worldbookPrompt({ key, content }: WorldbookEntry): string {
 
 export function shotPrompt({ visualPrompt, actionSummary }: Shot): string {
   return (
-    visualPrompt.trim() ||
+    withoutParameters(visualPrompt).trim() ||
     promptOf("cinematic film still", actionSummary.trim(), "dramatic lighting")
   );
 }

@@ -66,7 +66,11 @@ export function sampleProject(kind: ProjectKind = "short_drama"): Project {
         sceneOf("s1", { title: "重逢", timeOfDay: "夜", characterIds: ["ling", "ling"] }),
       ],
       shots: [
-        shotOf("b", "s1", { order: 2, characterIds: ["ling"] }),
+        shotOf("b", "s1", {
+          order: 2,
+          characterIds: ["ling"],
+          visualPrompt: "【参数】16:9 · 10s",
+        }),
         shotOf("a", "s1", { characterIds: ["ling"] }),
         shotOf("lost", "gone"),
       ],

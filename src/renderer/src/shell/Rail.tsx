@@ -129,7 +129,10 @@ function ContextToggle() {
 }
 
 function ThemeToggle() {
-  const light = useSettings(({ settings }) => settings?.theme === "light");
+  // The window shows its theme before the settings are read.
+  const light = useSettings(
+    ({ settings }) => (settings?.theme ?? document.documentElement.dataset.theme) === "light",
+  );
   const save = useSavePatch();
   return (
     <IconButton

@@ -26,7 +26,10 @@ export function usePopover(
     place();
     window.addEventListener("resize", place);
     window.addEventListener("scroll", place, true);
+    const anchorSize = new ResizeObserver(place);
+    anchorSize.observe(anchor);
     return () => {
+      anchorSize.disconnect();
       window.removeEventListener("resize", place);
       window.removeEventListener("scroll", place, true);
     };

@@ -1,6 +1,7 @@
 import { CircleStop, RotateCw, Scissors, TriangleAlert } from "lucide-react";
 import { memo, type ReactNode } from "react";
 import { BRAND } from "../../../../shared/brand.ts";
+import { HISTORY_REFUSED } from "../../../../shared/chatMessages.ts";
 import type { ShownMessage } from "../../stores/sessions/sessions.ts";
 import { RemedyButton } from "../../studio/RemedyButton.tsx";
 import { StillAwaited } from "../../studio/StillAwaited.tsx";
@@ -41,6 +42,7 @@ export const MessageBubble = memo(function MessageBubble({
         msg.growing && <TypingDots />
       )}
       {msg.error && !msg.stopped && <Failure msg={msg} onRetry={onRetry} />}
+      {msg.lacksHistory && <p className={styles.cutOff}>{HISTORY_REFUSED}</p>}
       {(msg.cutOff || msg.stopped) && (
         <p className={styles.cutOff}>
           {msg.stopped ? <CircleStop size={14} aria-hidden /> : <Scissors size={14} aria-hidden />}

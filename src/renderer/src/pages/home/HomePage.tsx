@@ -142,14 +142,13 @@ function IdeaCard() {
   }
 
   async function chooseFolder() {
+    const way = `剧本文件可以在创建作品后，到「${PAGE_LABEL.scriptWriter}」里选择`;
     try {
       const folder = await api.app.pickDirectory();
       if (!folder) return;
-      toast(
-        `已选择目录：${folder}（上传解析接口预留）。剧本文件可以在创建作品后，到「${PAGE_LABEL.scriptWriter}」里选择`,
-      );
+      toast(`已选择目录：${folder}（上传解析接口预留）。${way}`);
     } catch (error) {
-      toast(messageOf(error, "没有打开选择目录的对话框"), "error");
+      toast(`${messageOf(error, "没有打开选择目录的对话框")}。${way}`, "error");
     }
   }
 

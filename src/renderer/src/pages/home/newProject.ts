@@ -7,7 +7,6 @@ const TITLE_LENGTH = 16;
 const EPISODE_NUMBER = chapterNumber("[集话]");
 const MARK = /^(?:[，。！？；：、…—]|[,.!?;:](?:\s|$))/;
 const CLOSING_MARK = /[》」』”’）】]$/;
-const words = new Intl.Segmenter("zh", { granularity: "word" });
 
 function kindOf(idea: string): ProjectKind {
   // A script may talk of novels, and of a long night (漫长).
@@ -46,6 +45,8 @@ function shortTitle(line: string): string {
     const isAtMark = MARK.test(line.slice(end)) && !MARK.test(line.slice(end - 1));
     if (isAtMark || CLOSING_MARK.test(start)) return withoutBrackets(start);
   }
+  // Made only here: the first use of `Intl` would hold up the home page, which is the first one shown.
+  const words = new Intl.Segmenter("zh", { granularity: "word" });
   const end = words.segment(line).containing(TITLE_LENGTH)?.index;
   return line.slice(0, end || TITLE_LENGTH).trimEnd();
 }

@@ -35,7 +35,7 @@ interface PutBackDialogProps {
 
 /** Puts the result in the place of a chapter's text. */
 export function PutBackDialog({ result, works, onClose }: PutBackDialogProps) {
-  const { text, cutOff, standsFor } = result;
+  const { text, made, cutOff, standsFor } = result;
   const [chosenWork, setChosenWork] = useState(works[0]?.id);
   const [chosenChapter, setChosenChapter] = useState<string | null>(null);
   const [isApplying, setApplying] = useState(false);
@@ -79,7 +79,7 @@ export function PutBackDialog({ result, works, onClose }: PutBackDialogProps) {
         throw new Error("这一章的正文刚刚变了，没有替换。请重新打开再试。");
       }
       const whole = now?.text ?? text;
-      const put = { chapterId: chapter.id, text: whole };
+      const put = { chapterId: chapter.id, text: whole, isMade: text === made };
       const way = await putIntoChapter(project.id, put, cutOff && text);
       const where = `《${project.title}》「${nameOf(chapter)}」`;
       markPut(text, way && { ...way, where });

@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import type { KeptReply } from "../../studio/promptRun.ts";
+import { type KeptReply, promptRun } from "../../studio/promptRun.ts";
 import { joinProductNames, withNewName } from "../currentProduct.ts";
 import { normalizeProductProfile } from "../profile.ts";
 import { newBriefs } from "./briefs.ts";
@@ -34,6 +34,23 @@ test("a product that has its first name again is called so", () => {
     expect(briefs.briefOf(reply).form.productName).toBe("台灯");
     expect(briefs.isOutdated(reply)).toBe(false);
   }
+});
+
+test("a script that takes the new values over leaves the storyboard of earlier ones alone", () => {
+  const [script, board] = ["script", "board"].map((run) => promptRun(run).state);
+  script?.setState({ reply: replyFor("背包", "大") });
+  board?.setState({ reply: replyFor("背包", "小") });
+  const form = briefOf("背包", "更大");
+  const { takeForm, isOutdated } = newBriefs(
+    { getState: () => form },
+    ["script", "board"],
+    ["productName", "intro"],
+  );
+  takeForm(replyFor("背包", "大"));
+  expect([script, board].map((run) => isOutdated(run?.getState().reply ?? null))).toEqual([
+    false,
+    true,
+  ]);
 });
 
 test.each([

@@ -51,15 +51,17 @@ export function videoPlace({
 
 const FILE = /^(?:file:\/\/|(?:[a-z]:)?[\\/])/i;
 /** All of a text, or what an app shares amid words of its own; "https://" may be missing. */
-const LINK = /^https?:\/\/[^\s，。！]+$|(?:https?:\/\/|\bwww\.)[!-~]*[\w/=&#%+~-]/i;
+const LINK =
+  /^(?:https?:\/\/|(?:[a-z\d-]+\.)+[a-z]{2,}\/)[^\s，。！]+$|(?:https?:\/\/|\bwww\.)[!-~]*[\w/=&#%+~-]/i;
 
 /** Where a typed text says that a video is. Fails for one that doesn't: it may still be the prompt. */
 export function readVideoPlace(typed: string): string {
-  const text = typed.trim();
+  // Windows copies a path with quotation marks around it.
+  const text = typed.trim().replace(/^"(.+)"$/, "$1");
   if (FILE.test(text)) return text;
   const [link] = LINK.exec(text) ?? [];
   if (!link) throw new Error("视频链接需为 http(s) 地址、file:// 或本地路径");
-  return /^www/i.test(link) ? `https://${link}` : link;
+  return /^https?:/i.test(link) ? link : `https://${link}`;
 }
 
 /** What the creator tells of a finished video. Only a path with a drive letter counts as one. */

@@ -143,6 +143,20 @@ test("a failure is told once, stays until a save succeeds, and loses nothing", a
   expect(status("a")).toMatchObject({ unsaved: false, failure: null });
 });
 
+test("what is typed on while a save fails is what counts", async () => {
+  const answer = later<null>();
+  script({ "projects.update": () => answer.promise.then(() => Promise.reject(new Error("满"))) });
+  docs.change("a", doc("1"), 0);
+  await vi.advanceTimersByTimeAsync(0);
+  docs.change("a", doc("1, and on"), 500);
+  answer.give(null);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(docs.unsaved("a")).toEqual(doc("1, and on")());
+  script({ "projects.update": () => null });
+  await vi.advanceTimersByTimeAsync(500);
+  expect(sent()).toEqual(["a 1, and on"]);
+});
+
 test("what couldn't be saved opens as the newest, as a change, and is saved soon", async () => {
   const stored = { id: "a", docs: doc("old")() } as Project;
   expect(docs.open(stored)).toBe(stored.docs);

@@ -31,7 +31,7 @@ export function outlineQuestion(
   if (planned.length === 0 || (isFilling && missing > 0)) return null;
   return {
     title: "重新生成全书大纲？",
-    desc: `已有 ${planned.length} 卷写好梗概，卷名和梗概会换成新的；章节和正文原样留下。`,
+    desc: `已有 ${planned.length} 卷写好梗概，卷名和梗概会换成新的，其他都原样留下。`,
     confirm: "重新生成",
     agreed: { overwrite: true },
     other: missing > 0 ? `只规划缺少的 ${missing} 卷` : undefined,

@@ -41,6 +41,8 @@ const MARKED = /^\s*(?:#{1,6}\s.*|\*\*[^*]+\*\*\s*)$/;
 const MARKED_SENTENCE_END = /[。；;]$/;
 const BODY_LABEL =
   /^(?:(?:笔记|文章|小红书|头条号?|公众号|口播)?(?:正文|内容)|口播稿)(?:[（(][^（）()]{1,20}[）)]?)?[：:]?$/;
+/** "口播稿：家人们……" and "【口播稿】家人们……" */
+const SPOKEN_LABEL = /^(?:【口播稿】[：:]?|口播稿[：:])\s*/;
 const TAGS_LABEL =
   /^[^\p{L}\p{N}#＃]{0,12}(?:推荐|热门|话题)?(?:标签|话题)(?:[】\]*]{0,3}\s?[:：]|[】\]])[*\s]*/u;
 /** What a model adds for the creator, behind the hashtags. */
@@ -53,7 +55,7 @@ export function parseArticleOutput(reply: string, platform: PublishPlatform): Pa
   const { title, end } = titleOf(lines);
   // No reply leaves the editor empty.
   const article = withoutDressing(lines.slice(end).join("\n"), { isHeading }) || text;
-  const { body, tags } = tagsApart(withoutMarkdown(article).trim());
+  const { body, tags } = tagsApart(withoutMarkdown(article).trim().replace(SPOKEN_LABEL, ""));
   if (platform === "xiaohongshu" || tags.length === 0) return { title, body, tags };
   return { title, body: `${body}\n\n${tags.map((tag) => `#${tag}`).join(" ")}`, tags: [] };
 }

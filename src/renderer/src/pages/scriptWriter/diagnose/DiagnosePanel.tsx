@@ -101,7 +101,7 @@ export function DiagnosePanel({ project, chapter }: WriterPanelProps) {
       setQuestion(asked);
       if (!asked) {
         const text = found?.text ?? draft;
-        const put = { chapterId: chapter.id, text, isDraft: true };
+        const put = { chapterId: chapter.id, text, isDraft: true, isMade: true };
         await putIntoChapter(project.id, put, reply.cutOff && report.isDraftOpen && draft);
         if (isExamined) script.readStored();
         toast(isScene ? "修正稿已换到原来的那一段" : "修正稿已套用到本集正文", "success");

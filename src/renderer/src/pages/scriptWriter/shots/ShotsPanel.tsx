@@ -14,8 +14,9 @@ import { FreeModeNotice } from "../frame/FreeModeNotice.tsx";
 import { NoChapterNotice } from "../frame/NoChapterNotice.tsx";
 import { OverwriteNotice } from "../frame/OverwriteNotice.tsx";
 import { RunProgress } from "../frame/RunProgress.tsx";
+import { useScriptText } from "../scriptTexts.ts";
 import { showStep } from "../useScriptWriter.ts";
-import type { WriterPanelProps } from "../writerPanel.ts";
+import { panelKey, type WriterPanelProps } from "../writerPanel.ts";
 import { startWriterRun, useWriterRun } from "../writerRuns.ts";
 import { ShotTable } from "./ShotTable.tsx";
 import { VideoTab } from "./VideoTab.tsx";
@@ -37,6 +38,9 @@ function ShotsCard({ project, chapter }: { project: Project; chapter: Chapter })
   const [selectedId, setSelectedId] = useState("");
   const [isAsking, setAsking] = useState(false);
   const { isBusy } = useWriterRun("scene-shots");
+  // Shots are made from the stored script.
+  const { isTyped } = useScriptText(panelKey("parse", { project, chapter }), chapter);
+  const isOld = isOfOldScript(chapter) || (isTyped && scenes.length > 0);
   const toast = useToast();
   // After a new shot list it is the first one again.
   const selected = shots.find(({ id }) => id === selectedId) ?? shots[0];
@@ -107,7 +111,7 @@ function ShotsCard({ project, chapter }: { project: Project; chapter: Chapter })
           本集已有 {shots.length} 个镜头，重新生成会覆盖现有分镜。
         </OverwriteNotice>
       )}
-      {isOfOldScript(chapter) && (
+      {isOld && (
         <Notice
           tone="warning"
           action={
@@ -115,7 +119,7 @@ function ShotsCard({ project, chapter }: { project: Project; chapter: Chapter })
               <Button size="sm" onClick={() => showStep("parse")}>
                 去解析并拆场
               </Button>
-              {shots.length > 0 && !hasOtherScenes(chapter) && (
+              {shots.length > 0 && !isTyped && !hasOtherScenes(chapter) && (
                 <Button size="sm" disabled={isBusy} onClick={() => runShots(false)}>
                   生成分镜
                 </Button>

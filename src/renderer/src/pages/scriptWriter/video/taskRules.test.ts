@@ -29,6 +29,8 @@ test.each<[Partial<DoubaoVideoTask>, DoubaoTaskPatch, string | Partial<DoubaoVid
     { status: "done", videoUrl: "看 www.v.example/1 吧" },
     { videoUrl: "https://www.v.example/1" },
   ],
+  [{}, { status: "done", videoUrl: "v.example/1/" }, { videoUrl: "https://v.example/1/" }],
+  [{}, { status: "done", videoUrl: '"D:\\1.mp4"' }, { videoUrl: "D:\\1.mp4" }],
   [{}, { status: "done", localPath: "片段" }, { status: "done", localPath: "片段" }],
   [{}, { id: "other", status: "running" }, { id: "dvt-1", status: "running" }],
 ])("%o with %o", (fields, patch, outcome) => {

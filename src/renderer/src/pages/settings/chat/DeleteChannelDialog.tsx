@@ -1,6 +1,7 @@
 import type { ProviderConfig } from "../../../../../shared/types/settings.ts";
 import { changeChannels } from "../../../stores/settings/changeChannels.ts";
 import { removeChannel } from "../../../stores/settings/channelChanges.ts";
+import { saveFailure } from "../../../stores/settings/useSavePatch.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { ConfirmDialog } from "../../../widgets/ConfirmDialog.tsx";
 import { channelNotes } from "../providerNotes.ts";
@@ -20,7 +21,7 @@ export function DeleteChannelDialog({
   async function remove(id: string) {
     const changed = await changeChannels(removeChannel(id));
     if (!changed) {
-      toast("删除失败，请重试", "error");
+      toast(saveFailure(), "error");
       throw new Error("the channel wasn't deleted");
     }
     channelNotes.remove(id);

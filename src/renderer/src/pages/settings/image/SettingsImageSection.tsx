@@ -107,7 +107,7 @@ export function SettingsImageSection({ settings }: { settings: AppSettings }) {
       providers: current.filter((provider) => provider.id !== id),
     }));
     if (!isGone) {
-      toast("删除失败", "error");
+      toast(saveFailure(), "error");
       return;
     }
     imageNotes.remove(id);
