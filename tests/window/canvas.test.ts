@@ -33,7 +33,7 @@ const STAGE = "section[aria-label=画布]";
 
 let app: App;
 let projectId = "";
-const { sees } = handsOn(() => app.page);
+const { press, sees } = handsOn(() => app.page);
 beforeAll(async () => {
   app = await launchApp({ model: { reply: answer } });
   projectId = await app.page.evaluate(async () => {
@@ -56,7 +56,6 @@ async function openCanvas(): Promise<void> {
 }
 
 const textOf = (selector: string) => app.page.$eval(selector, (element) => element.textContent);
-const press = (name: string) => app.page.locator(`::-p-aria([name="${name}"])`).click();
 const choose = (item: string) =>
   app.page
     .locator(`::-p-xpath(//*[starts-with(@role, "menuitem")][contains(., "${item}")])`)

@@ -1,18 +1,18 @@
 import { PROJECT_KIND_META } from "../../shared/kinds.ts";
 import { clip } from "../../shared/text.ts";
-import {
-  type Chapter,
-  type CharacterCard,
-  knownRole,
-  type Project,
-  type Volume,
-} from "../../shared/types/project.ts";
+import { type Chapter, knownRole, type Project, type Volume } from "../../shared/types/project.ts";
 import { chaptersInReadingOrder } from "../../shared/work/chapterNumbers.ts";
 import { isWritten } from "../../shared/work/chapterState.ts";
 import { storyOf } from "../../shared/work/storyOf.ts";
 import { previousChapters } from "./chapters.ts";
 import { LEDGER_ROOM, ledgerNotes, openFromNewest } from "./ledger.ts";
-import { KIND_UNIT, ROLE_LABEL, trimToBudget } from "./prompts/shared.ts";
+import {
+  characterLine,
+  KIND_UNIT,
+  ROLE_LABEL,
+  type ToldCharacter,
+  trimToBudget,
+} from "./prompts/shared.ts";
 import { matchWorldbook, pickRelevantCharacters } from "./relevance.ts";
 
 /** Characters that the two trimmed layers may take; their headings come on top. */
@@ -22,6 +22,20 @@ const DEFAULT_BUDGET = { setting: 3000, ledger: LEDGER_ROOM };
 const HEADINGS = 60;
 
 const NOTHING = "（无）";
+
+const CAST: ToldCharacter = {
+  name: ({ name }) => name,
+  aliases: ({ aliases }) => (aliases.length > 0 ? `（${aliases.join("/")}）` : ""),
+  role: ({ role }) => `[${ROLE_LABEL[knownRole(role)]}]`,
+  profile: ({ profile }) => `：${profile}`,
+  appearance: ({ appearance }) => (appearance ? `｜外形：${appearance}` : ""),
+  variations: ({ variations }) => {
+    const looks = variations.map(({ label, description }) => `${label}:${description}`);
+    return looks.length > 0 ? `｜造型[${looks.join("；")}]` : "";
+  },
+  // Stands among the states of the ledger.
+  statusNotes: null,
+};
 
 /** What the model has to remember while it writes a chapter. */
 export function buildChapterContext(
@@ -57,7 +71,7 @@ function buildSettingLayer(
     head,
     listUnder(
       `出场角色卡（全部${project.characters.length}人，按本章相关优选${cast.length}人）：`,
-      cast.map(characterLine),
+      cast.map((card) => characterLine(card, CAST)),
     ),
     listUnder(
       `世界观相关词条（${entries.length}/${project.worldbook.length}）：`,
@@ -65,14 +79,6 @@ function buildSettingLayer(
     ),
   ]);
   return `【设定层 · 故事圣经】\n${trimToBudget(body, budget)}`;
-}
-
-function characterLine(card: CharacterCard): string {
-  const aliases = card.aliases.length > 0 ? `（${card.aliases.join("/")}）` : "";
-  const appearance = card.appearance ? `｜外形：${card.appearance}` : "";
-  const variations = card.variations.map(({ label, description }) => `${label}:${description}`);
-  const looks = variations.length > 0 ? `｜造型[${variations.join("；")}]` : "";
-  return `· ${card.name}${aliases}[${ROLE_LABEL[knownRole(card.role)]}]：${card.profile}${appearance}${looks}`;
 }
 
 function buildLedgerLayer(

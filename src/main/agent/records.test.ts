@@ -8,6 +8,7 @@ import {
   toContinuityEntry,
   toScene,
   toShot,
+  toWorldbookEntry,
   uid,
 } from "./records.ts";
 
@@ -21,25 +22,32 @@ test("an id is its prefix, the time and six random characters", () => {
   expect(new Set(Array.from({ length: 100 }, () => uid())).size).toBe(100);
 });
 
-test("drafts become records with ids of their own", () => {
+test("drafts become records with ids of their own and all that they have", () => {
+  // A field that no line here knows.
+  const more = { mood: "冷" };
   const card = toCharacterCard({
+    ...more,
     name: "苏晚",
     aliases: [],
     role: "protagonist",
     profile: "",
     appearance: "",
     variations: [
-      { label: "常服", description: "青衫" },
+      { label: "常服", description: "青衫", ...more },
       { label: "战甲", description: "银甲" },
     ],
     statusNotes: "",
   });
-  expect(card.variations.map(({ label }) => label)).toEqual(["常服", "战甲"]);
+  expect(card).toMatchObject({
+    ...more,
+    variations: [{ label: "常服", ...more }, { label: "战甲" }],
+  });
   expect(new Set(card.variations.map(({ id }) => id)).size).toBe(2);
 
   const place = { location: "书房", timeOfDay: "夜", synopsis: "", characterNames: ["苏晚"] };
-  const scene = toScene({ title: "", ...place, characterIds: [card.id] }, 3);
+  const scene = toScene({ ...more, title: "", ...place, characterIds: [card.id] }, 3);
   expect(scene).toEqual({
+    ...more,
     id: scene.id,
     order: 3,
     title: "场3",
@@ -51,7 +59,8 @@ test("drafts become records with ids of their own", () => {
 
   const shot = toShot(
     {
-      sceneId: "other",
+      ...more,
+      sceneId: scene.id,
       order: 9,
       shotSize: "CU",
       cameraMovement: "pan",
@@ -63,16 +72,18 @@ test("drafts become records with ids of their own", () => {
       durationSec: 3,
       mediaType: "live",
     },
-    scene.id,
     1,
   );
-  expect(shot).toMatchObject({ sceneId: scene.id, order: 1 });
+  expect(shot).toMatchObject({ ...more, sceneId: scene.id, order: 1 });
   expect(shot).not.toHaveProperty("characterNames");
+
+  expect(toWorldbookEntry({ key: "玄天宗", content: "宗门", ...more })).toMatchObject(more);
 
   const entry = { type: "event", description: "入城", status: "open", resolvedAt: "" } as const;
   const home = { id: "a", title: "第一章" };
   expect(toContinuityEntry(entry, home)).not.toHaveProperty("resolvedAt");
-  expect(toContinuityEntry({ ...entry, resolvedAt: "第九章" }, home)).toMatchObject({
+  expect(toContinuityEntry({ ...entry, ...more, resolvedAt: "第九章" }, home)).toMatchObject({
+    ...more,
     chapterId: "a",
     chapterRef: "第一章",
     resolvedAt: "第九章",

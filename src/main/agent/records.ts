@@ -40,71 +40,35 @@ export function uid(prefix = ""): string {
   return prefix + Date.now().toString(36) + randomCharacters(6);
 }
 
-export function toCharacterCard(draft: CharacterCardDraft): CharacterCard {
-  return {
-    id: uid("char_"),
-    name: draft.name,
-    aliases: draft.aliases,
-    role: draft.role,
-    profile: draft.profile,
-    appearance: draft.appearance,
-    variations: draft.variations.map(({ label, description }) => ({
-      id: uid("var_"),
-      label,
-      description,
-    })),
-    statusNotes: draft.statusNotes,
-  };
+export function toCharacterCard({ variations, ...draft }: CharacterCardDraft): CharacterCard {
+  const looks = variations.map((variation) => ({ id: uid("var_"), ...variation }));
+  return { id: uid("char_"), ...draft, variations: looks };
 }
 
 export function toWorldbookEntry(draft: WorldbookEntryDraft): WorldbookEntry {
-  return { id: uid("wb_"), key: draft.key, content: draft.content };
+  return { id: uid("wb_"), ...draft };
 }
 
 export function toContinuityEntry(
-  draft: ContinuityEntryDraft,
+  { resolvedAt, ...draft }: ContinuityEntryDraft,
   { id, title, textId }: Pick<Chapter, "id" | "title"> & Partial<Pick<Chapter, "textId">>,
 ): ContinuityEntry {
   return {
     id: uid("ct_"),
-    type: draft.type,
     chapterRef: title,
     chapterId: id,
     ...(textId && { textId }),
-    description: draft.description,
-    status: draft.status,
-    ...(draft.resolvedAt ? { resolvedAt: draft.resolvedAt } : {}),
+    ...draft,
+    ...(resolvedAt && { resolvedAt }),
   };
 }
 
-export function toScene(draft: SceneDraft, order: number): Scene {
-  return {
-    id: uid("sc_"),
-    order,
-    title: draft.title || `场${order}`,
-    location: draft.location,
-    timeOfDay: draft.timeOfDay,
-    synopsis: draft.synopsis,
-    characterIds: draft.characterIds,
-    ...(draft.uncast && { uncast: draft.uncast }),
-  };
+export function toScene({ characterNames: _, ...draft }: SceneDraft, order: number): Scene {
+  return { id: uid("sc_"), order, ...draft, title: draft.title || `场${order}` };
 }
 
-export function toShot(draft: ShotDraft, sceneId: string, order: number): Shot {
-  return {
-    id: uid("shot_"),
-    order,
-    sceneId,
-    shotSize: draft.shotSize,
-    cameraMovement: draft.cameraMovement,
-    actionSummary: draft.actionSummary,
-    dialogue: draft.dialogue,
-    characterIds: draft.characterIds,
-    ...(draft.uncast && { uncast: draft.uncast }),
-    visualPrompt: draft.visualPrompt,
-    durationSec: draft.durationSec,
-    mediaType: draft.mediaType,
-  };
+export function toShot({ characterNames: _, ...draft }: ShotDraft, order: number): Shot {
+  return { id: uid("shot_"), ...draft, order };
 }
 
 const IDEOGRAPH_OR_WORD = /[\u3400-\u4dbf\u4e00-\u9fff]|[A-Za-z0-9]+(?:['\u2019-][A-Za-z0-9]+)*/g;

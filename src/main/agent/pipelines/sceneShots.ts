@@ -69,8 +69,7 @@ export const runSceneShots: RunFunction = async (req, project, send, signal) => 
     const shots = found.map((shot, index) => {
       const order = index + 1;
       if ("id" in shot) return { ...(present.findLast(({ id }) => id === shot.id) ?? shot), order };
-      const cast = castOf(fresh.characters, shot.characterNames);
-      return toShot({ ...shot, ...cast }, shot.sceneId, order);
+      return toShot({ ...shot, ...castOf(fresh.characters, shot.characterNames) }, order);
     });
     // The shots belong to the scenes that they were made for.
     const home = isSameList(standing.scenes, scenes) ? standing : chapter;

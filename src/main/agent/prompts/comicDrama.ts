@@ -13,7 +13,6 @@ import {
   jsonSystemText,
   KIND_ROLE,
   KIND_UNIT,
-  redraftPair,
   systemText,
   withMemory,
 } from "./shared.ts";
@@ -139,17 +138,6 @@ export function chapterDraftPrompt({
     system: withMemory(base, memory),
     user: `请现在写出「${chapterHeading(project, chapter)}」的完整漫剧脚本（分场 + 逐格画面描述）。`,
   };
-}
-
-export function chapterRedraftPrompt(
-  base: PromptPair,
-  issues: string[],
-  suggestion: string,
-  prevText: string,
-): PromptPair {
-  const notice =
-    "【本轮是重生成】上一稿审校未达标（综合分<60）。你必须修复以下问题后重写全话脚本，其余优点保留：";
-  return redraftPair(notice, base, issues, suggestion, prevText);
 }
 
 export function episodeScenesPrompt({ project, chapter, count }: PromptContext): PromptPair {

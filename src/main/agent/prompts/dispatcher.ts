@@ -13,55 +13,32 @@ export type { PromptContext, PromptPair } from "./types.ts";
 /** Null: the genre has no such prompt. The chapter review writes its own, for every genre. */
 type PromptTable = Record<PipelineKind, PromptBuilder | null>;
 
-const NOVEL_TABLE: PromptTable = {
-  outline: novel.outlinePrompt,
-  characters: novel.charactersPrompt,
-  worldbook: novel.worldbookPrompt,
-  "volume-outline": novel.volumeOutlinePrompt,
-  "chapter-draft": novel.chapterDraftPrompt,
-  "chapter-review": null,
-  "episode-scenes": null,
-  "scene-shots": null,
-  summary: novel.summaryPrompt,
-  "idea-expand": novel.ideaExpandPrompt,
-};
-
-const DRAMA_TABLE: PromptTable = {
-  outline: shortDrama.outlinePrompt,
-  characters: shortDrama.charactersPrompt,
-  worldbook: shortDrama.worldbookPrompt,
-  "volume-outline": shortDrama.volumeOutlinePrompt,
-  "chapter-draft": shortDrama.chapterDraftPrompt,
-  "chapter-review": null,
-  "episode-scenes": shortDrama.episodeScenesPrompt,
-  "scene-shots": shortDrama.sceneShotsPrompt,
-  summary: shortDrama.summaryPrompt,
-  "idea-expand": shortDrama.ideaExpandPrompt,
-};
-
-const COMIC_TABLE: PromptTable = {
-  outline: comicDrama.outlinePrompt,
-  characters: comicDrama.charactersPrompt,
-  worldbook: comicDrama.worldbookPrompt,
-  "volume-outline": comicDrama.volumeOutlinePrompt,
-  "chapter-draft": comicDrama.chapterDraftPrompt,
-  "chapter-review": null,
-  "episode-scenes": comicDrama.episodeScenesPrompt,
-  "scene-shots": comicDrama.sceneShotsPrompt,
-  summary: comicDrama.summaryPrompt,
-  "idea-expand": comicDrama.ideaExpandPrompt,
-};
+function tableOf(genre: typeof novel & Partial<typeof shortDrama>): PromptTable {
+  return {
+    outline: genre.outlinePrompt,
+    characters: genre.charactersPrompt,
+    worldbook: genre.worldbookPrompt,
+    "volume-outline": genre.volumeOutlinePrompt,
+    "chapter-draft": genre.chapterDraftPrompt,
+    "chapter-review": null,
+    "episode-scenes": genre.episodeScenesPrompt ?? null,
+    "scene-shots": genre.sceneShotsPrompt ?? null,
+    summary: genre.summaryPrompt,
+    "idea-expand": genre.ideaExpandPrompt,
+  };
+}
 
 const TABLES: Record<ProjectKind, PromptTable> = {
-  novel: NOVEL_TABLE,
-  short_drama: DRAMA_TABLE,
-  comic_drama: COMIC_TABLE,
+  novel: tableOf(novel),
+  short_drama: tableOf(shortDrama),
+  comic_drama: tableOf(comicDrama),
 };
 
-const REDRAFT = {
-  novel: novel.chapterRedraftPrompt,
-  short_drama: shortDrama.chapterRedraftPrompt,
-  comic_drama: comicDrama.chapterRedraftPrompt,
+/** What a redraft is to write anew. */
+const WHOLE_TEXT: Record<ProjectKind, string> = {
+  novel: "全文",
+  short_drama: "全剧本",
+  comic_drama: "全话脚本",
 };
 
 // The kind arrives unchecked from the UI: "constructor" must not find what every object inherits.
@@ -85,12 +62,19 @@ export function buildPrompt({
   return { system, user: [user, renderSections(about)].filter(Boolean).join("\n\n") };
 }
 
+/** The chapter-draft prompt once more, with what the review found in the failed draft. */
 export function buildRedraftPrompt(
-  project: Project,
+  { kind }: Project,
   base: PromptPair,
   issues: string[],
   suggestion: string,
   prevText: string,
 ): PromptPair {
-  return REDRAFT[project.kind](base, issues, suggestion, prevText);
+  const notice = `【本轮是重生成】上一稿审校未达标（综合分<60）。你必须修复以下问题后重写${WHOLE_TEXT[kind]}，其余优点保留：`;
+  const numbered = issues.map((issue, index) => `${index + 1}. ${issue}`).join("\n");
+  const advice = suggestion ? `\n审校总建议：${suggestion}` : "";
+  return {
+    system: `${base.system}\n\n${notice}\n${numbered}${advice}`,
+    user: `${base.user}\n\n（上一稿全文。除非审校意见或提纲另有要求，其中发生的事都要保留）\n${prevText}`,
+  };
 }

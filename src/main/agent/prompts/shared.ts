@@ -11,7 +11,7 @@ import {
 } from "../../../shared/types/project.ts";
 import { storyOf } from "../../../shared/work/storyOf.ts";
 import { wantedVolumes } from "../../../shared/work/volumePlan.ts";
-import type { PromptPair, PromptSection } from "./types.ts";
+import type { PromptSection } from "./types.ts";
 
 /** The persona that opens every prompt. The chapter review cuts off the leading "你是". */
 export const KIND_ROLE: Record<ProjectKind, string> = {
@@ -134,16 +134,37 @@ export function volumeChaptersPreview({ chapters }: Pick<Volume, "chapters">): s
     .join("\n");
 }
 
-export function charactersPreview(project: Project, max = 12): string {
-  if (project.characters.length === 0) return "（暂无角色卡）";
-  return project.characters.slice(0, max).map(characterLine).join("\n");
+/** How a prompt tells each field of a character, in its order; null for one that it leaves out. */
+export type ToldCharacter = Record<
+  Exclude<keyof CharacterCard, "id">,
+  ((card: CharacterCard) => string) | null
+>;
+
+export function characterLine(card: CharacterCard, told: ToldCharacter): string {
+  return `· ${Object.values(told)
+    .map((tell) => tell?.(card))
+    .join("")}`;
 }
 
-function characterLine({ name, role, aliases, profile, variations }: CharacterCard): string {
-  const alias = aliases.length > 0 ? `，别称${aliases.join("/")}` : "";
-  const labels = variations.map((variation) => variation.label).join("/");
-  const looks = variations.length > 0 ? `；造型[${labels}]` : "";
-  return `· ${name}（${ROLE_LABEL[knownRole(role)]}）${alias}：${profile || "（无人设）"}${looks}`;
+const ROSTER: ToldCharacter = {
+  name: ({ name }) => name,
+  role: ({ role }) => `（${ROLE_LABEL[knownRole(role)]}）`,
+  aliases: ({ aliases }) => (aliases.length > 0 ? `，别称${aliases.join("/")}` : ""),
+  profile: ({ profile }) => `：${profile || "（无人设）"}`,
+  appearance: null,
+  variations: ({ variations }) => {
+    const labels = variations.map(({ label }) => label);
+    return labels.length > 0 ? `；造型[${labels.join("/")}]` : "";
+  },
+  statusNotes: null,
+};
+
+export function charactersPreview({ characters }: Project, max = 12): string {
+  if (characters.length === 0) return "（暂无角色卡）";
+  return characters
+    .slice(0, max)
+    .map((card) => characterLine(card, ROSTER))
+    .join("\n");
 }
 
 /** Titled blocks; a section with a blank body is left out. */
@@ -183,20 +204,4 @@ export function instructionSlot(instruction: string | undefined): string {
 
 export function withMemory(base: string, memory: string | undefined): string {
   return memory ? `${base}\n\n${memory}` : base;
-}
-
-/** The chapter-draft prompt once more, with what the review found in the failed draft. */
-export function redraftPair(
-  notice: string,
-  base: PromptPair,
-  issues: string[],
-  suggestion: string,
-  prevText: string,
-): PromptPair {
-  const numbered = issues.map((issue, index) => `${index + 1}. ${issue}`).join("\n");
-  const advice = suggestion ? `\n审校总建议：${suggestion}` : "";
-  return {
-    system: `${base.system}\n\n${notice}\n${numbered}${advice}`,
-    user: `${base.user}\n\n（上一稿全文。除非审校意见或提纲另有要求，其中发生的事都要保留）\n${prevText}`,
-  };
 }

@@ -2,10 +2,11 @@ import { CANVAS_TYPE_TEXT } from "../../../shared/canvas/nodeTypes.ts";
 import { countNonBlank, cutText } from "../../../shared/text.ts";
 import type { CanvasFreeType, CanvasNodeData } from "../../../shared/types/canvas.ts";
 import { CAMERA_MOVE_TEXT, SHOT_SIZE_TEXT } from "../stores/projects/projectLabels.ts";
+import { STATE_TONE } from "../widgets/stateTone.ts";
 import { labelOf, toneOf } from "../widgets/tone.ts";
 import { NODE_HEIGHT, NODE_WIDTH } from "./cardSizes.ts";
 import { shortenUrl } from "./freeNodes.ts";
-import { MEDIA_STATUS_TEXT, MEDIA_STATUS_TONE } from "./mediaNodes.ts";
+import { MEDIA_STATUS_TEXT } from "./mediaNodes.ts";
 import { parseStoryboardContent } from "./storyboard.ts";
 import type { CardView, FreeView } from "./viewTypes.ts";
 
@@ -76,7 +77,7 @@ function mediaFields(data: CanvasNodeData): TypedFields {
   const statusText = labelOf(MEDIA_STATUS_TEXT, status);
   return {
     subtitle: modelLine(data),
-    badge: { text: statusText, tone: toneOf(MEDIA_STATUS_TONE, status) },
+    badge: { text: statusText, tone: toneOf(STATE_TONE, status) },
     meta: [
       ...(model ? [{ label: "模型", value: model }] : []),
       ...(priceText ? [{ label: "价格", value: priceText }] : []),

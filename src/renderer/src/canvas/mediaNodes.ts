@@ -1,5 +1,4 @@
 import type { CanvasMediaStatus, CanvasNodeType } from "../../../shared/types/canvas.ts";
-import type { Tone } from "../widgets/tone.ts";
 
 export type CanvasMediaType = "image" | "video" | "audio";
 
@@ -15,14 +14,6 @@ export const MEDIA_STATUS_TEXT: Record<CanvasMediaStatus, string> = {
   generating: "生成中",
   done: "已完成",
   error: "生成失败",
-};
-
-export const MEDIA_STATUS_TONE: Record<CanvasMediaStatus, Tone> = {
-  idle: "neutral",
-  queued: "secondary",
-  generating: "primary",
-  done: "success",
-  error: "warning",
 };
 
 export function isMediaNodeType(type: string): type is CanvasMediaType {

@@ -3,6 +3,7 @@ import { PageFrame } from "../widgets/PageFrame.tsx";
 import { useLoaded } from "../widgets/useLoaded.ts";
 import { PageGuard } from "./PageGuard.tsx";
 import { PAGE_PARTS } from "./pageTable.ts";
+import { RunQuestionHost } from "./RunQuestionHost.tsx";
 import { type PageId, useRoute } from "./router.ts";
 
 /** The page of the current route. Leaving a page discards it with its local state. */
@@ -11,6 +12,7 @@ export function PageSwitch() {
   return (
     <PageGuard key={page}>
       <PageParts page={page} />
+      <RunQuestionHost />
     </PageGuard>
   );
 }

@@ -1,15 +1,8 @@
 import { Badge } from "../widgets/Badge.tsx";
-import type { Tone } from "../widgets/tone.ts";
+import { STATE_TONE } from "../widgets/stateTone.ts";
 import type { PromptState } from "./promptRun.ts";
 
 type RunStatus = PromptState["status"];
-
-const TONES: Record<RunStatus, Tone> = {
-  idle: "neutral",
-  running: "primary",
-  done: "success",
-  error: "danger",
-};
 
 /** How a page's run stands, in the page's own words. */
 export function RunBadge({
@@ -20,7 +13,7 @@ export function RunBadge({
   texts: Readonly<Record<RunStatus, string>>;
 }) {
   return (
-    <Badge soft tone={TONES[status]}>
+    <Badge soft tone={STATE_TONE[status]}>
       {texts[status]}
     </Badge>
   );

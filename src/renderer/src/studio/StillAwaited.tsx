@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
+import type { TrackedPipeline } from "../stores/pipelines/pipelines.ts";
 import { isWaiting } from "../stores/pipelines/runTexts.ts";
-import type { StudioRunState } from "./StudioProgress.tsx";
 
 const SILENT_MS = 30_000;
 
@@ -24,10 +24,8 @@ function Silence({ className }: { className?: string }) {
   return isLong && <p className={className}>仍在等待模型回复，可能还要几分钟。</p>;
 }
 
-type AwaitedRun = Pick<StudioRunState, "stage" | "progress" | "detail" | "done">;
-
 /** The same for a run whose turn has come. */
-export function RunStillAwaited({ run, className }: { run: AwaitedRun; className?: string }) {
+export function RunStillAwaited({ run, className }: { run: TrackedPipeline; className?: string }) {
   if (run.done || isWaiting(run)) return null;
   return (
     <StillAwaited heard={`${run.stage} ${run.progress} ${run.detail}`} className={className} />

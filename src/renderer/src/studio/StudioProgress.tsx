@@ -1,7 +1,8 @@
 import { RotateCw } from "lucide-react";
-import type { PipelineKind, PipelineLevel, PipelineStage } from "../../../shared/types/pipeline.ts";
-import { isWaiting, stageText as stageTextOf } from "../stores/pipelines/runTexts.ts";
-import { INCOMPLETE } from "../stores/pipelines/standingFailures.ts";
+import { messageOf } from "../../../shared/messageOf.ts";
+import { type TrackedPipeline, usePipelines } from "../stores/pipelines/pipelines.ts";
+import { isWaiting, stateText, stateTone } from "../stores/pipelines/runTexts.ts";
+import { useToast } from "../stores/ui/ui.ts";
 import { Badge } from "../widgets/Badge.tsx";
 import { Button } from "../widgets/Button.tsx";
 import { classNames } from "../widgets/classNames.ts";
@@ -11,44 +12,37 @@ import { RemedyButton } from "./RemedyButton.tsx";
 import { RunStillAwaited } from "./StillAwaited.tsx";
 import styles from "./StudioProgress.module.css";
 
-/** One pipeline run, as the page that started it follows it. */
-export interface StudioRunState {
-  requestId: string;
-  kind: PipelineKind;
-  stage: PipelineStage;
-  /** 0 to 100. */
-  progress: number;
-  label: string;
-  detail?: string;
-  level?: PipelineLevel;
-  done: boolean;
-  /** Set when the run failed or was cancelled, or brought less than it was asked for. */
-  error?: string;
-}
-
 interface StudioProgressProps {
-  state: StudioRunState;
-  onCancel?: () => void;
+  run: TrackedPipeline;
+  label: string;
   /** Offered when there is an error. */
   onRetry?: () => void;
 }
 
-export function StudioProgress({ state, onCancel, onRetry }: StudioProgressProps) {
-  const { stage, label, detail, done, error } = state;
-  const percent = Math.min(100, Math.max(0, Math.round(state.progress || 0)));
-  const stageText = error && stage === "done" ? INCOMPLETE : stageTextOf(state);
-  const tone = error ? "danger" : stage === "done" ? "success" : "primary";
+/** One run, as the page that started it follows it. */
+export function StudioProgress({ run, label, onRetry }: StudioProgressProps) {
+  const { requestId, progress, detail, done, result } = run;
+  const toast = useToast();
+  // With what the run did bring.
+  const error = run.error ?? (result?.shortfall && result.message);
+  const tone = stateTone(run);
+
+  function cancel() {
+    const { cancel } = usePipelines.getState();
+    cancel(requestId).catch((failure) => toast(messageOf(failure, "取消失败"), "error"));
+  }
+
   return (
     <div className={styles.run} data-tone={tone}>
       <header>
         <span className={classNames(styles.dot, !done && styles.pulse)}>
           <ToneDot tone={tone} />
         </span>
-        <b>{label || stageText}</b>
-        <Badge>{stageText}</Badge>
-        <span className={styles.percent}>{!isWaiting(state) && `${percent}%`}</span>
-        {!done && onCancel && (
-          <Button size="sm" variant="quiet-danger" onClick={onCancel}>
+        <b>{label}</b>
+        <Badge tone={tone}>{stateText(run)}</Badge>
+        <span className={styles.percent}>{!isWaiting(run) && `${progress}%`}</span>
+        {!done && (
+          <Button size="sm" variant="quiet-danger" onClick={cancel}>
             取消
           </Button>
         )}
@@ -59,9 +53,9 @@ export function StudioProgress({ state, onCancel, onRetry }: StudioProgressProps
           </Button>
         )}
       </header>
-      <ProgressBar value={error ? 100 : percent} floor={4} tone={tone} label={label || stageText} />
+      <ProgressBar value={error ? 100 : progress} floor={4} tone={tone} label={label} />
       {detail && detail !== error && <p className={styles.detail}>{detail}</p>}
-      <RunStillAwaited run={state} className={styles.detail} />
+      <RunStillAwaited run={run} className={styles.detail} />
       {error && <p className={styles.error}>{error}</p>}
     </div>
   );

@@ -1,25 +1,22 @@
 import { X } from "lucide-react";
 import { useState } from "react";
+import { fillVideoPlace } from "../stores/doubao/videoTasks.ts";
 import { Button } from "../widgets/Button.tsx";
 import { IconButton } from "../widgets/IconButton.tsx";
 import { TextField } from "../widgets/TextField.tsx";
 import styles from "./VideoPlaceForm.module.css";
 
-interface VideoPlaceFormProps {
-  /** Answers whether the place is stored: only then does the form close. */
-  onSave: (place: string) => Promise<boolean>;
-  onClose: () => void;
-}
+const TEXTS = { missing: "请粘贴视频链接或本地路径", stored: "已回填视频链接" };
 
-/** Where the creator tells of a video that was made outside. */
-export function VideoPlaceForm({ onSave, onClose }: VideoPlaceFormProps) {
+/** Where the creator tells of a video that was made outside; closes once that is stored. */
+export function VideoPlaceForm({ taskId, onClose }: { taskId: string; onClose: () => void }) {
   const [place, setPlace] = useState("");
   const [isSaving, setSaving] = useState(false);
 
   async function save() {
     if (isSaving) return;
     setSaving(true);
-    const isStored = await onSave(place);
+    const isStored = await fillVideoPlace(taskId, place, TEXTS);
     setSaving(false);
     if (isStored) onClose();
   }

@@ -11,7 +11,6 @@ import styles from "./ComicWork.module.css";
 import { type ComicStepId, countComicData, deriveComicSteps } from "./comicSteps.ts";
 import { useComicStudio } from "./comicStudio.ts";
 import { AssetLibrary } from "./library/AssetLibrary.tsx";
-import { useExtractionEnd } from "./library/extraction.ts";
 import { RecentVideos } from "./RecentVideos.tsx";
 import { RecentWorks } from "./RecentWorks.tsx";
 import { StepCards } from "./StepCards.tsx";
@@ -35,8 +34,9 @@ export function ComicWork({ project }: { project: Project }) {
   const { workChanged, assetsOpen, setAssetsOpen } = useComicStudio();
   const tasks = useVideoTasks((state) => state.tasks);
   const library = useRef<HTMLDivElement>(null);
-  // The run may end after the library was closed.
-  useExtractionEnd(project.id, workChanged);
+
+  // The list of works says when each was changed last.
+  useEffect(() => workChanged(project), [workChanged, project]);
 
   useEffect(() => {
     if (assetsOpen) scrollToStart(library.current);
@@ -74,7 +74,7 @@ export function ComicWork({ project }: { project: Project }) {
               </Button>
             }
           >
-            <AssetLibrary key={project.id} project={project} onChange={workChanged} />
+            <AssetLibrary key={project.id} project={project} />
           </Section>
         </div>
       )}

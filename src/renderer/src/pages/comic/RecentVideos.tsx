@@ -1,5 +1,5 @@
 import { ExternalLink, RotateCw, Video } from "lucide-react";
-import { TASK_STATUS_BADGE, TASK_STATUS_TEXT } from "../../stores/doubao/taskLabels.ts";
+import { TASK_STATUS_TEXT } from "../../stores/doubao/taskLabels.ts";
 import { loadVideoTasks, useVideoTasks, videoPlace } from "../../stores/doubao/videoTasks.ts";
 import { openVideo } from "../../studio/openVideo.ts";
 import { useTimeAgo } from "../../text/useTimeAgo.ts";
@@ -7,6 +7,7 @@ import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
 import { IconButton } from "../../widgets/IconButton.tsx";
 import { Row } from "../../widgets/Row.tsx";
+import { STATE_TONE } from "../../widgets/stateTone.ts";
 import { TitledCard } from "../../widgets/TitledCard.tsx";
 import { labelOf, toneOf } from "../../widgets/tone.ts";
 import { pickRecentTasks } from "./comicSteps.ts";
@@ -35,7 +36,7 @@ export function RecentVideos({ projectId }: { projectId: string }) {
           <Row
             key={id}
             icon={
-              <Badge className={styles.status} tone={toneOf(TASK_STATUS_BADGE, status)}>
+              <Badge className={styles.status} tone={toneOf(STATE_TONE, status)}>
                 {labelOf(TASK_STATUS_TEXT, status)}
               </Badge>
             }

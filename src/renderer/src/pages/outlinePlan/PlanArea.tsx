@@ -11,8 +11,7 @@ import { LostSynopsis } from "./LostSynopsis.tsx";
 import styles from "./PlanArea.module.css";
 import { addVolume } from "./planActions.ts";
 import { usePlannedProject } from "./plannedWork.ts";
-import { isBusy, startRun, usePlanRun } from "./planRun.ts";
-import { useAskToPlan } from "./useAskToPlan.ts";
+import { startRun, useIsPlanning, usePlanned, usePlanRun } from "./planRun.ts";
 import { VolumeCard } from "./VolumeCard.tsx";
 
 export function PlanArea({ isLoading }: { isLoading: boolean }) {
@@ -50,8 +49,9 @@ export function PlanArea({ isLoading }: { isLoading: boolean }) {
 
 /** What the last run brought, to be read in one piece. */
 function PlannedText() {
-  const { result, isResultOpen } = usePlanRun();
-  if (!result) return null;
+  const { isResultOpen } = usePlanRun();
+  const { text } = usePlanned();
+  if (!text) return null;
   return (
     <Card className={styles.result}>
       <button
@@ -63,13 +63,13 @@ function PlannedText() {
         {isResultOpen ? "收起" : "展开"}
         <ChevronDown size={15} aria-hidden />
       </button>
-      {isResultOpen && <Markdown className={styles.text} keepLines text={result} />}
+      {isResultOpen && <Markdown className={styles.text} keepLines text={text} />}
     </Card>
   );
 }
 
 function NoVolumes({ projectId }: { projectId: string }) {
-  const busy = usePlanRun(isBusy);
+  const busy = useIsPlanning();
   return (
     <EmptyState
       icon={<ListTree size={24} />}
@@ -94,8 +94,6 @@ function NoVolumes({ projectId }: { projectId: string }) {
 }
 
 function Volumes({ project: { id: projectId, volumes, target } }: { project: Project }) {
-  const { askToPlan, dialog } = useAskToPlan();
-
   return (
     <>
       {byOrder(volumes).map((volume) => (
@@ -105,10 +103,9 @@ function Volumes({ project: { id: projectId, volumes, target } }: { project: Pro
           volume={volume}
           chapters={byOrder(volume.chapters)}
           missing={nothingToPlan(volume, target)}
-          onPlan={() => askToPlan({ kind: "volume-outline", projectId, targetId: volume.id })}
+          onPlan={() => startRun({ kind: "volume-outline", projectId, targetId: volume.id })}
         />
       ))}
-      {dialog}
     </>
   );
 }

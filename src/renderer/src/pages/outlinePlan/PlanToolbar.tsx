@@ -10,19 +10,16 @@ import { Select } from "../../widgets/Select.tsx";
 import styles from "./PlanToolbar.module.css";
 import { addVolume } from "./planActions.ts";
 import { chooseWork, usePlannedProject, usePlannedWork } from "./plannedWork.ts";
-import { cancelRun, isBusy, usePlanRun } from "./planRun.ts";
-import { useAskToPlan } from "./useAskToPlan.ts";
+import { isPlan, startRun, useIsPlanning, usePlanned } from "./planRun.ts";
 
 /** The choice of the novel and what concerns all of it; a run stays in sight below. */
 export function PlanToolbar({ novels }: { novels: readonly ProjectBrief[] }) {
   const { projectId } = usePlannedWork();
   const project = usePlannedProject();
-  const planRun = usePlanRun();
-  const { run } = planRun;
+  const { run } = usePlanned();
   const request = run?.request;
-  const busy = isBusy(planRun);
+  const busy = useIsPlanning();
   const choiceId = useId();
-  const { askToPlan, dialog } = useAskToPlan();
 
   const options = novels.map(({ id, title, chapterCount, wordCount }) => {
     // The list is older than what was planned since.
@@ -68,7 +65,7 @@ export function PlanToolbar({ novels }: { novels: readonly ProjectBrief[] }) {
             icon={<ListTree />}
             disabled={busy}
             missing={!project && "请先选择作品"}
-            onClick={() => projectId && askToPlan({ kind: "outline", projectId })}
+            onClick={() => projectId && startRun({ kind: "outline", projectId })}
           >
             生成全书大纲
           </Button>
@@ -77,12 +74,11 @@ export function PlanToolbar({ novels }: { novels: readonly ProjectBrief[] }) {
       <ConnectChannel />
       {run && (
         <StudioProgress
-          state={run}
-          onCancel={cancelRun}
-          onRetry={request && (() => askToPlan({ ...request, resume: true }))}
+          run={run}
+          label={(!run.result?.shortfall && run.step) || run.label}
+          onRetry={isPlan(request) ? () => startRun({ ...request, resume: true }) : undefined}
         />
       )}
-      {dialog}
     </div>
   );
 }

@@ -8,7 +8,7 @@ import { Card } from "../../widgets/Card.tsx";
 import { labelOf, toneOf } from "../../widgets/tone.ts";
 import { useLongList } from "../../widgets/useLongList.ts";
 import { addChapter } from "./planActions.ts";
-import { isBusy, usePlanRun } from "./planRun.ts";
+import { useIsPlanning } from "./planRun.ts";
 import { SynopsisCell } from "./SynopsisCell.tsx";
 import styles from "./VolumeCard.module.css";
 
@@ -23,7 +23,7 @@ interface VolumeCardProps {
 }
 
 export function VolumeCard({ projectId, volume, chapters, missing, onPlan }: VolumeCardProps) {
-  const busy = usePlanRun(isBusy);
+  const busy = useIsPlanning();
   const shown = useLongList(chapters, 12);
   return (
     <Card className={styles.volume}>

@@ -1,26 +1,20 @@
 import { create } from "zustand";
 import { messageOf } from "../../../../shared/messageOf.ts";
-import type {
-  PipelineEvent,
-  PipelineRequest,
-  PipelineResult,
-} from "../../../../shared/types/pipeline.ts";
-import { useRoute } from "../../shell/router.ts";
+import type { PipelineRequest } from "../../../../shared/types/pipeline.ts";
 import { usePipelines } from "../../stores/pipelines/pipelines.ts";
-import { standingFailures } from "../../stores/pipelines/standingFailures.ts";
+import { problemOf, standingFailures } from "../../stores/pipelines/standingFailures.ts";
 import { say } from "../../stores/ui/said.ts";
-import { onPipelineEvent, useUi } from "../../stores/ui/ui.ts";
-import type { StudioRunState } from "../../studio/StudioProgress.tsx";
+import { useUi } from "../../stores/ui/ui.ts";
+import { settleSynopsis } from "./synopsisEdit.ts";
 
 export type PlanRequest = PipelineRequest & { kind: "outline" | "volume-outline" };
 
+export const isPlan = (request?: PipelineRequest): request is PlanRequest =>
+  request?.kind === "outline" || request?.kind === "volume-outline";
+
 interface PlanRun {
-  /** A start waits for its answer. */
-  isStarting: boolean;
-  /** The last run that was started or found here for the chosen work. */
-  run: (StudioRunState & { kind: PlanRequest["kind"]; request?: PlanRequest }) | null;
-  /** What the run planned, as text. */
-  result: string;
+  /** The last run that was started or found here for the chosen work; empty for none. */
+  requestId: string;
   isResultOpen: boolean;
 }
 
@@ -29,7 +23,7 @@ const KIND_LABEL: Record<PlanRequest["kind"], string> = {
   "volume-outline": "生成逐章提纲",
 };
 
-const NO_RUN: PlanRun = { isStarting: false, run: null, result: "", isResultOpen: true };
+const NO_RUN: PlanRun = { requestId: "", isResultOpen: true };
 
 /** Goes on while the page isn't shown. */
 export const usePlanRun = create<PlanRun>(() => NO_RUN);
@@ -37,9 +31,24 @@ export const usePlanRun = create<PlanRun>(() => NO_RUN);
 const { toast } = useUi.getState();
 const { getState: state, setState } = usePlanRun;
 
-export function isBusy({ isStarting, run }: PlanRun): boolean {
-  return isStarting || (run !== null && !run.done);
+type Pipelines = ReturnType<typeof usePipelines.getState>;
+
+const isUnderWay = ({ running, starting }: Pipelines, { requestId }: PlanRun) =>
+  starting.some(isPlan) || running[requestId]?.done === false;
+
+export function useIsPlanning(): boolean {
+  const planRun = usePlanRun();
+  return usePipelines((pipelines) => isUnderWay(pipelines, planRun));
 }
+
+/** The run, unless it failed and was dismissed or tried again elsewhere; and what it planned, as text. */
+export function planned(running: Pipelines["running"], { requestId }: PlanRun) {
+  const run = running[requestId];
+  const isOver = run && problemOf(run) && !standingFailures(running, run.projectId).includes(run);
+  return { run: isOver ? undefined : run, text: run?.result?.text ?? "" };
+}
+
+export const usePlanned = () => planned(usePipelines().running, usePlanRun());
 
 export function forgetRun(): void {
   setState(NO_RUN);
@@ -47,72 +56,28 @@ export function forgetRun(): void {
 
 /** Shows a plan of the novel that is being made already, or what went wrong with one, whoever started it. */
 export function followRunOn(projectId: string): void {
-  if (isBusy(state())) return;
-  const { running } = usePipelines.getState();
-  const failures = state().run ? [] : standingFailures(running, projectId);
+  const pipelines = usePipelines.getState();
+  if (isUnderWay(pipelines, state())) return;
+  const { running } = pipelines;
+  const failures = state().requestId ? [] : standingFailures(running, projectId);
   const unfinished = Object.values(running).filter(
     (run) => run.projectId === projectId && !run.done,
   );
-  for (const run of [...failures, ...unfinished]) {
-    const { kind, request } = run;
-    if (kind !== "outline" && kind !== "volume-outline") continue;
-    const error = run.error ?? whatIsMissing(run.result);
-    const own = { kind, error, request: request && { ...request, kind } };
-    setState({ run: { ...run, ...own }, result: run.result?.text ?? "" });
-  }
+  const found = [...failures, ...unfinished].findLast(({ request }) => isPlan(request));
+  if (found) setState({ requestId: found.requestId });
 }
 
 export async function startRun(request: PlanRequest): Promise<void> {
-  if (isBusy(state())) return;
-  setState({ isStarting: true });
-  // A refusal may come before the answer that names the run.
-  const early: PipelineEvent[] = [];
-  const stop = onPipelineEvent((event) => early.push(event));
+  const pipelines = usePipelines.getState();
+  // What is being typed counts among what stands there.
+  if (isUnderWay(pipelines, state()) || !(await settleSynopsis())) return;
+  const label = KIND_LABEL[request.kind];
   try {
-    const { kind } = request;
-    const requestId = await usePipelines.getState().start(request, KIND_LABEL[kind]);
-    say(`已启动：${KIND_LABEL[kind]}`);
-    const run = { requestId, kind, request, label: KIND_LABEL[kind], done: false };
-    setState({ run: { ...run, stage: "planning", progress: 0 }, result: "" });
-    early.forEach(follow);
+    const requestId = await pipelines.start(request, label);
+    if (!requestId) return;
+    say(`已启动：${label}`);
+    setState({ requestId, isResultOpen: true });
   } catch (error) {
     toast(messageOf(error, "启动生成失败"), "error");
-  } finally {
-    stop();
-    setState({ isStarting: false });
   }
-}
-
-/** With what the run did bring; nothing when it brought everything. */
-const whatIsMissing = (result?: PipelineResult) => result?.shortfall && result.message;
-
-function follow(event: PipelineEvent): void {
-  const { run } = state();
-  if (!run || event.requestId !== run.requestId) return;
-  const { stage, progress, detail, level } = event;
-  const shortfall = whatIsMissing(event.result);
-  const error = stage === "error" ? detail || "生成失败" : shortfall;
-  const done = stage === "done" || stage === "error";
-  const label = shortfall ? KIND_LABEL[run.kind] : event.label || run.label;
-  setState({ run: { ...run, stage, progress, detail, level, label, done, error } });
-  if (event.result?.text) setState({ result: event.result.text, isResultOpen: true });
-  // Elsewhere nobody would know what failed; the page tells it on coming back.
-  if (error && useRoute.getState().page === "outlinePlan") toast(error, "error");
-}
-
-onPipelineEvent(follow);
-
-export async function cancelRun(): Promise<void> {
-  const { run } = state();
-  if (!run) return;
-  try {
-    await usePipelines.getState().cancel(run.requestId);
-  } catch {
-    toast("取消失败", "error");
-    return;
-  }
-  const { run: now } = state();
-  // A run that ended while the cancel was on its way keeps its outcome.
-  if (now?.requestId !== run.requestId || now.done) return;
-  setState({ run: { ...now, done: true, stage: "error", error: "已取消" } });
 }

@@ -25,7 +25,6 @@ import { Row } from "../../widgets/Row.tsx";
 import type { Tone } from "../../widgets/tone.ts";
 import { useLongList } from "../../widgets/useLongList.ts";
 import { useShownLoading } from "../../widgets/useShownLoading.ts";
-import { fillPlace } from "./fillPlace.ts";
 import styles from "./TasksPage.module.css";
 import { projectRow, sessionRow, type TaskKind, type TaskRow, videoRow } from "./taskRows.ts";
 
@@ -173,10 +172,7 @@ const TaskRowView = memo(function TaskRowView({ row }: { row: TaskRow }) {
       {awaited !== undefined && isFilling && (
         <div className={styles.fill}>
           <p>{awaited}</p>
-          <VideoPlaceForm
-            onSave={(place) => fillPlace(id, place)}
-            onClose={() => setFilling(false)}
-          />
+          <VideoPlaceForm taskId={id} onClose={() => setFilling(false)} />
         </div>
       )}
     </div>

@@ -1,9 +1,11 @@
 import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
 import { cutText } from "../../../../shared/text.ts";
-import type { DoubaoTaskStatus, DoubaoVideoTask } from "../../../../shared/types/doubao.ts";
+import type { DoubaoVideoTask } from "../../../../shared/types/doubao.ts";
 import type { ProjectBrief } from "../../../../shared/types/project.ts";
 import type { SessionBrief, SessionStatus } from "../../../../shared/types/session.ts";
+import { TASK_STATUS_TEXT } from "../../stores/doubao/taskLabels.ts";
 import { localDate, localDateTime, workSize } from "../../text/format.ts";
+import { STATE_TONE } from "../../widgets/stateTone.ts";
 import type { Tone } from "../../widgets/tone.ts";
 
 export type TaskKind = "chat" | "video" | "project";
@@ -25,21 +27,14 @@ interface TaskStatus {
 
 const PROMPT_LENGTH = 40;
 
-const UNDER_WAY: TaskStatus = { label: "进行中", tone: "primary" };
-const SESSION_STATUS: Record<SessionStatus, TaskStatus> = {
-  idle: { label: "待续", tone: "neutral" },
-  error: { label: "异常", tone: "danger" },
-  thinking: UNDER_WAY,
-  streaming: UNDER_WAY,
+const SESSION_STATUS_TEXT: Record<SessionStatus, string> = {
+  idle: "待续",
+  error: "异常",
+  thinking: "进行中",
+  streaming: "进行中",
 };
 
-const TO_GENERATE: TaskStatus = { label: "待生成", tone: "neutral" };
-const VIDEO_STATUS: Record<DoubaoTaskStatus, TaskStatus> = {
-  done: { label: "已完成", tone: "success" },
-  error: { label: "失败", tone: "danger" },
-  running: { label: "生成中", tone: "primary" },
-  pending: TO_GENERATE,
-};
+const VIDEO_STATUS_TEXT = { ...TASK_STATUS_TEXT, pending: "待生成" };
 
 /** A record changed by hand may have no time. */
 const withTime = (detail: string, time: string) => (time ? `${detail} · ${time}` : detail);
@@ -50,7 +45,7 @@ export function sessionRow({ id, title, status, messageCount, updatedAt }: Sessi
     id,
     title,
     detail: withTime(`对话 · ${messageCount} 条消息`, localDateTime(updatedAt)),
-    status: SESSION_STATUS[status] ?? UNDER_WAY,
+    status: { label: SESSION_STATUS_TEXT[status], tone: STATE_TONE[status] },
   };
 }
 
@@ -65,7 +60,7 @@ export function videoRow(task: DoubaoVideoTask, works: readonly TaskRow[] = []):
       `豆包免费通道 · ${model} · ${ratio} · ${durationSec}s`,
       localDateTime(createdAt),
     ),
-    status: VIDEO_STATUS[status] ?? TO_GENERATE,
+    status: { label: VIDEO_STATUS_TEXT[status], tone: STATE_TONE[status] },
     ...(status !== "done" && { awaited: work ? `《${work.title}》${prompt}` : prompt }),
   };
 }

@@ -1,13 +1,10 @@
 import { Zap } from "lucide-react";
 import { useState } from "react";
 import { modelInUse } from "../../../../shared/channels.ts";
-import type { PipelineRequest } from "../../../../shared/types/pipeline.ts";
 import type { Chapter, Project } from "../../../../shared/types/project.ts";
 import { ledgerOf } from "../../../../shared/work/continuity.ts";
 import { ConnectChannel } from "../../pickers/ConnectChannel.tsx";
 import { ModelSelect } from "../../pickers/ModelSelect.tsx";
-import { useAskToRun } from "../../stores/pipelines/useAskToRun.ts";
-import { useProjects } from "../../stores/projects/projects.ts";
 import { useSettings } from "../../stores/settings/settings.ts";
 import { saveFailure } from "../../stores/settings/useSavePatch.ts";
 import { useToast } from "../../stores/ui/ui.ts";
@@ -37,7 +34,6 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
   const toast = useToast();
   const [visualModel, setVisualModel] = useState<string | null>(null);
   const [reviewModel, setReviewModel] = useState<string | null>(null);
-  const { askToRun, dialog } = useAskToRun();
   const models: Record<GenGroupId, string | null> = {
     text: activeModel,
     visual: visualModel,
@@ -51,13 +47,6 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
       setVisualModel(model);
       toast(`视觉模型：${model}`, "info");
     }
-  }
-
-  async function askAndStart(request: PipelineRequest, label: string) {
-    // What is being typed counts among what stands there.
-    await useChapterEditor.getState().flush();
-    const now = useProjects.getState().details[project.id] ?? project;
-    askToRun(request, now, (agreed) => startRun(agreed, label));
   }
 
   return (
@@ -79,18 +68,17 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
             chapter={chapter}
             onModel={(model) => void chooseModel(group.id, model)}
             onRun={(action) =>
-              askAndStart(requestFor(action, project, chapter, models[group.id]), action.label)
+              startRun(requestFor(action, project, chapter, models[group.id]), action.label)
             }
           />
         ))}
         <RunCards
           project={project}
-          onRetry={(request, label) => askAndStart({ ...request, resume: true }, label)}
+          onRetry={(request, label) => startRun({ ...request, resume: true }, label)}
         />
         <CharacterList project={project} />
         <ContinuityLedger {...ledgerOf(project)} />
       </div>
-      {dialog}
     </aside>
   );
 }

@@ -4,8 +4,14 @@ import { cutText } from "../../../../shared/text.ts";
 import type { PipelineRequest } from "../../../../shared/types/pipeline.ts";
 import type { Project } from "../../../../shared/types/project.ts";
 import { type TrackedPipeline, usePipelines } from "../../stores/pipelines/pipelines.ts";
-import { isWaiting, nameOfRun, stageText, targetName } from "../../stores/pipelines/runTexts.ts";
-import { problemOf, problemTitle } from "../../stores/pipelines/standingFailures.ts";
+import {
+  isWaiting,
+  nameOfRun,
+  stateText,
+  stateTone,
+  targetName,
+} from "../../stores/pipelines/runTexts.ts";
+import { problemOf } from "../../stores/pipelines/standingFailures.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { useSessions } from "../../stores/sessions/sessions.ts";
 import { RemedyButton } from "../../studio/RemedyButton.tsx";
@@ -101,14 +107,14 @@ function FailedRunCard({
   onRetry: OnRetry;
 }) {
   useFocusBeside();
-  const dismiss = usePipelines((state) => state.clearFinished);
+  const dismiss = usePipelines((state) => state.dismiss);
   const { requestId, request, label } = run;
   return (
     <Card className={styles.card} role="alert">
       <header>
         <CircleX className={styles.failed} size={15} aria-hidden />
         <b>
-          {nameOfRun(run)} · {problemTitle(run)}
+          {nameOfRun(run)} · {stateText(run)}
         </b>
         {request && (
           <Button size="sm" variant="quiet" onClick={() => onRetry(request, label)}>
@@ -145,8 +151,8 @@ function GenProgressCard({ p, target }: UnfinishedRunProps) {
           <Spinner />
         </span>
         <b>{label}</b>
-        <Badge tone="gold">
-          {stageText(p)} · {p.progress}%
+        <Badge tone={stateTone(p)}>
+          {stateText(p)} · {p.progress}%
         </Badge>
         <Button size="sm" variant="quiet-danger" onClick={() => cancelRun(p)}>
           取消
@@ -166,7 +172,7 @@ function WaitingRun({ p, target }: UnfinishedRunProps) {
     <div className={styles.waiting}>
       <Clock size={14} aria-hidden />
       <span title={name}>{name}</span>
-      <small>{stageText(p)}</small>
+      <small>{stateText(p)}</small>
       <IconButton size="sm" icon={<X />} label="取消" onClick={() => cancelRun(p)} />
     </div>
   );

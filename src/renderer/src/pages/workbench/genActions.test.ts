@@ -80,12 +80,13 @@ test("only a run that takes the place of something asks first, and says of what"
     const volume = { id: "v", title: "雾起", chapters: [open] } as Volume;
     const targetId = kind === "volume-outline" ? volume.id : open.id;
     const target = { ...project.target, chaptersPerVolume: 3 };
-    return replacedByRun({ kind, targetId, ...how }, { ...work, target, volumes: [volume] });
+    const asks = replacedByRun[kind];
+    return asks?.({ targetId, ...how }, { ...work, target, volumes: [volume] });
   };
   const question = (kind: PipelineKind, fields: Partial<Chapter>, resume = false) =>
     ask(kind, fields, { resume })?.desc;
   const bookQuestion = (premise: string) =>
-    replacedByRun({ kind: "outline" }, { ...project, volumes: [{ premise } as Volume] })?.desc;
+    replacedByRun.outline?.({}, { ...project, volumes: [{ premise } as Volume] })?.desc;
   expect(bookQuestion("（待生成大纲）")).toBeUndefined();
   expect(bookQuestion("登岛寻父")).toMatch(/^已有 1 卷写好梗概/);
   expect(question("volume-outline", { beats: [] })).toBeUndefined();

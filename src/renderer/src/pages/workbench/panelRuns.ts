@@ -21,7 +21,7 @@ export function panelRuns(
     // The newest one first, and of the results too: there may be room for one only.
     failed: standingFailures(running, projectId).reverse(),
     finished: runs
-      .filter((run) => run.result?.ok && !problemOf(run))
+      .filter((run) => run.result?.ok && !run.isDismissed && !problemOf(run))
       .slice(-RESULTS_SHOWN)
       .reverse(),
   };

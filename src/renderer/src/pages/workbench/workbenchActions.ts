@@ -65,12 +65,10 @@ export async function exportMarkdown(projectId: string): Promise<void> {
   }
 }
 
-/** The run's request id, or null when it couldn't be started. */
+/** The run's request id, or null when it hasn't started. */
 export async function startRun(request: PipelineRequest, label: string): Promise<string | null> {
-  // Text that is saved after the start would count as written against this run.
+  // What is being typed counts among what stands there. Saved after the start, it would count as written
+  // against this run.
   await Promise.all([useChapterEditor.getState().flush(), premiseSaver.flush(request.projectId)]);
-  const requestId = await usePipelines.getState().run(request, label);
-  if (requestId) toast(`已启动：${label}`, "info");
-  else toast("没有启动成功，请再试一次。", "error");
-  return requestId;
+  return usePipelines.getState().run(request, label);
 }

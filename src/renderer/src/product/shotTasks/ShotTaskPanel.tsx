@@ -3,12 +3,13 @@ import { useEffect } from "react";
 import { useStore } from "zustand";
 import { isWebAddress } from "../../../../shared/isWebAddress.ts";
 import type { DoubaoVideoTask } from "../../../../shared/types/doubao.ts";
-import { TASK_STATUS_BADGE, TASK_STATUS_TEXT } from "../../stores/doubao/taskLabels.ts";
-import { useVideoTasks, videoPlace } from "../../stores/doubao/videoTasks.ts";
+import { TASK_STATUS_TEXT } from "../../stores/doubao/taskLabels.ts";
+import { removeVideoTask, useVideoTasks, videoPlace } from "../../stores/doubao/videoTasks.ts";
 import { openVideo } from "../../studio/openVideo.ts";
 import { useTimeAgo } from "../../text/useTimeAgo.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
+import { STATE_TONE } from "../../widgets/stateTone.ts";
 import { TextField } from "../../widgets/TextField.tsx";
 import { TitledCard } from "../../widgets/TitledCard.tsx";
 import styles from "./ShotTaskPanel.module.css";
@@ -111,7 +112,7 @@ function TaskRow({
             size="sm"
             variant="quiet-danger"
             icon={<X />}
-            onClick={() => void shotTasks.remove(task)}
+            onClick={() => void removeVideoTask(task.id, "success")}
           >
             删除
           </Button>
@@ -150,7 +151,7 @@ function Backfill({ shotTasks }: { shotTasks: ShotTasks }) {
 
 export function TaskBadge({ task }: { task: DoubaoVideoTask }) {
   return (
-    <Badge soft tone={TASK_STATUS_BADGE[task.status]}>
+    <Badge soft tone={STATE_TONE[task.status]}>
       {TASK_STATUS_TEXT[task.status]}
     </Badge>
   );

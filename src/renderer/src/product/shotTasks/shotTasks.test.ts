@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import type { DoubaoVideoTask } from "../../../../shared/types/doubao.ts";
 import { calls, script } from "../../api/scriptedApi.ts";
-import { finishedAt, readVideoPlace, useVideoTasks } from "../../stores/doubao/videoTasks.ts";
+import { useVideoTasks } from "../../stores/doubao/videoTasks.ts";
 import { useUi } from "../../stores/ui/ui.ts";
 import { goOnToNextProduct, joinProductNames } from "../currentProduct.ts";
 import { composeShotPrompt } from "../shotPrompt.ts";
@@ -49,27 +49,6 @@ test.each([
   expect(toasts()).toEqual([given.toast]);
   expect(state.getState()).toMatchObject({ uncopied: given.uncopied, busyShot: null });
   expect(taskOfShot(useVideoTasks.getState().tasks, "promo-", 2, owner)?.id).toBe("new");
-});
-
-test("only a path with a drive letter is one", () => {
-  const path = { videoUrl: null, localPath: "c:\\a.mp4", status: "done", error: null };
-  expect(finishedAt("c:\\a.mp4")).toEqual(path);
-  expect(finishedAt("/home/a.mp4")).toMatchObject({ videoUrl: "/home/a.mp4", localPath: null });
-});
-
-test.each<[typed: string, place: string | null]>([
-  ["HTTPS://v.example/片/1.mp4", "HTTPS://v.example/片/1.mp4"],
-  ["www.v.example/1.mp4", "https://www.v.example/1.mp4"],
-  ["7.94 复制打开，看看【灯】 https://v.example/iRN-/ 03/01 :5pm", "https://v.example/iRN-/"],
-  ["http://v.example/a?b=c，复制本条信息，打开 App 查看", "http://v.example/a?b=c"],
-  [" D:\\my video\\1.mp4 ", "D:\\my video\\1.mp4"],
-  ["file:///home/1.mp4", "file:///home/1.mp4"],
-  ["\\\\nas\\1.mp4", "\\\\nas\\1.mp4"],
-  ["D:1.mp4", null],
-  ["画面：灯亮 / 雨夜", null],
-])("%s says where a video is: %s", (typed, place) => {
-  if (place) expect(readVideoPlace(typed)).toBe(place);
-  else expect(() => readVideoPlace(typed)).toThrow("视频链接需为");
 });
 
 test("a task belongs to the wizard that its reference names", () => {

@@ -4,9 +4,7 @@ import type { DoubaoVideoTask } from "../../../../shared/types/doubao.ts";
 import { api } from "../../api/bridge.ts";
 import { copyText } from "../../browser/clipboard.ts";
 import {
-  changeVideoTask,
-  dropVideoTask,
-  finishedAt,
+  fillVideoPlace,
   loadVideoTasks,
   makeVideoTask,
   videoPlace,
@@ -17,6 +15,11 @@ import type { TaskPrefix } from "./taskFacts.ts";
 
 /** Whatever length the prompt asks for. */
 const TASK_SECONDS = 5;
+
+const PLACE_TEXTS = {
+  missing: "请填写视频链接或本地路径",
+  stored: "已回填，任务标记为完成",
+};
 
 /** What a wizard calls things. */
 export interface ShotTaskTexts {
@@ -55,7 +58,6 @@ export interface ShotTasks {
   typeBackfill(place: string): void;
   closeBackfill(): void;
   submitBackfill(): Promise<void>;
-  remove(task: DoubaoVideoTask): Promise<void>;
 }
 
 /** To be made once for each wizard: it outlives the page, as a video that is being made does. */
@@ -113,32 +115,16 @@ export function newShotTasks(prefix: TaskPrefix, texts: ShotTaskTexts): ShotTask
   async function submitBackfill(): Promise<void> {
     const { backfill } = state.getState();
     if (!backfill || backfill.isSaving) return;
-    const place = backfill.place.trim();
-    if (!place) return toast("请填写视频链接或本地路径", "error");
-    const { taskId } = backfill;
-    const isOpen = () => state.getState().backfill?.taskId === taskId;
-    state.setState({ backfill: { ...backfill, isSaving: true } });
-    try {
-      await changeVideoTask(taskId, finishedAt(place));
-      if (isOpen()) state.setState({ backfill: null });
-      toast("已回填，任务标记为完成", "success");
-    } catch (error) {
-      toast(messageOf(error, "回填失败"), "error");
-      if (isOpen()) changeBackfill({ isSaving: false });
-    }
+    const { taskId, place } = backfill;
+    changeBackfill({ isSaving: true });
+    const isStored = await fillVideoPlace(taskId, place, PLACE_TEXTS);
+    if (state.getState().backfill?.taskId !== taskId) return;
+    if (isStored) state.setState({ backfill: null });
+    else changeBackfill({ isSaving: false });
   }
 
   function changeBackfill(fields: Partial<NonNullable<ShotTasksState["backfill"]>>): void {
     state.setState(({ backfill }) => ({ backfill: backfill && { ...backfill, ...fields } }));
-  }
-
-  async function remove({ id }: DoubaoVideoTask): Promise<void> {
-    try {
-      await dropVideoTask(id);
-      toast("任务已删除", "success");
-    } catch (error) {
-      toast(messageOf(error, "删除失败"), "error");
-    }
   }
 
   return {
@@ -154,6 +140,5 @@ export function newShotTasks(prefix: TaskPrefix, texts: ShotTaskTexts): ShotTask
     typeBackfill: (place) => changeBackfill({ place }),
     closeBackfill: () => state.setState({ backfill: null }),
     submitBackfill,
-    remove,
   };
 }

@@ -1,16 +1,8 @@
 import type { DoubaoTaskStatus } from "../../../../shared/types/doubao.ts";
-import type { Tone } from "../../widgets/tone.ts";
 
 export const TASK_STATUS_TEXT: Record<DoubaoTaskStatus, string> = {
   pending: "待回填",
   running: "生成中",
   done: "已完成",
   error: "失败",
-};
-
-export const TASK_STATUS_BADGE: Record<DoubaoTaskStatus, Tone> = {
-  pending: "warning",
-  running: "info",
-  done: "success",
-  error: "danger",
 };

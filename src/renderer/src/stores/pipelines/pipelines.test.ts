@@ -8,7 +8,7 @@ import { standingFailures } from "./standingFailures.ts";
 vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
 
 connectPushes();
-const { attach, run, cancel, clearFinished } = usePipelines.getState();
+const { attach, run, cancel, dismiss } = usePipelines.getState();
 attach();
 
 const request = { kind: "outline", projectId: "p1" } as const;
@@ -90,9 +90,6 @@ test("a cancel that comes too late leaves the outcome", async () => {
   await cancel("r1");
   expect(record()).toMatchObject({ kind: "", label: "生成大纲", stage: "done", result });
   expect(record()?.error).toBeUndefined();
-  clearFinished("r1");
-  await cancel("r1");
-  expect(usePipelines.getState().running).toEqual({});
 });
 
 test("a refused start records nothing", async () => {
@@ -101,14 +98,17 @@ test("a refused start records nothing", async () => {
   expect(usePipelines.getState().running).toEqual({});
 });
 
-test("what is tried again doesn't come back as a failure when the new run is cleared", async () => {
+test("a failure stands until it is dismissed or tried again, and doesn't come back after that", async () => {
   await run(request, "故事大纲");
   happen({ stage: "error", detail: "余额不足" });
   const failures = () => standingFailures(usePipelines.getState().running, "p1").length;
   expect(failures()).toBe(1);
   script({ "pipeline.run": () => ({ requestId: "r2" }) });
   await run(request, "故事大纲");
-  clearFinished("r2");
+  expect(failures()).toBe(0);
+  happen({ requestId: "r2", stage: "error", detail: "余额不足" });
+  expect(failures()).toBe(1);
+  dismiss("r2");
   expect(failures()).toBe(0);
 });
 
@@ -122,5 +122,5 @@ test("what is deleted is written on no more, and leaves no failure that can't be
   expect(cancelled).toHaveBeenCalledWith("r1");
   happen({ stage: "error", detail: "余额不足" });
   endRunsOn("c1");
-  expect(usePipelines.getState().running).toEqual({});
+  expect(standingFailures(usePipelines.getState().running, "p1")).toEqual([]);
 });

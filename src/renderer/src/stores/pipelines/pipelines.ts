@@ -2,15 +2,15 @@ import { create } from "zustand";
 import type {
   PipelineEvent,
   PipelineKind,
-  PipelineLevel,
   PipelineRequest,
   PipelineResult,
   PipelineStage,
 } from "../../../../shared/types/pipeline.ts";
 import { api } from "../../api/bridge.ts";
 import { onProjectRemoved } from "../projects/projects.ts";
-import { onPipelineEvent } from "../ui/ui.ts";
-import { problemOf, withoutTriedAgain } from "./standingFailures.ts";
+import { onPipelineEvent, useUi } from "../ui/ui.ts";
+import { askToRun } from "./askToRun.ts";
+import { problemOf } from "./standingFailures.ts";
 
 export interface TrackedPipeline {
   requestId: string;
@@ -22,17 +22,18 @@ export interface TrackedPipeline {
   /** What was asked for; missing for a run that this store didn't start. */
   request?: PipelineRequest;
   label: string;
+  /** What the core calls the present step. */
+  step: string;
   stage: PipelineStage;
   progress: number;
   detail?: string;
-  level?: PipelineLevel;
   result?: PipelineResult;
   done: boolean;
   error?: string;
   /** Ended on the creator's wish: no failure. */
   isCancelled?: boolean;
-  /** The creator heard of its success on another page. */
-  isTold?: boolean;
+  /** What came of it, or didn't, needs to be shown no more. */
+  isDismissed?: boolean;
   /** Milliseconds since the epoch. */
   startedAt: number;
 }
@@ -40,19 +41,28 @@ export interface TrackedPipeline {
 interface PipelinesStore {
   /** By request id, in the order in which the runs first appeared. */
   running: Readonly<Record<string, TrackedPipeline>>;
-  /** The run's request id. A failure reaches the caller. */
-  start: (request: PipelineRequest, label: string) => Promise<string>;
-  /** As `start`, but null in place of a failure. */
-  run: (request: PipelineRequest, label: string) => Promise<string | null>;
+  /** What the core was asked for and hasn't answered yet. */
+  starting: readonly PipelineRequest[];
+  /**
+   * Starts a run, after the creator has agreed to what it takes the place of in the work. Answers its request
+   * id, or null when the creator doesn't want it. A failure reaches the caller.
+   */
+  start: (request: PipelineRequest, label: string) => Promise<string | null>;
+  /** The same, and tells whether it has started; null also when it hasn't. */
+  run: (
+    request: PipelineRequest,
+    label: string,
+    words?: { started?: string; failed?: string },
+  ) => Promise<string | null>;
   /** A failure reaches the caller. */
   cancel: (requestId: string) => Promise<void>;
   /** Follows every run's events until the function returned is called. */
   attach: () => () => void;
-  clearFinished: (requestId: string) => void;
+  dismiss: (requestId: string) => void;
 }
 
 function follow(event: PipelineEvent, earlier: TrackedPipeline | undefined): TrackedPipeline {
-  const { requestId, sessionId, stage, progress, detail, level } = event;
+  const { requestId, sessionId, stage, progress, detail } = event;
   return {
     requestId,
     sessionId,
@@ -60,11 +70,12 @@ function follow(event: PipelineEvent, earlier: TrackedPipeline | undefined): Tra
     kind: earlier?.kind ?? "",
     request: earlier?.request,
     label: earlier?.label ?? event.label,
+    step: event.label,
     stage,
     progress,
     detail,
-    level,
-    result: event.result ?? earlier?.result,
+    // What it wrote is in the work, which may be a whole book.
+    result: event.result ? { ...event.result, patch: undefined } : earlier?.result,
     done: stage === "done" || stage === "error",
     error: stage === "error" ? detail || "生成失败" : undefined,
     // What a cancelled run kept is told as that of a run that ended early.
@@ -92,34 +103,39 @@ export const usePipelines = create<PipelinesStore>((set, get) => {
     });
   }
 
-  async function begin(request: PipelineRequest, label: string): Promise<string> {
-    const { requestId } = await api.pipeline.run(request);
-    // A run's events may come before this answer, the last one included.
-    track(requestId, (earlier) => ({
-      requestId,
-      sessionId: "",
-      stage: "planning",
-      progress: 0,
-      done: false,
-      startedAt: Date.now(),
-      ...earlier,
-      projectId: request.projectId,
-      kind: request.kind,
-      request,
-      label,
-    }));
-    set(({ running }) => {
-      const run = running[requestId];
-      return run ? { running: withoutTriedAgain(running, run) } : {};
-    });
-    return requestId;
+  async function begin(asked: PipelineRequest, label: string): Promise<string | null> {
+    const request = await askToRun(asked);
+    if (!request) return null;
+    set(({ starting }) => ({ starting: [...starting, request] }));
+    try {
+      const { requestId } = await api.pipeline.run(request);
+      // A run's events may come before this answer, the last one included.
+      track(requestId, (earlier) => ({
+        requestId,
+        sessionId: "",
+        step: "",
+        stage: "planning",
+        progress: 0,
+        done: false,
+        startedAt: Date.now(),
+        ...earlier,
+        projectId: request.projectId,
+        kind: request.kind,
+        request,
+        label,
+      }));
+      return requestId;
+    } finally {
+      set(({ starting }) => ({ starting: starting.filter((each) => each !== request) }));
+    }
   }
 
-  /** What is being started, by its request. */
-  const starting = new Map<string, Promise<string>>();
+  /** The presses whose runs haven't started yet, by their requests. */
+  const pressed = new Map<string, Promise<string | null>>();
 
   return {
     running: {},
+    starting: [],
 
     // Each run is paid for: a button that is pressed twice starts one.
     start: async (request, label) => {
@@ -132,15 +148,26 @@ export const usePipelines = create<PipelinesStore>((set, get) => {
       );
       if (twin) return twin.requestId;
       const start =
-        starting.get(words) ?? begin(request, label).finally(() => starting.delete(words));
-      starting.set(words, start);
+        pressed.get(words) ?? begin(request, label).finally(() => pressed.delete(words));
+      pressed.set(words, start);
       return start;
     },
 
-    run: (request, label) =>
-      get()
-        .start(request, label)
-        .catch(() => null),
+    run: async (
+      request,
+      label,
+      { started = `已启动：${label}`, failed = "没有启动成功，请再试一次。" } = {},
+    ) => {
+      const { toast } = useUi.getState();
+      try {
+        const requestId = await get().start(request, label);
+        if (requestId) toast(started);
+        return requestId;
+      } catch {
+        toast(failed, "error");
+        return null;
+      }
+    },
 
     cancel: async (requestId) => {
       await api.pipeline.cancel(requestId);
@@ -155,18 +182,18 @@ export const usePipelines = create<PipelinesStore>((set, get) => {
     attach: () =>
       onPipelineEvent((event) => track(event.requestId, (earlier) => follow(event, earlier))),
 
-    clearFinished: (requestId) =>
-      set(({ running: { [requestId]: _, ...running } }) => ({ running })),
+    dismiss: (requestId) =>
+      track(requestId, (earlier) => earlier && { ...earlier, isDismissed: true }),
   };
 });
 
 /** Ends the runs on what the creator has deleted, and forgets those that failed there. `id` names a work or a chapter. */
 export function endRunsOn(id: string): void {
-  const { running, cancel, clearFinished } = usePipelines.getState();
+  const { running, cancel, dismiss } = usePipelines.getState();
   for (const run of Object.values(running)) {
     if (run.projectId !== id && run.request?.targetId !== id) continue;
     if (!run.done) cancel(run.requestId).catch(() => {});
-    else if (problemOf(run)) clearFinished(run.requestId);
+    else if (problemOf(run)) dismiss(run.requestId);
   }
 }
 

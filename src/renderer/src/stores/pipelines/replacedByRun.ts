@@ -1,24 +1,41 @@
-import type { PipelineRequest } from "../../../../shared/types/pipeline.ts";
+import type { PipelineKind, PipelineRequest } from "../../../../shared/types/pipeline.ts";
 import type { Project } from "../../../../shared/types/project.ts";
-import { isListRun, unfinishedRun } from "../../../../shared/work/unfinishedRun.ts";
+import { type ListRun, unfinishedRun } from "../../../../shared/work/unfinishedRun.ts";
 import { outlineQuestion, type RunQuestion, replanQuestion } from "../projects/replanQuestion.ts";
 import { flattenChapters } from "../projects/volumes.ts";
 
-/** What the run would take the place of; null when there is nothing yet. */
-export function replacedByRun(
-  { kind, targetId, instruction = "", resume, overwrite }: Omit<PipelineRequest, "projectId">,
+type How = Omit<PipelineRequest, "kind" | "projectId">;
+
+/** What a run would take the place of, if anything stands there; null for a kind that never does. */
+export const replacedByRun: Record<
+  PipelineKind,
+  ((how: How, project: Project) => RunQuestion | null) | null
+> = {
+  outline: (how, { volumes, target }) => outlineQuestion(volumes, target, isFilling(how)),
+  "volume-outline": (how, project) => {
+    const volume = project.volumes.find(({ id }) => id === how.targetId);
+    return volume ? replanQuestion(volume, project, isFilling(how)) : null;
+  },
+  "episode-scenes": (how, project) => listQuestion("episode-scenes", how, project),
+  "scene-shots": (how, project) => listQuestion("scene-shots", how, project),
+  characters: null,
+  worldbook: null,
+  "chapter-draft": null,
+  "chapter-review": null,
+  summary: null,
+  "idea-expand": null,
+};
+
+const isFilling = ({ resume, overwrite }: How) => resume && !overwrite;
+
+function listQuestion(
+  kind: ListRun,
+  { targetId, instruction = "", resume }: How,
   project: Project,
 ): RunQuestion | null {
-  const isFilling = resume && !overwrite;
-  if (kind === "outline") return outlineQuestion(project.volumes, project.target, isFilling);
-  if (kind === "volume-outline") {
-    const volume = project.volumes.find(({ id }) => id === targetId);
-    return volume ? replanQuestion(volume, project, isFilling) : null;
-  }
   const chapter = flattenChapters(project).find((each) => each.chapter.id === targetId)?.chapter;
   const scenes = chapter?.scenes.length ?? 0;
   const shots = chapter?.shots.length ?? 0;
-  if (!isListRun(kind)) return null;
   const unfinished = chapter && unfinishedRun(chapter, kind, resume ? instruction : undefined);
   if (unfinished && resume) return null;
   const hint = unfinished ? "只差没做完的部分时，可以到「场镜结构」里接着生成。" : "";

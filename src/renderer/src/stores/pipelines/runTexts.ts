@@ -1,28 +1,36 @@
 import { RUN_TARGETS } from "../../../../shared/runTargets.ts";
 import type { PipelineStage } from "../../../../shared/types/pipeline.ts";
 import type { Project } from "../../../../shared/types/project.ts";
-import { labelOf } from "../../widgets/tone.ts";
+import { STATE_TONE } from "../../widgets/stateTone.ts";
+import type { Tone } from "../../widgets/tone.ts";
 import { flattenChapters, nameOf } from "../projects/volumes.ts";
 import type { TrackedPipeline } from "./pipelines.ts";
 
-const STAGE_TEXT: Record<PipelineStage, string> = {
+/** Of a run that brought less than it was asked for. */
+export const INCOMPLETE = "不完整";
+
+const STATE_TEXT: Record<PipelineStage | "queued" | "incomplete", string> = {
+  queued: "排队中",
   planning: "规划中",
   generating: "生成中",
   reviewing: "审校中",
   done: "已完成",
+  incomplete: INCOMPLETE,
   error: "失败",
 };
 
-type Standing = Pick<TrackedPipeline, "stage" | "progress" | "done">;
-
 /** A run waits until the runs before it on the same work have ended: its first step is past 0. */
-export function isWaiting({ stage, progress, done }: Standing): boolean {
+export function isWaiting({ stage, progress, done }: TrackedPipeline): boolean {
   return stage === "planning" && progress === 0 && !done;
 }
 
-export function stageText(run: Standing): string {
-  return isWaiting(run) ? "排队中" : labelOf(STAGE_TEXT, run.stage);
+function stateOf(run: TrackedPipeline) {
+  if (isWaiting(run)) return "queued";
+  return run.stage === "done" && run.result?.shortfall ? "incomplete" : run.stage;
 }
+
+export const stateText = (run: TrackedPipeline): string => STATE_TEXT[stateOf(run)];
+export const stateTone = (run: TrackedPipeline): Tone => STATE_TONE[stateOf(run)];
 
 /** A chat's run tells only its first step, in the agent's own words. */
 export function nameOfRun({ label, sessionId }: Pick<TrackedPipeline, "label" | "sessionId">) {

@@ -9,12 +9,18 @@ import {
   stayingChapters,
   whatStays,
 } from "../../../../shared/work/volumePlan.ts";
-import type { Question } from "../../widgets/useQuestion.tsx";
 import { nameOf } from "./volumes.ts";
 
-/** Asked before a run; `agreed` is what it is started with then. The other way is to `resume`. */
-export interface RunQuestion extends Question {
+/** Asked before a run takes the place of what stands there. */
+export interface RunQuestion {
+  title: string;
+  desc: string;
+  /** The label of the button that agrees. */
+  confirm: string;
+  /** What the run is started with then. */
   agreed: Pick<PipelineRequest, "overwrite" | "resume">;
+  /** The label of one that only resumes, which replaces nothing. */
+  other?: string;
 }
 
 /**

@@ -5,7 +5,6 @@ import {
   type CanvasMediaType,
   isMediaNodeType,
   MEDIA_STATUS_TEXT,
-  MEDIA_STATUS_TONE,
 } from "../../../canvas/mediaNodes.ts";
 import { parseStoryboardContent } from "../../../canvas/storyboard.ts";
 import type { FreeView } from "../../../canvas/viewTypes.ts";
@@ -13,6 +12,7 @@ import { CAMERA_MOVE_TEXT, SHOT_SIZE_TEXT } from "../../../stores/projects/proje
 import { openOutside } from "../../../studio/openOutside.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
+import { STATE_TONE } from "../../../widgets/stateTone.ts";
 import { labelOf, toneOf } from "../../../widgets/tone.ts";
 import { MediaPreview, useMayLoad } from "../MediaPreview.tsx";
 import { generateNodePlaceholder } from "../stage/nodeActions.ts";
@@ -42,7 +42,7 @@ function MediaBody({ view, type }: { view: FreeView; type: CanvasMediaType }) {
       <div className={styles.preview} data-type={type} data-picture={showsPicture ? "" : undefined}>
         <MediaPreview type={type} data={data} title={title} />
         {showsStatus && (
-          <Badge className={styles.status} tone={toneOf(MEDIA_STATUS_TONE, status)}>
+          <Badge className={styles.status} tone={toneOf(STATE_TONE, status)}>
             <span data-status={status}>{labelOf(MEDIA_STATUS_TEXT, status)}</span>
           </Badge>
         )}

@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { CanvasNode } from "../../../../../shared/types/canvas.ts";
 import { canvasDoc, openCanvas } from "../../../canvas/document.ts";
+import { edgePath } from "../../../canvas/geometry.ts";
 import { visibleEdgesOf } from "../../../canvas/links.ts";
 import { sampleProject } from "../../../canvas/sampleProject.ts";
 import { useCanvas } from "../../../canvas/useCanvas.ts";
@@ -83,10 +85,13 @@ test("the layout file names every card and every edge that isn't hidden", () => 
   expect(JSON.stringify(file.edges)).not.toContain(HIDDEN);
 });
 
-/** A page whose canvas draws into nothing and whose encoder answers as told. */
+/** A page whose canvas draws into nothing, but for `lines`, and whose encoder answers as told. */
 function stubPage(encoded: Blob | null) {
   const drawn = () => {};
-  const surface = new Proxy(ruler, { get: (known, name) => Reflect.get(known, name) ?? drawn });
+  const lines: string[] = [];
+  const stroke = (path?: { line: string }) => void (path && lines.push(path.line));
+  const pen = { ...ruler, stroke };
+  const surface = new Proxy(pen, { get: (known, name) => Reflect.get(known, name) ?? drawn });
   const element = {
     getContext: () => surface,
     toBlob: (answer: BlobCallback) => answer(encoded),
@@ -95,8 +100,13 @@ function stubPage(encoded: Blob | null) {
   };
   vi.stubGlobal("document", { createElement: () => element, body: { append: drawn } });
   vi.stubGlobal("getComputedStyle", () => ({ getPropertyValue: () => "" }));
-  vi.stubGlobal("Path2D", class {});
-  return element.click;
+  vi.stubGlobal(
+    "Path2D",
+    class {
+      constructor(readonly line: string) {}
+    },
+  );
+  return { click: element.click, lines };
 }
 
 const toasts = () => useUi.getState().toasts.map(({ text }) => text);
@@ -111,15 +121,21 @@ afterEach(() => {
   useUi.setState({ toasts: [] });
 });
 
-test("a picture is announced when there is a file", async () => {
+test("a picture has the links between the cards, and is announced when there is a file", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
-  const download = stubPage(null);
+  const failed = stubPage(null);
   await onExportPng();
-  expect([toasts(), download.mock.calls.length]).toEqual([["导出失败"], 0]);
+  expect([toasts(), failed.click.mock.calls.length]).toEqual([["导出失败"], 0]);
 
-  const click = stubPage(new Blob());
+  const { click, lines } = stubPage(new Blob());
   await onExportPng();
   expect([toasts().at(-1), click.mock.calls.length]).toEqual(["画布已导出为 PNG", 1]);
+  const canvas = useCanvas.getState();
+  const card = (name: string) => canvas.nodes.find(({ id }) => id === name) as CanvasNode;
+  expect(lines).not.toEqual([]);
+  expect(lines).toEqual(
+    visibleEdgesOf(canvas).map(({ from, to }) => edgePath(card(from), card(to))),
+  );
 
   useCanvas.setState({ nodes: [] });
   await onExportPng();

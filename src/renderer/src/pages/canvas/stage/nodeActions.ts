@@ -66,7 +66,8 @@ export function generateNodePlaceholder(nodeId: string): void {
 /** Has the chapter's text written; the run is followed on the workbench. */
 export async function generateChapter(projectId: string, chapter: ChapterView): Promise<void> {
   const run = { kind: "chapter-draft", projectId, targetId: chapter.refId } as const;
-  const requestId = await usePipelines.getState().run(run, "本章正文");
-  if (requestId) toast("已启动「本章正文」生成，可在工坊查看进度", "info");
-  else toast("没有启动，请重试", "error");
+  await usePipelines.getState().run(run, "本章正文", {
+    started: "已启动「本章正文」生成，可在工坊查看进度",
+    failed: "没有启动，请重试",
+  });
 }

@@ -16,7 +16,8 @@ import { readTextFile } from "../../../browser/readTextFile.ts";
 import { ConnectChannel } from "../../../pickers/ConnectChannel.tsx";
 import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { usePipelines } from "../../../stores/pipelines/pipelines.ts";
-import { problemOf, problemTitle } from "../../../stores/pipelines/standingFailures.ts";
+import { stateText } from "../../../stores/pipelines/runTexts.ts";
+import { problemOf } from "../../../stores/pipelines/standingFailures.ts";
 import { filmProps } from "../../../stores/projects/filmProps.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { StudioError } from "../../../studio/StudioError.tsx";
@@ -72,19 +73,12 @@ const EMPTY: Record<Tab, { title: string; desc: string }> = {
  * A work's characters, scenes and props, and the styles there are. Characters and worldbook go from
  * work to work as a file. The host gives it its title.
  */
-export function AssetLibrary({
-  project,
-  onChange,
-}: {
-  project: Project;
-  /** Hears of each change as soon as it is stored. */
-  onChange: (project: Project) => void;
-}) {
+export function AssetLibrary({ project }: { project: Project }) {
   const { id: projectId, characters, worldbook } = project;
   const [tab, setTab] = useState<Tab>("characters");
   const [dialog, setDialog] = useState<"character" | "entry" | null>(null);
-  const { isSaving, save } = useAssetEdits(projectId, onChange);
-  const extraction = useExtraction(projectId);
+  const { isSaving, save } = useAssetEdits(projectId);
+  const { run: extraction, failures } = useExtraction(projectId);
   const scenes = useMemo(() => aggregateScenes(project), [project]);
   const props = useMemo(() => filmProps(worldbook), [worldbook]);
   const shownScenes = useLongList(tab === "scenes" ? scenes : []);
@@ -150,7 +144,7 @@ export function AssetLibrary({
             <Button
               size="sm"
               icon={<WandSparkles />}
-              busy={extraction !== undefined && !extraction.done}
+              busy={extraction !== undefined}
               busyText="提取中…"
               disabled={isSaving}
               onClick={() => void extractCharacters(projectId)}
@@ -172,15 +166,16 @@ export function AssetLibrary({
       </div>
 
       {tab === "characters" && <ConnectChannel />}
-      {extraction && !extraction.done && <ExtractionCard run={extraction} />}
-      {extraction && problemOf(extraction) && (
+      {extraction && <ExtractionCard run={extraction} />}
+      {failures.map((failure) => (
         <StudioError
-          title={`${extraction.label}${problemTitle(extraction)}`}
-          message={problemOf(extraction) ?? ""}
+          key={failure.requestId}
+          title={`${failure.label}${stateText(failure)}`}
+          message={problemOf(failure) ?? ""}
           onRetry={() => void extractCharacters(projectId, { resume: true })}
-          onDismiss={() => usePipelines.getState().clearFinished(extraction.requestId)}
+          onDismiss={() => usePipelines.getState().dismiss(failure.requestId)}
         />
-      )}
+      ))}
 
       {tab === "styles" ? (
         <StyleCards items={styleItems} empty={<EmptyCard {...EMPTY.styles} />} />

@@ -1,6 +1,6 @@
 import { AssetFact } from "../../../assets/AssetCard.tsx";
 import type { TrackedPipeline } from "../../../stores/pipelines/pipelines.ts";
-import { stageText } from "../../../stores/pipelines/runTexts.ts";
+import { stateText, stateTone } from "../../../stores/pipelines/runTexts.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Card } from "../../../widgets/Card.tsx";
 import { ProgressBar } from "../../../widgets/ProgressBar.tsx";
@@ -13,8 +13,8 @@ export function ExtractionCard({ run }: { run: TrackedPipeline }) {
       <header>
         <Spinner />
         <b>{run.label}</b>
-        <Badge tone="gold">
-          {stageText(run)} · {run.progress}%
+        <Badge tone={stateTone(run)}>
+          {stateText(run)} · {run.progress}%
         </Badge>
       </header>
       <ProgressBar value={run.progress} floor={4} label={run.label} />

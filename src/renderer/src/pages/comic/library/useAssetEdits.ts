@@ -14,7 +14,7 @@ export interface AssetEdits {
   save: (edit: (project: Project) => ProjectFields, done: () => string) => Promise<boolean>;
 }
 
-export function useAssetEdits(projectId: string, onChange: (project: Project) => void): AssetEdits {
+export function useAssetEdits(projectId: string): AssetEdits {
   const [running, setRunning] = useState(0);
   const toast = useToast();
   return {
@@ -24,7 +24,6 @@ export function useAssetEdits(projectId: string, onChange: (project: Project) =>
       try {
         const project = await useProjects.getState().editProject(projectId, edit);
         if (!project) throw new Error(PROJECT_MISSING);
-        onChange(project);
         toast(done(), "success");
         return true;
       } catch (error) {

@@ -1,9 +1,7 @@
-import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { Project } from "../../../../../shared/types/project.ts";
 import { type TrackedPipeline, usePipelines } from "../../../stores/pipelines/pipelines.ts";
-import { targetName } from "../../../stores/pipelines/runTexts.ts";
-import { problemOf, problemTitle } from "../../../stores/pipelines/standingFailures.ts";
-import { useToast } from "../../../stores/ui/ui.ts";
+import { stateText, targetName } from "../../../stores/pipelines/runTexts.ts";
+import { problemOf } from "../../../stores/pipelines/standingFailures.ts";
 import { StudioErrorInView } from "../../../studio/StudioError.tsx";
 import { StudioProgress } from "../../../studio/StudioProgress.tsx";
 import { useWriterRun, type WriterRunKind } from "../writerRuns.ts";
@@ -19,8 +17,7 @@ interface RunProgressProps {
 /** The open work's run of a kind, and what went wrong until it is tried again. */
 export function RunProgress({ kind, project, chapterId, onRetry }: RunProgressProps) {
   const { run, failures } = useWriterRun(kind);
-  const { cancel, clearFinished } = usePipelines.getState();
-  const toast = useToast();
+  const { dismiss } = usePipelines.getState();
   const nameOfRun = (each: TrackedPipeline, ending = "") => {
     const target = targetName(each, project);
     return `${each.label}${ending}${target && ` · ${target}`}`;
@@ -32,20 +29,13 @@ export function RunProgress({ kind, project, chapterId, onRetry }: RunProgressPr
         .map((failure) => (
           <StudioErrorInView
             key={failure.requestId}
-            title={nameOfRun(failure, problemTitle(failure))}
+            title={nameOfRun(failure, stateText(failure))}
             message={problemOf(failure) ?? ""}
             onRetry={() => onRetry(failure)}
-            onDismiss={() => clearFinished(failure.requestId)}
+            onDismiss={() => dismiss(failure.requestId)}
           />
         ))}
-      {run && (
-        <StudioProgress
-          state={{ ...run, kind, label: nameOfRun(run) }}
-          onCancel={() => {
-            cancel(run.requestId).catch((error) => toast(messageOf(error, "取消失败"), "error"));
-          }}
-        />
-      )}
+      {run && <StudioProgress run={run} label={nameOfRun(run)} />}
     </>
   );
 }

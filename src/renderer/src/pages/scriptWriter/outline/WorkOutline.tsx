@@ -1,10 +1,7 @@
 import { ListTree, Sparkles } from "lucide-react";
 import { useState } from "react";
-import type { PipelineRequest } from "../../../../../shared/types/pipeline.ts";
 import type { Chapter, Project, Volume } from "../../../../../shared/types/project.ts";
 import { nothingToPlan } from "../../../../../shared/work/volumePlan.ts";
-import { useAskToRun } from "../../../stores/pipelines/useAskToRun.ts";
-import { useProjects } from "../../../stores/projects/projects.ts";
 import { nameOf } from "../../../stores/projects/volumes.ts";
 import { lengthText } from "../../../text/format.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
@@ -42,17 +39,6 @@ function PlanRuns({ project, hasResult }: { project: Project; hasResult: boolean
   const volume = volumes.find(({ id }) => id === volumeId) ?? volumes[0];
   const isWhole = volume && nothingToPlan(volume, project.target);
   const chapters = volumes.reduce((sum, each) => sum + each.chapters.length, 0);
-  const { askToRun, dialog } = useAskToRun();
-
-  async function askToPlan(
-    kind: "outline" | "volume-outline",
-    request: Omit<PipelineRequest, "kind" | "projectId"> = {},
-  ) {
-    const stored = await useProjects.getState().loadDetail(project.id, true);
-    askToRun({ ...request, kind, projectId: project.id }, stored, ({ projectId, ...agreed }) =>
-      startWriterRun(kind, projectId, agreed),
-    );
-  }
 
   return (
     <TitledCard
@@ -74,7 +60,7 @@ function PlanRuns({ project, hasResult }: { project: Project; hasResult: boolean
           busy={outline.isBusy}
           busyText="生成中…"
           disabled={isBusy}
-          onClick={() => askToPlan("outline")}
+          onClick={() => startWriterRun("outline", project.id)}
         >
           生成全书大纲
         </Button>
@@ -104,7 +90,9 @@ function PlanRuns({ project, hasResult }: { project: Project; hasResult: boolean
           busyText="生成中…"
           disabled={isBusy}
           missing={volume ? isWhole : "还没有分卷，先点「生成全书大纲」"}
-          onClick={() => volume && askToPlan("volume-outline", { targetId: volume.id })}
+          onClick={() =>
+            volume && startWriterRun("volume-outline", project.id, { targetId: volume.id })
+          }
         >
           生成逐卷分集
         </Button>
@@ -114,13 +102,12 @@ function PlanRuns({ project, hasResult }: { project: Project; hasResult: boolean
           key={kind}
           kind={kind}
           project={project}
-          onRetry={({ request }) => askToPlan(kind, { ...request, resume: true })}
+          onRetry={({ request }) => startWriterRun(kind, project.id, { ...request, resume: true })}
         />
       ))}
       {!hasResult && !isBusy && !isWhole && (
         <Note>还没有生成结果。先点「生成全书大纲」建立卷章结构，再对单卷生成逐集提纲。</Note>
       )}
-      {dialog}
     </TitledCard>
   );
 }

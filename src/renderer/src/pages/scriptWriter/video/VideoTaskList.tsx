@@ -1,9 +1,14 @@
 import { ExternalLink, Link, RotateCw, Trash2, TriangleAlert } from "lucide-react";
 import { useEffect, useState } from "react";
-import type { DoubaoVideoTask } from "../../../../../shared/types/doubao.ts";
+import type { DoubaoTaskStatus, DoubaoVideoTask } from "../../../../../shared/types/doubao.ts";
 import type { Project } from "../../../../../shared/types/project.ts";
-import { TASK_STATUS_BADGE, TASK_STATUS_TEXT } from "../../../stores/doubao/taskLabels.ts";
-import { loadVideoTasks, useVideoTasks, videoPlace } from "../../../stores/doubao/videoTasks.ts";
+import { TASK_STATUS_TEXT } from "../../../stores/doubao/taskLabels.ts";
+import {
+  loadVideoTasks,
+  removeVideoTask,
+  useVideoTasks,
+  videoPlace,
+} from "../../../stores/doubao/videoTasks.ts";
 import { openVideo } from "../../../studio/openVideo.ts";
 import { VideoPlaceForm } from "../../../studio/VideoPlaceForm.tsx";
 import { useTimeAgo } from "../../../text/useTimeAgo.ts";
@@ -11,12 +16,12 @@ import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { IconButton } from "../../../widgets/IconButton.tsx";
 import { Note } from "../../../widgets/Note.tsx";
+import { STATE_TONE } from "../../../widgets/stateTone.ts";
 import { labelOf, toneOf } from "../../../widgets/tone.ts";
 import { useLongList } from "../../../widgets/useLongList.ts";
 import { shotName } from "./shotName.ts";
-import { summarizeTasks } from "./taskRules.ts";
 import styles from "./VideoTaskList.module.css";
-import { removeVideoTask, submitBackfill, useGenerating } from "./videoTasks.ts";
+import { useGenerating } from "./videoTasks.ts";
 
 /** The videos asked for in a work, and those that belong to none. */
 export function VideoTaskList({ project }: { project: Project }) {
@@ -25,7 +30,7 @@ export function VideoTaskList({ project }: { project: Project }) {
   const [filledId, setFilledId] = useState("");
   const own = tasks.filter((task) => !task.projectId || task.projectId === project.id);
   const shown = useLongList(own, 10);
-  const { total, done, pending } = summarizeTasks(own);
+  const count = (status: DoubaoTaskStatus) => own.filter((task) => task.status === status).length;
   useEffect(() => void loadVideoTasks(), []);
 
   return (
@@ -33,7 +38,7 @@ export function VideoTaskList({ project }: { project: Project }) {
       <header>
         <h4>生成记录</h4>
         <span>
-          共 {total} · 完成 {done} · 待回填 {pending}
+          共 {own.length} · 完成 {count("done")} · 待回填 {count("pending")}
         </span>
         <IconButton size="sm" icon={<RotateCw />} label="刷新任务" onClick={loadVideoTasks} />
       </header>
@@ -73,7 +78,7 @@ function TaskItem({
   return (
     <li>
       <div className={styles.head}>
-        <Badge soft tone={toneOf(TASK_STATUS_BADGE, status)}>
+        <Badge soft tone={toneOf(STATE_TONE, status)}>
           {labelOf(TASK_STATUS_TEXT, status)}
         </Badge>
         <span>
@@ -84,7 +89,7 @@ function TaskItem({
           tone="danger"
           icon={<Trash2 />}
           label="删除任务"
-          onClick={() => removeVideoTask(task)}
+          onClick={() => removeVideoTask(task.id)}
         />
       </div>
       <p className={styles.prompt} title={prompt}>
@@ -119,10 +124,7 @@ function TaskItem({
         </Button>
       )}
       {status !== "done" && isFilled && (
-        <VideoPlaceForm
-          onSave={(place) => submitBackfill(task, place)}
-          onClose={() => onFill(false)}
-        />
+        <VideoPlaceForm taskId={task.id} onClose={() => onFill(false)} />
       )}
     </li>
   );

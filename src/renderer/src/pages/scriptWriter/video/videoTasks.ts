@@ -2,13 +2,8 @@ import { create } from "zustand";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { DoubaoGenerateRequest, DoubaoVideoTask } from "../../../../../shared/types/doubao.ts";
 import { api } from "../../../api/bridge.ts";
-import {
-  changeVideoTask,
-  dropVideoTask,
-  makeVideoTask,
-} from "../../../stores/doubao/videoTasks.ts";
+import { makeVideoTask } from "../../../stores/doubao/videoTasks.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
-import { applyTaskPatch } from "./taskRules.ts";
 
 /** It outlives the panel, as a video that is being made does. */
 export const useGenerating = create(() => ({ isGenerating: false }));
@@ -47,33 +42,5 @@ export async function openDoubaoPage(prompt: string): Promise<boolean> {
   } catch (error) {
     toast(messageOf(error, "豆包网页没有打开"), "error");
     return false;
-  }
-}
-
-/** Notes where a finished video is; answers whether that is stored. */
-export async function submitBackfill(task: DoubaoVideoTask, typed: string): Promise<boolean> {
-  const place = typed.trim();
-  if (!place) {
-    toast("请粘贴视频链接或本地路径", "error");
-    return false;
-  }
-  const done = { status: "done", error: null } as const;
-  try {
-    const { videoUrl } = applyTaskPatch(task, { ...done, videoUrl: place });
-    await changeVideoTask(task.id, { ...done, videoUrl });
-    toast("已回填视频链接", "success");
-    return true;
-  } catch (error) {
-    toast(messageOf(error, "回填失败"), "error");
-    return false;
-  }
-}
-
-export async function removeVideoTask({ id }: DoubaoVideoTask): Promise<void> {
-  try {
-    await dropVideoTask(id);
-    toast("任务已删除");
-  } catch (error) {
-    toast(messageOf(error, "删除失败"), "error");
   }
 }
