@@ -1,14 +1,14 @@
 import { expect, test } from "vitest";
 import { isEngineKey } from "./engineKeys.ts";
 
-const key = (name: string, held: object = {}) => ({
+const key = (name: string, modifiers: object = {}) => ({
   key: name,
   code: "",
   ctrlKey: false,
   metaKey: false,
   shiftKey: false,
   altKey: false,
-  ...held,
+  ...modifiers,
 });
 
 test("closing a tab ends no program, closing the window does", () => {

@@ -11,7 +11,7 @@ type Run = { records: object[] } | { from: number; to: number };
 
 /** In the place of both lists. */
 export interface SentCanvas {
-  /** How many records the core has kept by now; with none it begins anew. */
+  /** How many records the core has by now; with none it begins anew. */
   known: number;
   nodes: Run[];
   edges: Run[];
@@ -71,24 +71,24 @@ export function pageCanvas() {
 }
 
 export function coreCanvas() {
-  let kept: object[] = [];
+  let received: object[] = [];
 
   function recordsOf(runs: readonly Run[]): object[] {
     return runs.flatMap((run) => {
       if ("records" in run) {
-        for (const record of run.records) kept.push(record);
+        for (const record of run.records) received.push(record);
         return run.records;
       }
-      return kept.slice(run.from, run.to);
+      return received.slice(run.from, run.to);
     });
   }
 
   return {
     unpack({ canvas, ...message }: ToCore): ToCore {
       if (!canvas) return message;
-      if (canvas.known === 0) kept = [];
+      if (canvas.known === 0) received = [];
       // One that never came would put another record in each later place.
-      if (canvas.known !== kept.length) throw new Error("画布没有完整送达，请再试一次");
+      if (canvas.known !== received.length) throw new Error("画布没有完整送达，请再试一次");
       const lists = { nodes: recordsOf(canvas.nodes), edges: recordsOf(canvas.edges) };
       const patch = message.args[1] as { canvas: object };
       const whole = { ...patch, canvas: { ...lists, ...patch.canvas } };

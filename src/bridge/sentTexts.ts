@@ -21,7 +21,7 @@ interface BridgeEnd {
 const MARK = "\u0001";
 const LONG = 200;
 /** Enough for several long novels; beyond it both sides begin anew, with the next thousand thousands. */
-const KEPT_AT_MOST = 16_000_000;
+const SENT_AT_MOST = 16_000_000;
 const NUMBERS_EACH = 1_000_000;
 
 export function coreEnd(): BridgeEnd {
@@ -31,7 +31,7 @@ export function coreEnd(): BridgeEnd {
   /** The page may still name one of those before. */
   let textsBefore: string[] = [];
   let entries = new Map<object, number>();
-  let kept = 0;
+  let sent = 0;
   /** What the message at hand may name by number. */
   let named: ReadonlySet<unknown> = new Set();
   /** The list that stands for the last entry. */
@@ -62,25 +62,25 @@ export function coreEnd(): BridgeEnd {
     if (value[1] === "=") return value.slice(2);
     const place = Number(value.slice(1)) - first;
     const text = place < 0 ? textsBefore[place + NUMBERS_EACH] : texts[place];
-    // Only if far more than is kept was sent while the message was on its way.
+    // Only if far more than that was sent while the message was on its way.
     if (text === undefined) throw new Error("内容没有完整送达，请再试一次");
     return text;
   }
 
   return {
     write(message) {
-      if (kept > KEPT_AT_MOST) {
+      if (sent > SENT_AT_MOST) {
         first += NUMBERS_EACH;
         textsBefore = texts;
         texts = [];
         numbers = new Map();
         entries = new Map();
-        kept = 0;
+        sent = 0;
       }
       named = entriesIn(message);
       const before = texts.length + entries.size;
       const json = JSON.stringify(message, mark);
-      if (texts.length + entries.size > before) kept += json.length;
+      if (texts.length + entries.size > before) sent += json.length;
       return json;
     },
     read: (json) => JSON.parse(json, unmark),
@@ -119,11 +119,11 @@ export function pageEnd(): BridgeEnd {
     const end = value.indexOf("=");
     if (end < 0) return texts.get(Number(value.slice(1)));
     const text = value.slice(end + 1);
-    keep(Number(value.slice(1, end)), text);
+    remember(Number(value.slice(1, end)), text);
     return text;
   }
 
-  function keep(number: number, text: string): void {
+  function remember(number: number, text: string): void {
     if (number >= first + NUMBERS_EACH) {
       texts.clear();
       numbers.clear();

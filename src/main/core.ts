@@ -33,7 +33,7 @@ import { registerUpdatesIpc } from "./services/updates/updates.ts";
 
 /**
  * Who answers each namespace at once: here is what creators write. The agent, to which `sessions.chat`
- * belongs, waits for keys by itself, once it has kept what was said.
+ * belongs, waits for keys by itself, once it has stored what was said.
  */
 const WITHOUT_KEYS = {
   app: registerAppIpc,

@@ -159,7 +159,7 @@ export const OPERATIONS = {
     rename: op<(id: string, title: string) => Session>(2),
     setProject: op<(id: string, projectId: string | null) => Session>(2),
     chat: op<(request: ChatRequest) => ChatAnswer>(1),
-    /** What has come of the reply to that message is kept. False when none was on its way. */
+    /** What has come of the reply to that message stays. False when none was on its way. */
     stopReply: op<(id: string, replyTo: string) => boolean>(2),
   },
   projects: {

@@ -15,6 +15,6 @@ test.each([
   ["服务器拒绝连接，请检查「API 地址」。", "去检查地址"],
   ["请求无法完成，请检查密钥和「API 地址」的格式。", "去检查密钥"],
   ["服务器的安全证书无效，连接已中止。", undefined],
-])("%s, as chats have kept it, leads to %s", (message, button) => {
+])("%s, as chats have it, leads to %s", (message, button) => {
   expect(remedyFor(message)?.button).toBe(button);
 });

@@ -223,9 +223,9 @@ export function list<T>(
       const read: T[] = [];
       for (const one of stored) {
         if (entry.fits(one)) {
-          const kept = entry.read(one, { ...place, index: read.length });
-          isSame &&= kept === one;
-          read.push(kept);
+          const fitting = entry.read(one, { ...place, index: read.length });
+          isSame &&= fitting === one;
+          read.push(fitting);
         } else {
           isSame = false;
           // A hole in the list holds nothing that could be lost.
@@ -243,10 +243,10 @@ export function named<T>(entry: Shape<T>): Shape<Record<string, T>> {
     fits: isRecord,
     read(value, place) {
       if (!isRecord(value)) return instead(() => ({}), value, place);
-      const kept = Object.entries(value).filter(([, one]) => entry.fits(one));
-      const read = kept.map(([name, one]) => [name, entry.read(one, place)] as const);
+      const fitting = Object.entries(value).filter(([, one]) => entry.fits(one));
+      const read = fitting.map(([name, one]) => [name, entry.read(one, place)] as const);
       const isSame =
-        kept.length === Object.keys(value).length &&
+        fitting.length === Object.keys(value).length &&
         read.every(([name, one]) => one === value[name]);
       if (isSame) return value as Record<string, T>;
       return mended(Object.fromEntries(read), place);

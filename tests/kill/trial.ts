@@ -18,9 +18,9 @@ export async function killTrial(rounds: number): Promise<void> {
     const root = join(folder, "root");
     for (let round = 1; round <= rounds; round += 1) {
       const last = await writeUntilKilled(writer, root);
-      for (const [file, held] of Object.entries(storedStates(root))) {
-        if (held !== last && held !== last - 1) {
-          throw new Error(`round ${round}: ${file} holds state ${held}, the last was ${last}`);
+      for (const [file, found] of Object.entries(storedStates(root))) {
+        if (found !== last && found !== last - 1) {
+          throw new Error(`round ${round}: ${file} holds state ${found}, the last was ${last}`);
         }
       }
     }

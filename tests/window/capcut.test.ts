@@ -69,9 +69,9 @@ const choose = (title: string) =>
   );
 
 test("a draft of one episode is made while the creator is elsewhere, then opened and deleted", async () => {
-  let held: ServerResponse | undefined;
+  let waiting: ServerResponse | undefined;
   answer = (response) => {
-    held = response;
+    waiting = response;
   };
   await (await app.page.waitForSelector("main form select"))?.focus();
   await app.page.keyboard.type("2");
@@ -80,11 +80,11 @@ test("a draft of one episode is made while the creator is elsewhere, then opened
   await app.page.locator("main input").fill("第一集");
   await press("生成剪映草稿");
   await sees("正在创建…");
-  await expect.poll(() => held).toBeDefined();
-  const { texts } = JSON.parse(await text((held as ServerResponse).req));
+  await expect.poll(() => waiting).toBeDefined();
+  const { texts } = JSON.parse(await text((waiting as ServerResponse).req));
   expect(texts).toEqual([{ text: "第2集", durationSec: 5 }]);
   await show("home");
-  if (held) works(held);
+  if (waiting) works(waiting);
   await sees("已生成剪映草稿《第一集》");
 
   await show("capcut");

@@ -10,13 +10,13 @@ const desk = mkdtempSync(join(tmpdir(), "砚羽 书桌-"));
 
 let app: App;
 /** What the model's next answers wait for. */
-let held: Promise<void> | undefined;
+let gate: Promise<void> | undefined;
 const { press, sees, open } = handsOn(() => app.page);
 beforeAll(async () => {
   app = await launchApp({
     model: {
       reply: async () => {
-        await held;
+        await gate;
         return undefined;
       },
     },
@@ -98,7 +98,7 @@ test("characters are read out of one work and carried into another as a bundle",
   await app.page.locator("[role=tab] ::-p-text(角色)").click();
   await sees("顾晚");
 
-  // The first work has kept what is its own, and shows it.
+  // The first work still has what is its own, and shows it.
   await app.page.locator("main button[title=雪落长安]").click();
   await sees("角色 2 · 场景 0 · 道具 1");
   const chosen = await app.page.$eval(
@@ -118,7 +118,7 @@ test("characters are read out of one work and carried into another as a bundle",
 
 test("a run that ends while its creator is elsewhere shows there, in the right work", async () => {
   let answer = () => {};
-  held = new Promise((resolve) => {
+  gate = new Promise((resolve) => {
     answer = resolve;
   });
   await press("STEP 1");

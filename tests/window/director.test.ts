@@ -48,7 +48,7 @@ async function drag(selector: string, width: number, down = 0): Promise<void> {
   await app.page.mouse.up();
 }
 
-test("five keyframes are placed with mouse and wheel, and kept", async () => {
+test("five keyframes are placed with mouse and wheel, and saved", async () => {
   const { page } = app;
   await sees("暂无关键帧");
   for (const n of [1, 2, 3, 4, 5]) {

@@ -103,7 +103,7 @@ test("what is written into a long document shows beside it", async () => {
 test("the window closes in the middle of a word, and every word is there again", async () => {
   await app.page.keyboard.type("塔");
   await app.restart();
-  // What was held is back in its place before any page shows.
+  // What was typed is back in its place before any page shows.
   await openDocs();
   expect(await textIn(LEFT)).toContain("长夜灯塔");
   const docs = await storedDocs();

@@ -374,7 +374,7 @@ const KEPT_ELSEWHERE: KeptElsewhere[] = [
   },
 ];
 
-test("what a work keeps comes back after a restart, too", async () => {
+test("what a work has kept comes back after a restart, too", async () => {
   workId = await app.page.evaluate(
     async (content, nodes) => {
       const init = { kind: "short_drama", title: "后半夜", premise: "守灯人回岛" } as const;

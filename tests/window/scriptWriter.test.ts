@@ -104,7 +104,7 @@ test("a script is loaded, examined, corrected and split, and no line of it is lo
   await press("确认套用");
   await sees("修正稿已套用到本集正文");
 
-  // The other panel held the old text: it has to follow, or its save would bring that back.
+  // The other panel had the old text: it has to follow, or its save would bring that back.
   await press("剧本解析");
   await press("解析并拆场");
   await sees("去生成分镜");

@@ -32,10 +32,10 @@ afterAll(() => app?.close());
 async function typeIn(label: string, ...keys: readonly string[]): Promise<void> {
   await app.page.locator(`::-p-aria([name="${label}"][role="textbox"])`).click();
   for (const key of ["Control+Home", ...keys]) {
-    const [last = "", ...held] = key.split("+").reverse();
-    for (const each of held) await app.page.keyboard.down(each as "Control");
+    const [last = "", ...modifiers] = key.split("+").reverse();
+    for (const each of modifiers) await app.page.keyboard.down(each as "Control");
     await app.page.keyboard.press(last as "Home");
-    for (const each of held) await app.page.keyboard.up(each as "Control");
+    for (const each of modifiers) await app.page.keyboard.up(each as "Control");
   }
 }
 const textOf = (label: string) =>

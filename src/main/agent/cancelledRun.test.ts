@@ -17,8 +17,8 @@ import {
   volumeOf,
 } from "./testBed.ts";
 
-const KEPT = /已取消，做好的部分留着。$/;
-const NOTHING_KEPT = /^流水线已取消。$/;
+const PART_STAYS = /已取消，做好的部分留着。$/;
+const NOTHING_STAYS = /^流水线已取消。$/;
 
 const numbered = <T>(count: number, make: (place: number) => T) =>
   Array.from({ length: count }, (_, place) => make(place + 1));
@@ -75,7 +75,7 @@ test.each<[string, PipelineKind, string[], Partial<Chapter>, RegExp, object]>([
     "episode-scenes",
     [SCENES],
     { content: SCRIPT, scenes: [scene] },
-    KEPT,
+    PART_STAYS,
     { scenes: [scene], keptLists: [{ isWaiting: true, restOfScenes: { next: 10 } }] },
   ],
   [
@@ -83,7 +83,7 @@ test.each<[string, PipelineKind, string[], Partial<Chapter>, RegExp, object]>([
     "episode-scenes",
     [SCENES],
     { content: SCRIPT, keptLists: [{ id: "k", scenes: [scene], shots: [], isWaiting: true }] },
-    NOTHING_KEPT,
+    NOTHING_STAYS,
     { scenes: [], keptLists: [{ id: "k" }] },
   ],
   [
@@ -91,7 +91,7 @@ test.each<[string, PipelineKind, string[], Partial<Chapter>, RegExp, object]>([
     "volume-outline",
     [CHAPTERS],
     { status: "idea", synopsis: "" },
-    KEPT,
+    PART_STAYS,
     { synopsis: "新梗概" },
   ],
   [
@@ -99,7 +99,7 @@ test.each<[string, PipelineKind, string[], Partial<Chapter>, RegExp, object]>([
     "volume-outline",
     [CHAPTERS],
     { beats: ["旧拍"] },
-    KEPT,
+    PART_STAYS,
     { synopsis: "梗概", beats: ["旧拍"] },
   ],
   [
@@ -107,14 +107,14 @@ test.each<[string, PipelineKind, string[], Partial<Chapter>, RegExp, object]>([
     "chapter-review",
     [REVIEW, NEW],
     { content: OLD },
-    KEPT,
+    PART_STAYS,
     { content: OLD, review: { score: 50 }, keptTexts: [{ text: NEW, reason: "waiting" }] },
   ],
-  ["nothing came", "episode-scenes", [], { content: SCRIPT }, NOTHING_KEPT, { scenes: [] }],
+  ["nothing came", "episode-scenes", [], { content: SCRIPT }, NOTHING_STAYS, { scenes: [] }],
 ])("what a cancelled run was paid for: %s", async (_, kind, replies, before, message, after) => {
   const { project, result } = await cancelAfter(replies, kind, before);
   expect(result.message).toMatch(message);
-  expect(result.ok).toBe(message === KEPT);
+  expect(result.ok).toBe(message === PART_STAYS);
   expect(reloadChapter(project, "a")).toMatchObject(after);
 });
 
@@ -128,12 +128,12 @@ test.each([
     const chapter = await cancelAfter([...replies], kind, { content: SCRIPT }, ({ id }) =>
       updateProject(id, { volumes }),
     );
-    expect(chapter.result.message).toMatch(NOTHING_KEPT);
+    expect(chapter.result.message).toMatch(NOTHING_STAYS);
     expect(reload(chapter.project).volumes).toEqual(volumes);
     const work = await cancelAfter([...replies], kind, { content: SCRIPT }, ({ id }) =>
       removeProject(id),
     );
-    expect(work.result.message).toMatch(NOTHING_KEPT);
+    expect(work.result.message).toMatch(NOTHING_STAYS);
     expect(() => reload(work.project)).toThrow("gone");
   },
 );
@@ -149,7 +149,7 @@ test("a cancelled draft leaves its beginning, beside the text where one stands",
     const { message } = await runPipeline(request, ({ requestId, detail }) => {
       if (detail?.startsWith("已写")) cancelPipeline(requestId);
     });
-    expect(message).toMatch(KEPT);
+    expect(message).toMatch(PART_STAYS);
     return reloadChapter(project, targetId);
   };
   const [empty, written] = [await draft("a"), await draft("b")];

@@ -119,8 +119,8 @@ function repairJson(text: string): string {
 /** Written by hand: a pattern for this takes quadratic time on unclosed strings and comments. */
 function dropComments(text: string): string {
   const lastClose = text.lastIndexOf("*/");
-  let kept = "";
-  let keptUpTo = 0;
+  let copied = "";
+  let copiedUpTo = 0;
   let unclosedUpTo = 0;
   let at = 0;
   while (at < text.length) {
@@ -135,14 +135,14 @@ function dropComments(text: string): string {
         at += 1;
       }
     } else if (pair === "//" || (pair === "/*" && at + 2 <= lastClose)) {
-      kept += text.slice(keptUpTo, at);
+      copied += text.slice(copiedUpTo, at);
       at = pair === "//" ? lineEnd(text, at) : text.indexOf("*/", at + 2) + 2;
-      keptUpTo = at;
+      copiedUpTo = at;
     } else {
       at += 1;
     }
   }
-  return kept + text.slice(keptUpTo);
+  return copied + text.slice(copiedUpTo);
 }
 
 /** Where the string that opens at `open` closes, or the place at which it breaks off. */

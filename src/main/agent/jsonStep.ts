@@ -190,8 +190,8 @@ export async function askInTurns<R>(
       endedEarly = messageOf(error);
     }
   }
-  const isKept = found.length > earlier.length && !isReplacing;
-  if (endedEarly && !isKept) signal.throwIfAborted();
+  const isUsable = found.length > earlier.length && !isReplacing;
+  if (endedEarly && !isUsable) signal.throwIfAborted();
   send("generating", READING_AT, step.reading);
   return { found, traces, endedEarly };
 }

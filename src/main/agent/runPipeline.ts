@@ -62,7 +62,7 @@ export async function runPipeline(
   return withProjectLock(req.projectId, async () => {
     try {
       const result = await work(req, asked, send, handle.signal, revise);
-      // A cancelled run tells of the part that it kept.
+      // A cancelled run tells of the part that is made.
       if (!result.shortfall) handle.signal.throwIfAborted();
       report("done", 100, result.message, { level: result.ok ? "info" : "warn", result });
       return result;

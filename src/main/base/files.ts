@@ -116,7 +116,7 @@ export async function writePiecesAtomic(
     } finally {
       await file.close();
     }
-    const old = await holdOpen(path);
+    const old = await openOld(path);
     try {
       return await whenFree(async () => takePlace(path, temporary, mayReplace));
     } finally {
@@ -129,10 +129,10 @@ export async function writePiecesAtomic(
 }
 
 /**
- * Clearing away a long file takes the system a while, and it does so when the last one lets go. Held open
+ * Clearing away a long file takes the system a while, and it does so when the last one lets go. Left open
  * until the new file stands in its place, it keeps nobody waiting. Windows replaces no file that is open.
  */
-async function holdOpen(path: string): Promise<FileHandle | null> {
+async function openOld(path: string): Promise<FileHandle | null> {
   return process.platform === "win32" ? null : open(path).catch(() => null);
 }
 

@@ -3,7 +3,7 @@ import { isRecord } from "../../shared/isRecord.ts";
 /** Long enough that the way to the disk costs little, short enough that no call waits for a piece. */
 const PIECE_BYTES = 256 * 1024;
 /** A shorter text is made again as fast as it is looked up. */
-const WORTH_KEEPING = 1000;
+const WORTH_REUSING = 1000;
 
 /** What was written of a record: works and sessions are replaced, never changed in place. */
 const texts = new WeakMap<object, Buffer>();
@@ -56,7 +56,7 @@ function textOf(value: unknown, line: string): string | Buffer {
   const known = isRecord(value) && texts.get(value);
   if (known) return known;
   const text = (JSON.stringify(value, null, 2) ?? "null").replaceAll("\n", line);
-  if (!isRecord(value) || text.length < WORTH_KEEPING) return text;
+  if (!isRecord(value) || text.length < WORTH_REUSING) return text;
   const buffer = Buffer.from(text);
   texts.set(value, buffer);
   return buffer;

@@ -10,7 +10,7 @@ export function onPush(listener: PushListener): () => void {
   return () => state().listeners.delete(listener);
 }
 
-/** Tells every open window. Nothing is kept for a window that opens later. */
+/** Tells every open window. Nothing waits for a window that opens later. */
 export function pushToRenderer<E extends PushEvent>(event: E, payload: PushEvents[E]): void {
   for (const listener of [...state().listeners]) listener(event, payload);
 }

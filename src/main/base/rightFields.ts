@@ -9,13 +9,13 @@ export function rightFields<T extends object>(
   readers: Readers<T>,
 ): Partial<T> {
   const known = new Map<string, (value: unknown) => unknown>(Object.entries(readers));
-  const kept = Object.entries(record).flatMap(([name, value]) => {
+  const right = Object.entries(record).flatMap(([name, value]) => {
     const reader = known.get(name);
     const read = reader ? reader(value) : value;
     return read === undefined ? [] : [[name, read]];
   });
   // Each value went through the reader of its field.
-  return Object.fromEntries(kept) as Partial<T>;
+  return Object.fromEntries(right) as Partial<T>;
 }
 
 export function text(value: unknown): string | undefined {

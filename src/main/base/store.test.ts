@@ -99,7 +99,7 @@ test("a file held by another program isn't replaced: changes join it once it can
 test.each([
   ["no JSON", '{"words":["一"', ".damaged", '{"words":["一"', 1],
   ["an odd value", '{"words":[["一"]],"key":"k"}', ".original", '{"words":[["一"]]}', 0],
-])("before %s is written over, it is kept beside the file", (_, text, ending, copy, notices) => {
+])("%s is copied before it is written over", (_, text, ending, copy, notices) => {
   put(text);
   words.get();
   expect(takeNotices()).toHaveLength(notices);

@@ -5,13 +5,13 @@ const START = "](data:image/";
  * would be drawn as text. Their captions stay.
  */
 export function withoutPictureData(): (piece: string) => string {
-  let held = "";
+  let waiting = "";
   let isInData = false;
 
   return (piece) => {
-    let rest = held + piece;
+    let rest = waiting + piece;
     let passedOn = "";
-    held = "";
+    waiting = "";
     for (;;) {
       if (isInData) {
         const end = rest.indexOf(")");
@@ -28,7 +28,7 @@ export function withoutPictureData(): (piece: string) => string {
     // The data may begin in the next piece.
     let length = Math.min(START.length - 1, rest.length);
     while (!START.startsWith(rest.slice(rest.length - length))) length -= 1;
-    held = rest.slice(rest.length - length);
+    waiting = rest.slice(rest.length - length);
     return passedOn + rest.slice(0, rest.length - length);
   };
 }

@@ -7,10 +7,10 @@ export async function keepingSettings(
   work: () => Promise<void>,
 ): Promise<void> {
   const settings = getSettingsSync();
-  const kept = Object.fromEntries(names.map((name) => [name, settings[name]]));
+  const before = Object.fromEntries(names.map((name) => [name, settings[name]]));
   try {
     await work();
   } finally {
-    setSettings(kept);
+    setSettings(before);
   }
 }

@@ -10,7 +10,7 @@ export const capcutDraft = record({
   status: capcutDraftStatus,
   baseUrl: text(),
   url: optional(text()),
-  /** Why the service made no draft, and whether the payload was kept: see `payloadWasKept`. */
+  /** Why the service made no draft, and whether the payload was saved: see `payloadWasSaved`. */
   error: optional(text()),
 });
 export interface CapcutDraft extends TypeOf<typeof capcutDraft> {}

@@ -3,9 +3,9 @@ import type { Chapter } from "../types/project.ts";
 /** A chapter or an article. */
 type Written = Pick<Chapter, "content" | "brokenOff">;
 
-const KEPT_LENGTH = 30;
+const LAST_WORDS_LENGTH = 30;
 
-const lastWords = (text: string) => text.replace(/\s/g, "").slice(-KEPT_LENGTH);
+const lastWords = (text: string) => text.replace(/\s/g, "").slice(-LAST_WORDS_LENGTH);
 
 /** Notes how a text ends that broke off: as long as what is written ends so, it isn't finished. */
 export function withBreak({ brokenOff = [] }: Pick<Written, "brokenOff">, text: string) {

@@ -3,7 +3,7 @@ import { type Lists, withSameMaker } from "./keptLists.ts";
 
 type Cast = Pick<Scene | Shot, "characterIds" | "uncast">;
 
-/** Who the names mean. Those that no card bears are kept, for the cards to come. */
+/** Who the names mean. Those that no card bears stay, for the cards to come. */
 export function castOf(characters: readonly CharacterCard[], names: readonly string[]): Cast {
   const ids = new Set<string>();
   const uncast: string[] = [];

@@ -182,7 +182,7 @@ test.each<[string, MockReply[], number, string?]>([
   ],
   ["writes a card that is too long", ["嗯", upTo(2), { cutOff: cutOff("", []) }], 2, "maxTokens"],
 ])(
-  "of a model that %s, what has come is kept and the requests have an end",
+  "of a model that %s, what has come stays and the requests have an end",
   async (_, replies, count, why) => {
     const { ask, asked } = await assistant(...replies);
     const { ops, shortfall, reply: said } = await ask();

@@ -91,7 +91,7 @@ test("a message that begins with a skill's name is answered with that skill", as
   expect((await bound.stored()).messages[1]?.content).toContain("已接收创作指令「outline」");
 });
 
-test("a reply that reaches the token limit is kept and marked", async () => {
+test("a reply that reaches the token limit stays and is marked", async () => {
   const chat = await startTestChat(await startTestBed(() => ({ cutOff: REPLY })));
   await chat.say("怎么开头？");
   expect((await chat.stored()).messages[1]).toMatchObject({ content: REPLY, cutOff: true });
@@ -115,7 +115,7 @@ test("a failure of the model becomes a message that later replies don't hear of"
   expect((await chat.stored()).status).toBe("idle");
 });
 
-test("what has come of a reply that breaks off is kept, and the next message sends it", async () => {
+test("what has come of a reply that breaks off stays, and the next message sends it", async () => {
   const replies: MockReply[] = [{ begun: "先写主角" }, REPLY];
   const chat = await startTestChat(await startTestBed(() => replies.shift()));
   const error = "连接中断，请检查网络后重试。";

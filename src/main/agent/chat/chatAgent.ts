@@ -13,7 +13,7 @@ import { pushToRenderer } from "../../base/push.ts";
 import { secretsOpened } from "../../base/secrets.ts";
 import { withoutPictureData } from "../../base/withoutPictureData.ts";
 import { ReplyEndless } from "../../services/models/llm.ts";
-import { keepWhatCame } from "../../services/sessions/repliesLeft.ts";
+import { writeWhatCame } from "../../services/sessions/repliesLeft.ts";
 import { appendMessage, getSession, sessionsStored } from "../../services/sessions/sessions.ts";
 import { getSettingsSync } from "../../services/settings/settings.ts";
 import { listLocalSkillsSync } from "../../services/skills/skillsFolder.ts";
@@ -89,7 +89,7 @@ async function chatReply(
     const brokenOff = (error: string, more: Partial<ChatMessage>): ChatMessage =>
       newMessage("assistant", come.trim() ? come : error, { id, replyTo, error, ...more });
 
-    const stopKeeping = keepWhatCame(() => ({
+    const stopWriting = writeWhatCame(() => ({
       sessionId,
       question,
       reply: brokenOff(REPLY_LEFT, { stopped: true }),
@@ -112,7 +112,7 @@ async function chatReply(
     }
     const status = reply.error && !reply.stopped ? "error" : "idle";
     await postMessage(sessionId, reply, isLastReply(sessionId) ? status : undefined);
-    stopKeeping(sessionsStored());
+    stopWriting(sessionsStored());
   });
   return { ok: true };
 }

@@ -1,7 +1,7 @@
 import { newMessageId } from "../../../shared/chatMessages.ts";
 import type { ChatMessage, SessionStatus } from "../../../shared/types/session.ts";
 import { pushToRenderer } from "../../base/push.ts";
-import { withKeptPictures } from "../../services/sessions/chatPictures.ts";
+import { withPicturesInFiles } from "../../services/sessions/chatPictures.ts";
 import {
   appendMessage,
   getSession,
@@ -23,7 +23,7 @@ export async function postMessage(
   status?: SessionStatus,
 ): Promise<void> {
   if (!(await getSession(sessionId))) return;
-  const message = { ...said, content: await withKeptPictures(said.content, sessionId) };
+  const message = { ...said, content: await withPicturesInFiles(said.content, sessionId) };
   await appendMessage(sessionId, message);
   if (status) await updateSessionStatus(sessionId, status);
   const { error } = message;

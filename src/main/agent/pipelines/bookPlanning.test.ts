@@ -13,15 +13,15 @@ import {
 
 test("an outline renames volumes, keeps their chapters and adds what is missing", async () => {
   const { run, asked } = await startTestBed();
-  const kept = volumeOf("1", [chapterOf("a"), chapterOf("b")]);
-  const one = await storeProject("novel", { volumes: [kept] });
+  const old = volumeOf("1", [chapterOf("a"), chapterOf("b")]);
+  const one = await storeProject("novel", { volumes: [old] });
   const three = await storeProject("novel", {
-    volumes: [kept, volumeOf("2", []), volumeOf("3", [], { order: 3 })],
+    volumes: [old, volumeOf("2", []), volumeOf("3", [], { order: 3 })],
   });
 
   const { result } = await run({ kind: "outline", projectId: one.id, instruction: "写得爽快" });
   const [first, added] = reload(one).volumes;
-  expect(first).toMatchObject({ id: "1", title: "第一卷·觉醒之夜", chapters: kept.chapters });
+  expect(first).toMatchObject({ id: "1", title: "第一卷·觉醒之夜", chapters: old.chapters });
   expect(added).toMatchObject({ id: expect.stringMatching(/^vol_/), order: 2, chapters: [] });
   expect(result.text).toMatch(/^第1卷《第一卷·觉醒之夜》：.+\n\n第2卷《/);
 
@@ -118,9 +118,9 @@ test("a plan changes nothing of a chapter that it doesn't bring, nor a synopsis 
   const project = await storeProject("novel", { volumes: [volume] });
   const request = { kind: "volume-outline", projectId: project.id, targetId: "v" } as const;
   await run({ ...request, overwrite: true });
-  const [planned, kept] = reload(project).volumes[0]?.chapters ?? [];
+  const [planned, untouched] = reload(project).volumes[0]?.chapters ?? [];
   expect(planned).toMatchObject({ title: "第1章 觉醒之夜", generated: "指纹" });
-  expect(kept).toEqual(typed);
+  expect(untouched).toEqual(typed);
 
   // One that was still being typed finds its chapter.
   await updateChapter(project.id, first.id, { synopsis: "写到一半的" });

@@ -62,7 +62,7 @@ test.each([
   ["no review", ["写得很好"], OLD, 75, UNREADABLE, ONE_REVIEW],
   ["a total without dimensions", ['{"score":30}'], OLD, 75, UNREADABLE, ONE_REVIEW],
 ])(
-  "the text that stays is the one that the kept review judged: %s",
+  "the text that stays is the one that the remaining review judged: %s",
   async (_, replies, content, total, message, traces) => {
     const { chapter, result, artifacts } = await review(...replies);
     expect(chapter).toMatchObject({

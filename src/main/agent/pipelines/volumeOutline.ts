@@ -83,10 +83,10 @@ export const runVolumeOutline: RunFunction = async (req, project, send, signal) 
       throw new BusinessException("要规划的章节在此期间都写上了正文或梗概，原样留下。");
     }
     // A volume of plans alone becomes as long as the new one.
-    const kept = endedEarly || others.some(staysNow) ? others : [];
-    const chapters = [...planned, ...kept].toSorted(byOrder);
+    const staying = endedEarly || others.some(staysNow) ? others : [];
+    const chapters = [...planned, ...staying].toSorted(byOrder);
     const volumes = fresh.volumes.map((each) => (each === target ? { ...each, chapters } : each));
-    return { patch: { volumes }, planned, others: kept };
+    return { patch: { volumes }, planned, others: staying };
   };
   const written = isWaiting ? null : await writeToProject(project.id, send, signal, change);
   if (written) onStored();

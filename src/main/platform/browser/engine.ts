@@ -14,7 +14,7 @@ const ANSWER_PATIENCE_MS = 60_000;
 const RELEASE_PATIENCE_MS = 5000;
 const RELEASE_PAUSE_MS = 200;
 const HANDOVER_PAUSE_MS = 2500;
-const COMPLAINTS_KEPT = 2000;
+const COMPLAINTS_LENGTH = 2000;
 
 export interface Engine {
   devtools: Devtools;
@@ -88,7 +88,7 @@ function launch(browser: string, profile: string, address: string, theme: Theme)
   });
   let complaints = "";
   child.stderr?.setEncoding("utf8").on("data", (text: string) => {
-    complaints = (complaints + text).slice(-COMPLAINTS_KEPT);
+    complaints = (complaints + text).slice(-COMPLAINTS_LENGTH);
   });
   const exited = new Promise<number | null>((resolve) => {
     child.once("close", resolve);

@@ -20,11 +20,11 @@ type Part = "" | "-window";
  * seconds.
  */
 export async function lockFolder(folder: string, part: Part = ""): Promise<(() => void) | null> {
-  let held = await (process.platform === "linux" ? lockByName : lockByFile)(folder, part);
-  if (!held) return null;
+  let release = await (process.platform === "linux" ? lockByName : lockByFile)(folder, part);
+  if (!release) return null;
   const drop = () => {
-    held?.();
-    held = null;
+    release?.();
+    release = null;
   };
   process.once("exit", drop);
   return drop;

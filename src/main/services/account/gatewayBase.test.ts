@@ -94,8 +94,8 @@ test.each([
   const next = await restart();
   const hasAgreed = isSignedIn || apiKey !== "";
   expect((await next.invoke("account.login", USER)).ok).toBe(hasAgreed);
-  const [kept] = (await next.invoke("settings.get")).providers;
-  expect(kept?.baseUrl).toMatch(hasAgreed ? /^http:/ : /^https:/);
+  const [renewed] = (await next.invoke("settings.get")).providers;
+  expect(renewed?.baseUrl).toMatch(hasAgreed ? /^http:/ : /^https:/);
 });
 
 test.each([
@@ -139,10 +139,10 @@ test("a request tried again at another address never takes a later login along",
   await core.invoke("account.register", other);
   await core.invoke("account.login", USER);
 
-  let isHeld = false;
+  let isCut = false;
   gateway.fault = async (call) => {
-    if (call !== "GET /api/token/" || isHeld) return undefined;
-    isHeld = true;
+    if (call !== "GET /api/token/" || isCut) return undefined;
+    isCut = true;
     await core.invoke("account.login", other);
     official.tls = undefined;
     return "cut";

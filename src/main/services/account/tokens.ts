@@ -15,7 +15,7 @@ const ENABLED = 1;
 const DISABLED = 2;
 
 /** Some gateways take a change of the status only with these beside it. */
-const KEPT_FIELDS = [
+const FIELDS_BESIDE = [
   "name",
   "remain_quota",
   "unlimited_quota",
@@ -79,11 +79,11 @@ export async function accountTokenToggle(
   if (!isTokenId(id)) return { ok: false, message: "令牌 ID 无效" };
   const status = wanted === ENABLED ? ENABLED : DISABLED;
   const detail = await readToken(id);
-  const kept = KEPT_FIELDS.filter((field) => field in detail).map((field) => [
+  const beside = FIELDS_BESIDE.filter((field) => field in detail).map((field) => [
     field,
     detail[field],
   ]);
-  const body = { id, status, ...Object.fromEntries(kept) };
+  const body = { id, status, ...Object.fromEntries(beside) };
   const result = await change("切换令牌状态失败", "/api/token/", "PUT", body);
   return result.ok
     ? { ok: true, message: status === ENABLED ? "令牌已启用" : "令牌已禁用" }

@@ -2,7 +2,7 @@ import { writeFileSync } from "node:fs";
 import { text } from "node:stream/consumers";
 import { expect, onTestFinished, test } from "vitest";
 import { CAPCUT_DRAFT_SERVICE } from "../../../shared/brand.ts";
-import { MAY_BE_MADE, payloadWasKept } from "../../../shared/capcutFailure.ts";
+import { MAY_BE_MADE, payloadWasSaved } from "../../../shared/capcutFailure.ts";
 import type { CapcutChoice } from "../../../shared/types/capcut.ts";
 import type { Project, Shot, Volume } from "../../../shared/types/project.ts";
 import { newChapter } from "../../../shared/work/newChapter.ts";
@@ -117,7 +117,7 @@ test("the second address is tried when the first refuses, and the draft's page o
   expect(await core.invoke("capcut.remove", draft.id)).toEqual([]);
 });
 
-test("a failure says whether the payload was kept", async () => {
+test("a failure says whether the payload was saved", async () => {
   const { core, create } = await startStudio({
     "/api/draft/create": { body: "null" },
     "/v1/draft/create": { status: 500, body: KEY },
@@ -127,7 +127,7 @@ test("a failure says whether the payload was kept", async () => {
     status: "error",
     error: "HTTP 500（已保存草稿 JSON，可按剪映小助手技能手动执行）",
   });
-  expect(payloadWasKept(failed)).toBe(true);
+  expect(payloadWasSaved(failed)).toBe(true);
   expect(core.readJson("data", "capcut-payloads", `${failed.id}.json`)).toMatchObject({
     name: "逆袭",
   });
@@ -151,7 +151,7 @@ test.each<[ServiceReply, string]>([
   const failed = await create();
   expect(failed.status).toBe("error");
   expect(failed.error?.startsWith(words)).toBe(true);
-  expect(payloadWasKept(failed)).toBe(true);
+  expect(payloadWasSaved(failed)).toBe(true);
   expect(requests).toHaveLength(1);
   await core.invoke("capcut.open", failed.id);
   const isUncertain = words === MAY_BE_MADE;
@@ -159,10 +159,10 @@ test.each<[ServiceReply, string]>([
   expect(openedAddresses).toEqual([isUncertain ? failed.baseUrl : `${CAPCUT_DRAFT_SERVICE}/docs`]);
 });
 
-test("a payload that can't be written isn't called kept", async () => {
+test("a payload that can't be written isn't called saved", async () => {
   const { core, create } = await startStudio({});
   writeFileSync(core.path("data", "capcut-payloads"), "no folder");
   const failed = await create();
   expect(failed.error).toBe("HTTP 404（草稿 JSON 也没有存上）");
-  expect(payloadWasKept(failed)).toBe(false);
+  expect(payloadWasSaved(failed)).toBe(false);
 });

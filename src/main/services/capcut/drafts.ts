@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { join } from "node:path";
 import { CAPCUT_DRAFT_SERVICE } from "../../../shared/brand.ts";
-import { PAYLOAD_KEPT } from "../../../shared/capcutFailure.ts";
+import { PAYLOAD_SAVED } from "../../../shared/capcutFailure.ts";
 import { messageOf } from "../../../shared/messageOf.ts";
 import { lastMadeFirst } from "../../../shared/newestFirst.ts";
 import { list } from "../../../shared/shape.ts";
@@ -40,7 +40,7 @@ export function listCapcutDrafts(): CapcutDraft[] {
   return store.get().toSorted(lastMadeFirst);
 }
 
-/** Every attempt leaves a record. When the service fails, the payload is kept to be used by hand. */
+/** Every attempt leaves a record. When the service fails, the payload is saved to be used by hand. */
 export async function createCapcutDraft(request: CapcutCreateRequest): Promise<CapcutDraft> {
   const project = getProjectSync(request?.projectId);
   if (!project) throw new Error("作品不存在");
@@ -59,7 +59,7 @@ export async function createCapcutDraft(request: CapcutCreateRequest): Promise<C
     (url): CapcutDraft => ({ ...begun, status: "exported", url: url && withoutKey(url, apiKey) }),
     async (error): Promise<CapcutDraft> => {
       const reason = messageOf(error, "接口不可用");
-      return { ...begun, status: "error", error: reason + (await keepPayload(begun.id, payload)) };
+      return { ...begun, status: "error", error: reason + (await savePayload(begun.id, payload)) };
     },
   );
   store.change("tell", (drafts) => [draft, ...drafts]);
@@ -72,11 +72,11 @@ export function removeCapcutDraft(id: string): CapcutDraft[] {
 }
 
 /** Answers how that went, in words that end the draft's error. */
-async function keepPayload(id: string, payload: CapcutPayload): Promise<string> {
+async function savePayload(id: string, payload: CapcutPayload): Promise<string> {
   try {
     const path = join(getDataDir(), "capcut-payloads", `${id}.json`);
     await writeInFolder(path, [Buffer.from(toJson(payload))]);
-    return PAYLOAD_KEPT;
+    return PAYLOAD_SAVED;
   } catch (error) {
     console.error("[capcut] 草稿 JSON 保存失败", error);
     return "（草稿 JSON 也没有存上）";

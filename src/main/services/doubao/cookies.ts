@@ -15,8 +15,8 @@ export function withCookie(account: DoubaoAccountRecord, cookie: string): Doubao
 
 /** Empty when the account has none, or none that this system can open. */
 export function readCookie({ id, cookieEnc, encrypted }: DoubaoAccountRecord): string {
-  const kept = inMemory().get(id);
-  if (kept !== undefined) return kept;
+  const cookie = inMemory().get(id);
+  if (cookie !== undefined) return cookie;
   if (encrypted) return open(cookieEnc) ?? "";
   return Buffer.from(cookieEnc, "base64").toString("utf8");
 }

@@ -17,7 +17,7 @@ import { accountInTurn, countGeneration } from "./accounts.ts";
 import { generateOnBridge } from "./bridge.ts";
 import { readCookie } from "./cookies.ts";
 import { getDoubaoConfig } from "./doubaoFile.ts";
-import { isVideoData, keepVideo, keptVideoAt } from "./videoFiles.ts";
+import { isVideoData, keepVideo, videoFileAt } from "./videoFiles.ts";
 
 /** The latest made first. */
 const store = createStore({
@@ -28,7 +28,7 @@ const store = createStore({
   close: (tasks) => tasks,
 });
 
-const state = runState(() => ({ videosKept: null as Promise<void> | null }));
+const state = runState(() => ({ videosMoved: null as Promise<void> | null }));
 
 function newTask(): DoubaoVideoTask {
   return newDoubaoTask(`dvt-${randomUUID().slice(0, 8)}`, getDoubaoConfig());
@@ -36,8 +36,8 @@ function newTask(): DoubaoVideoTask {
 
 export async function listDoubaoTasks(): Promise<DoubaoVideoTask[]> {
   const memory = state();
-  memory.videosKept ??= keepStoredVideos();
-  await memory.videosKept;
+  memory.videosMoved ??= moveVideosOut();
+  await memory.videosMoved;
   return doubaoTasks();
 }
 
@@ -48,11 +48,11 @@ export function doubaoTasks(): DoubaoVideoTask[] {
 
 /** The stored path may be one of before the data folder moved. */
 function withPlace(task: DoubaoVideoTask): DoubaoVideoTask {
-  return task.localPath ? { ...task, localPath: keptVideoAt(task.localPath) } : task;
+  return task.localPath ? { ...task, localPath: videoFileAt(task.localPath) } : task;
 }
 
 /** Files of earlier versions hold the videos themselves. */
-async function keepStoredVideos(): Promise<void> {
+async function moveVideosOut(): Promise<void> {
   const paths = new Map<string, string>();
   for (const { id, videoUrl = "" } of store.get()) {
     const { localPath } = await placeOf(id, videoUrl);

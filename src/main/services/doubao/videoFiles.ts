@@ -20,8 +20,8 @@ export async function keepVideo(taskId: string, dataUrl: string): Promise<string
   return path;
 }
 
-/** Where the file of this path is now, if it is a video that was kept here. */
-export function keptVideoAt(path: string): string {
+/** Where the file of this path is now, if it is a video that was written here. */
+export function videoFileAt(path: string): string {
   // The data may come from a computer with another system.
   const here = pathOf(win32.basename(path));
   return existsSync(here) && !existsSync(path) ? here : path;

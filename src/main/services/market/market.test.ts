@@ -78,6 +78,6 @@ test("the market tells whose a skill is in several ways", () => {
 
 test("a detail keeps the fields that pages can draw", () => {
   const odd = { name: "诗", tags: ["a", {}, 2, "a"], description: {}, downloads: "9", stars: 0 };
-  const kept = { name: "诗", tags: ["a", "2"], stars: 0 };
-  expect(toDetail({ ...odd, namespace: { handle: "@x" } })).toEqual({ ...kept, namespace: "x" });
+  const sound = { name: "诗", tags: ["a", "2"], stars: 0 };
+  expect(toDetail({ ...odd, namespace: { handle: "@x" } })).toEqual({ ...sound, namespace: "x" });
 });

@@ -37,7 +37,7 @@ test("a connector gets what it was added without; null clears a field", async ()
   });
 });
 
-test("header values are sealed in the file, and one that can't be opened now is kept", async () => {
+test("header values are sealed in the file, and one that can't be opened now stays", async () => {
   const root = newDataRoot();
   const ring = randomBytes(32);
   const first = await startTestCore(root, ring);

@@ -11,7 +11,7 @@ import { createStore } from "../../base/store.ts";
 import { disconnectMcpServer } from "./connections.ts";
 import { openHeaders, type SealedHeaders, sealHeaders } from "./sealedHeaders.ts";
 
-interface KeptServer {
+interface ServerEntry {
   config: McpServerConfig;
   sealed: SealedHeaders;
 }
@@ -23,7 +23,7 @@ const store = createStore({
   shape: record({ servers: list(mcpServerConfig) }),
   open: (stored) => ({
     ...stored,
-    servers: (stored?.servers ?? []).map((server): KeptServer => openHeaders(server)),
+    servers: (stored?.servers ?? []).map((server): ServerEntry => openHeaders(server)),
   }),
   close: ({ servers, ...others }) => ({
     ...others,
@@ -32,7 +32,7 @@ const store = createStore({
   secretFields: ["headers"],
 });
 
-function save(change: (servers: KeptServer[]) => KeptServer[]): McpServerConfig[] {
+function save(change: (servers: ServerEntry[]) => ServerEntry[]): McpServerConfig[] {
   store.change("fail", (file) => ({
     ...file,
     servers: change(file.servers).map(({ config, sealed }) => ({

@@ -19,11 +19,11 @@ export function openHeaders(record: Record<string, unknown>): {
   const encrypted = asRecord(headersEnc);
   config.headers = {};
   for (const [name, plain] of Object.entries(headers)) {
-    const kept = asText(encrypted[name]);
+    const stored = asText(encrypted[name]);
     // Files of earlier versions, or somebody's own hand, hold values in the clear.
-    const value = asText(plain) || (kept && (open(kept) ?? ""));
+    const value = asText(plain) || (stored && (open(stored) ?? ""));
     config.headers[name] = value;
-    if (kept && !plain) sealed[name] = { value, sealed: kept };
+    if (stored && !plain) sealed[name] = { value, sealed: stored };
   }
   return { config, sealed };
 }

@@ -256,7 +256,7 @@ describe("failures", () => {
     expect(lengths).toEqual([1, 2]);
   });
 
-  test("of attempts that break off the longest is kept beside the reason", async () => {
+  test("of attempts that break off the longest is told beside the reason", async () => {
     const breakOff =
       (text: string): Answer =>
       (response) => {
@@ -308,7 +308,7 @@ describe("failures", () => {
   });
 });
 
-test("an answer cut off at the token limit, or with its connection, is kept and says so", async () => {
+test("an answer cut off at the token limit, or with its connection, stays and says so", async () => {
   answers = [reply("夜雨", "length"), reply("夜雨", "stop")];
   expect(await llmComplete(ASK)).toEqual({ text: "夜雨", isCutOff: true });
   expect(await llmComplete(ASK)).toEqual({ text: "夜雨", isCutOff: false });

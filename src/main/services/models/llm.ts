@@ -93,8 +93,8 @@ export async function llmComplete(
     const { signal } = opts;
     const failure = signal?.aborted ? signal.reason : forUser(error, wishes.provider, opts);
     // Whoever takes the pieces has them.
-    const isKept = begun.trim() !== "" && !opts.onChunk;
-    throw isKept ? new ReplyEnded(messageOf(failure), begun) : failure;
+    const hasBegun = begun.trim() !== "" && !opts.onChunk;
+    throw hasBegun ? new ReplyEnded(messageOf(failure), begun) : failure;
   });
   if (reply.refusal) {
     keep(reply.text);

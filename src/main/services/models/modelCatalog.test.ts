@@ -140,7 +140,7 @@ test.each([
   const root = newDataRoot();
   mkdirSync(join(root, "data"));
   const syncedAt = new Date(Date.now() - minutes * 60_000).toISOString();
-  const models = [{ name: "kept" }];
+  const models = [{ name: "known" }];
   writeFileSync(join(root, "data", "models.json"), JSON.stringify({ models, syncedAt }));
   vi.stubGlobal("fetch", () => Promise.reject(new TypeError("fetch failed")));
   const core = await startTestCore(root);

@@ -62,13 +62,13 @@ export async function getModelCatalog({ refresh }: RefreshOption = {}): Promise<
   let { syncing } = memory;
   // One that began before a key was bound doesn't see what the key opens.
   if (!syncing || !isDeepStrictEqual(syncing.access, access)) {
-    syncing = { access, outcome: syncAndKeep(access) };
+    syncing = { access, outcome: syncAndStore(access) };
     memory.syncing = syncing;
   }
   return syncing.outcome;
 }
 
-async function syncAndKeep(access: GatewayAccess): Promise<ModelCatalog> {
+async function syncAndStore(access: GatewayAccess): Promise<ModelCatalog> {
   const memory = state();
   const isLatest = () => memory.syncing?.access === access;
   try {

@@ -93,7 +93,7 @@ test("several terms are found one after the other", async () => {
 test.each([
   ["a limit without a number", ["max_tokens is too large"], "到「设置 → AI 对话」调低 maxTokens"],
   ["a status, which is no limit", ["Error code: 400 - max_tokens is too large"], "调低"],
-  ["a limit that isn't kept", ["at most 8192 max_tokens", "at most 8192 max_tokens"], "调低"],
+  ["a limit that doesn't hold", ["at most 8192 max_tokens", "at most 8192 max_tokens"], "调低"],
   [
     "a context length, which is no such limit",
     ["max_tokens is too large: the maximum context length is 8192"],

@@ -5,44 +5,44 @@ const CLOSE = "</think>";
 export interface AnswerReader {
   /** What is certain to belong to the answer by now. */
   take(piece: string): string;
-  /** What was held back when the reply ended. */
+  /** What still waited when the reply ended. */
   end(): string;
 }
 
 export function answerReader(): AnswerReader {
   let state: "undecided" | "thinking" | "answering" = "undecided";
   let hasThoughts = false;
-  let held = "";
+  let waiting = "";
 
   /** Blanks between thoughts and answer belong to neither. */
   function release(): string {
-    const text = hasThoughts ? held.trimStart() : held;
-    held = "";
+    const text = hasThoughts ? waiting.trimStart() : waiting;
+    waiting = "";
     return text;
   }
 
   return {
     take(piece) {
       if (state === "answering") return piece;
-      held += piece;
+      waiting += piece;
       for (;;) {
         if (state === "thinking") {
-          const end = held.indexOf(CLOSE);
+          const end = waiting.indexOf(CLOSE);
           if (end < 0) {
             // The closing tag may have come in part.
-            held = held.slice(1 - CLOSE.length);
+            waiting = waiting.slice(1 - CLOSE.length);
             return "";
           }
-          held = held.slice(end + CLOSE.length);
+          waiting = waiting.slice(end + CLOSE.length);
           state = "undecided";
         }
-        const start = held.trimStart();
+        const start = waiting.trimStart();
         if (!start.startsWith(OPEN)) {
           if (OPEN.startsWith(start)) return "";
           state = "answering";
           return release();
         }
-        held = start.slice(OPEN.length);
+        waiting = start.slice(OPEN.length);
         state = "thinking";
         hasThoughts = true;
       }

@@ -39,7 +39,7 @@ const MADE_BY = createHash("sha256")
   .digest("base64url");
 
 /** By file name. Hundreds of long books needn't be read for the first list after a start. */
-const kept = createStore({
+const store = createStore({
   name: "project-list.json",
   shape: record({ madeBy: text(), entries: named(entry) }),
   open: (stored) => (stored?.madeBy === MADE_BY ? stored.entries : {}),
@@ -47,7 +47,7 @@ const kept = createStore({
   delayMs: 2000,
 });
 
-const state = runState(() => ({ entries: new Map(Object.entries(kept.get())) }));
+const state = runState(() => ({ entries: new Map(Object.entries(store.get())) }));
 
 export async function listProjects(): Promise<ProjectBrief[]> {
   const entries = await readEntries();
@@ -81,7 +81,7 @@ async function readEntries(): Promise<(Entry & { path: string })[]> {
     const entry = readEntry(path);
     return entry ? [{ path, ...entry }] : [];
   });
-  keepEntries(files);
+  storeEntries(files);
   return entries;
 }
 
@@ -132,15 +132,15 @@ function entryOf(path: string, version: string, known: Entry | undefined): Entry
   return { version, state: file.state === "held" ? "held" : "damaged", brief: known?.brief };
 }
 
-function keepEntries(files: string[]): void {
+function storeEntries(files: string[]): void {
   const { entries } = state();
   const names = new Set(files.map((path) => basename(path)));
   for (const name of entries.keys()) if (!names.has(name)) entries.delete(name);
-  const stored = kept.get();
+  const stored = store.get();
   const isSame =
     entries.size === Object.keys(stored).length &&
     [...entries].every(([name, entry]) => stored[name] === entry);
-  if (!isSame) kept.changeSoon(() => Object.fromEntries(entries));
+  if (!isSame) store.changeSoon(() => Object.fromEntries(entries));
 }
 
 /** What is left of a damaged file often begins as the work did. */

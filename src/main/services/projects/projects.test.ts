@@ -80,14 +80,14 @@ test("a chapter that isn't there changes nothing", async () => {
   expect(await core.invoke("projects.get", project.id)).toEqual(project);
 });
 
-test("the last 200 artifacts are kept", async () => {
+test("the last 200 artifacts stay", async () => {
   const core = await startTestCore();
   const { id } = await core.invoke("projects.create", NOVEL);
   const artifacts = Array.from({ length: 200 }, (_, n) => ({ id: `${n}` }) as Artifact);
   await core.invoke("projects.update", id, { artifacts });
   await appendArtifact(id, { id: "200" } as Artifact);
-  const kept = (await core.invoke("projects.get", id))?.artifacts ?? [];
-  expect([kept.length, kept[0]?.id, kept.at(-1)?.id]).toEqual([200, "1", "200"]);
+  const staying = (await core.invoke("projects.get", id))?.artifacts ?? [];
+  expect([staying.length, staying[0]?.id, staying.at(-1)?.id]).toEqual([200, "1", "200"]);
 });
 
 test.each(["none", "", "../data/secret", "..\\data\\secret", ".."])(
@@ -111,8 +111,8 @@ test("a copied file is a work of its own, whatever id it holds", async () => {
   const core = await startTestCore();
   const { id, title } = await core.invoke("projects.create", NOVEL);
   const copies = { "山海 副本": { id, title }, b: { id: "../outside", title: "乙" } };
-  for (const [name, held] of Object.entries(copies)) {
-    writeFileSync(core.path("projects", `${name}.json`), JSON.stringify(held));
+  for (const [name, content] of Object.entries(copies)) {
+    writeFileSync(core.path("projects", `${name}.json`), JSON.stringify(content));
   }
   const ids = async () => (await core.invoke("projects.list")).map((brief) => brief.id).sort();
   expect(await ids()).toEqual([id, "b", "山海 副本"].sort());

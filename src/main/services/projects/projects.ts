@@ -21,7 +21,7 @@ import { newProject } from "./newProject.ts";
 import { isInAnyWork } from "./projectList.ts";
 import { changeStored, readProject, replacedTimes, storeProject } from "./projectMemory.ts";
 
-const ARTIFACTS_KEPT = 200;
+const MOST_ARTIFACTS = 200;
 
 /** The last time that was given to a change. */
 const state = runState(() => ({ lastChange: 0 }));
@@ -106,7 +106,7 @@ export async function appendArtifact(projectId: string, artifact: Artifact): Pro
   if (!getProjectSync(projectId)) return;
   await changeProject(projectId, (project) => ({
     ...project,
-    artifacts: [...project.artifacts, artifact].slice(-ARTIFACTS_KEPT),
+    artifacts: [...project.artifacts, artifact].slice(-MOST_ARTIFACTS),
   }));
 }
 

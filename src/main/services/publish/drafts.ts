@@ -17,7 +17,7 @@ const store = createStore({
 
 const state = runState(() => ({
   lastTurn: Promise.resolve() as Promise<unknown>,
-  hasPicturesKept: false,
+  havePicturesMoved: false,
 }));
 
 /** The latest saved first. */
@@ -92,12 +92,12 @@ function inTurn<T>(work: () => Promise<T>): Promise<T> {
 async function load(): Promise<PublishDraft[]> {
   const memory = state();
   const stored = store.get();
-  if (memory.hasPicturesKept || !picturesOf(stored).some(isPictureData)) return stored;
-  memory.hasPicturesKept = true;
+  if (memory.havePicturesMoved || !picturesOf(stored).some(isPictureData)) return stored;
+  memory.havePicturesMoved = true;
   try {
-    const drafts = await withPicturesKept(stored);
-    const kept = new Map(stored.map((draft, place) => [draft, drafts[place]]));
-    return store.change("ignore", (all) => all.map((draft) => kept.get(draft) ?? draft));
+    const drafts = await withPicturesInFiles(stored);
+    const moved = new Map(stored.map((draft, place) => [draft, drafts[place]]));
+    return store.change("ignore", (all) => all.map((draft) => moved.get(draft) ?? draft));
   } catch (error) {
     console.error("[publish] 配图没有移出草稿文件", error);
     return stored;
@@ -108,22 +108,22 @@ function picturesOf(drafts: PublishDraft[]): string[] {
   return drafts.flatMap(({ images }) => images ?? []);
 }
 
-async function withPicturesKept(drafts: PublishDraft[]): Promise<PublishDraft[]> {
+async function withPicturesInFiles(drafts: PublishDraft[]): Promise<PublishDraft[]> {
   const result: PublishDraft[] = [];
   for (const draft of drafts) {
     const { images = [] } = draft;
-    const isKept = !images.some(isPictureData);
-    result.push(isKept ? draft : { ...draft, images: await addressesOf(images) });
+    const isMoved = !images.some(isPictureData);
+    result.push(isMoved ? draft : { ...draft, images: await addressesOf(images) });
   }
   return result;
 }
 
-/** Each is added to `kept` once it is written. */
-async function addressesOf(images: string[], kept = new Set<string>()): Promise<string[]> {
+/** Each is added to `written` once it is. */
+async function addressesOf(images: string[], written = new Set<string>()): Promise<string[]> {
   const addresses: string[] = [];
   for (const image of images) {
     const address = await keepPicture(image);
-    kept.add(address);
+    written.add(address);
     addresses.push(address);
   }
   return addresses;

@@ -14,21 +14,21 @@ const store = createStore({
   close: (replies) => replies,
 });
 
-const KEEP_EVERY_MS = 3000;
+const WRITE_EVERY_MS = 3000;
 
 export const repliesLeft = store.get;
 
-/** Keeps what has come, now and every few seconds, until the chats have the reply itself. */
-export function keepWhatCame(whatCame: () => ReplyLeft): (stored: Promise<void>) => void {
-  let kept = "";
-  function keep(): void {
+/** Writes down what has come, now and every few seconds, until the chats have the reply itself. */
+export function writeWhatCame(whatCame: () => ReplyLeft): (stored: Promise<void>) => void {
+  let written = "";
+  function write(): void {
     const left = whatCame();
-    if (left.reply.content === kept) return;
-    kept = left.reply.content;
+    if (left.reply.content === written) return;
+    written = left.reply.content;
     store.change("ignore", (replies) => [...without(replies, [left]), left]);
   }
-  keep();
-  const timer = setInterval(keep, KEEP_EVERY_MS).unref();
+  write();
+  const timer = setInterval(write, WRITE_EVERY_MS).unref();
   return (stored) => {
     clearInterval(timer);
     void stored.then(() => dropRepliesLeft([whatCame()]));

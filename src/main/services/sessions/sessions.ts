@@ -20,7 +20,7 @@ import { removeChatPictures } from "../../base/pictures.ts";
 import { onQuit } from "../../base/quit.ts";
 import { runState } from "../../base/runState.ts";
 import { createStore } from "../../base/store.ts";
-import { withKeptPictures } from "./chatPictures.ts";
+import { withPicturesInFiles } from "./chatPictures.ts";
 import { dropRepliesLeft, type ReplyLeft, repliesLeft } from "./repliesLeft.ts";
 
 // Records in the cache are replaced, never changed in place: the store knows what it wrote of each, the
@@ -35,7 +35,7 @@ const store = createLargeStore({
 });
 
 /** What lists show: a year of conversations needn't be read for them. */
-const kept = createStore({
+const briefStore = createStore({
   name: "session-list.json",
   shape: record({ version: text(), briefs: list(sessionBrief) }),
   open: (stored) => stored ?? { version: "", briefs: [] },
@@ -45,7 +45,7 @@ const kept = createStore({
 const state = runState(() => ({ isRead: false }));
 
 export function registerSessionsIpc(): void {
-  onQuit(keepBriefs);
+  onQuit(storeBriefs);
   handle("sessions", {
     list: listSessions,
     briefs: listBriefs,
@@ -85,20 +85,20 @@ function briefOf({ messages, ...session }: Session): SessionBrief {
 
 async function listBriefs(): Promise<SessionBrief[]> {
   const reading = read();
-  const { version, briefs } = kept.get();
+  const { version, briefs } = briefStore.get();
   const isNewest = version && version === fileVersion(getSessionsFile());
   if (!store.inFile() && isNewest && repliesLeft().length === 0) return briefs;
   await reading;
   // The program may end without a last word.
-  void keepBriefs();
+  void storeBriefs();
   return briefsOf(store.get());
 }
 
-async function keepBriefs(): Promise<void> {
+async function storeBriefs(): Promise<void> {
   await store.stored();
   const { record: sessions, version } = store.inFile() ?? {};
-  if (!sessions || !version || version === kept.get().version) return;
-  kept.change("ignore", () => ({ version, briefs: briefsOf(sessions) }));
+  if (!sessions || !version || version === briefStore.get().version) return;
+  briefStore.change("ignore", () => ({ version, briefs: briefsOf(sessions) }));
 }
 
 function briefsOf(sessions: Session[]): SessionBrief[] {
@@ -112,16 +112,16 @@ export async function listSessions(): Promise<Session[]> {
 
 export async function getSession(id: string): Promise<Session | null> {
   await read();
-  await keepPicturesOf(id);
+  await movePicturesOut(id);
   return structuredClone(find(id) ?? null);
 }
 
 /** Chats of earlier versions have them in their replies. */
-async function keepPicturesOf(id: string): Promise<void> {
+async function movePicturesOut(id: string): Promise<void> {
   const contents = new Map<string, string>();
   for (const { id: messageId, role, content } of find(id)?.messages ?? []) {
-    const kept = role === "assistant" ? await withKeptPictures(content, id) : content;
-    if (kept !== content) contents.set(messageId, kept);
+    const text = role === "assistant" ? await withPicturesInFiles(content, id) : content;
+    if (text !== content) contents.set(messageId, text);
   }
   if (contents.size === 0) return;
   store.changeSoon((sessions) =>

@@ -135,7 +135,11 @@ test("a start with a locked key ring keeps the keys that it can't open", async (
   const ring = randomBytes(32);
   const first = await startTestCore(root, ring);
   await first.invoke("settings.set", {
-    providers: [channel("kept", "sk-1"), channel("replaced", "sk-2"), channel("removed", "sk-3")],
+    providers: [
+      channel("staying", "sk-1"),
+      channel("replaced", "sk-2"),
+      channel("removed", "sk-3"),
+    ],
     capcutApiKey: "cc-key",
   });
   await first.quit();
@@ -144,10 +148,10 @@ test("a start with a locked key ring keeps the keys that it can't open", async (
   const { providers } = await locked.invoke("settings.get");
   expect(keysOf({ providers } as AppSettings)).toEqual(["", "", ""]);
   await locked.invoke("settings.set", {
-    providers: [channel("kept", ""), channel("replaced", "x")],
+    providers: [channel("staying", ""), channel("replaced", "x")],
   });
   await locked.invoke("settings.set", {
-    providers: [channel("kept", ""), channel("replaced", ""), channel("removed", "")],
+    providers: [channel("staying", ""), channel("replaced", ""), channel("removed", "")],
   });
   await locked.quit();
 

@@ -25,7 +25,7 @@ const state = runState(() => ({
 }));
 
 export function registerTypedIpc(): void {
-  handle("typed", { all: typedValues, get: readTyped, keep: keepTyped });
+  handle("typed", { all: typedValues, get: readTyped, keep: writeTyped });
   onQuit(async () => void (await typedStored()));
 }
 
@@ -34,19 +34,19 @@ const typedStored = () => Promise.allSettled(state().writes.values());
 
 const storeOf = (place: string) => place.split("/", 1).join();
 
-function keepTyped(place: string, value: unknown): Promise<void> {
+function writeTyped(place: string, value: unknown): Promise<void> {
   const { writes, newest } = state();
   const name = storeOf(place);
-  const kept = { value };
-  newest.set(place, kept);
+  const own = { value };
+  newest.set(place, own);
   const before = writes.get(name) ?? Promise.resolve();
   const write = before
     .catch(() => {})
     // On a slow disk only the newest of those that wait is written.
-    .then(() => (newest.get(place) === kept ? store(place, value) : undefined));
+    .then(() => (newest.get(place) === own ? store(place, value) : undefined));
   writes.set(name, write);
   return write.finally(() => {
-    if (newest.get(place) === kept) newest.delete(place);
+    if (newest.get(place) === own) newest.delete(place);
     if (writes.get(name) === write) writes.delete(name);
   });
 }
@@ -66,20 +66,20 @@ async function readTyped(place: string): Promise<unknown> {
   await state()
     .writes.get(storeOf(place))
     ?.catch(() => {});
-  const kept = parseJson(await readWhenFree(fileOf(place)).catch(() => ""));
-  return isRecord(kept) ? kept.value : null;
+  const file = parseJson(await readWhenFree(fileOf(place)).catch(() => ""));
+  return isRecord(file) ? file.value : null;
 }
 
 async function typedValues(): Promise<TypedValues> {
   const files = await Promise.all(
-    (await typedFiles()).map(async (path) => ({ path, kept: parseJson(await readOrTell(path)) })),
+    (await typedFiles()).map(async (path) => ({ path, file: parseJson(await readOrTell(path)) })),
   );
   return Object.fromEntries(
-    files.flatMap(({ path, kept }) => {
-      if (!isRecord(kept)) return [];
-      const place = String(kept.place);
+    files.flatMap(({ path, file }) => {
+      if (!isRecord(file)) return [];
+      const place = String(file.place);
       // A sync program leaves copies of other days under names of its own.
-      return fileOf(place) === path ? [[place, kept.value]] : [];
+      return fileOf(place) === path ? [[place, file.value]] : [];
     }),
   );
 }

@@ -5,17 +5,17 @@ import { useEffect, useState } from "react";
  * changes it would miss what it was meant for.
  */
 export function useWhenReleased<T>(value: T): T {
-  const [isHeld, setHeld] = useState(false);
+  const [isPressed, setPressed] = useState(false);
   const [shown, setShown] = useState(value);
-  if (!isHeld && shown !== value) setShown(value);
+  if (!isPressed && shown !== value) setShown(value);
 
   useEffect(() => {
-    const hold = () => setHeld(true);
+    const press = () => setPressed(true);
     // The click comes right after the release.
-    const release = () => setTimeout(() => setHeld(false));
+    const release = () => setTimeout(() => setPressed(false));
     const listening = new AbortController();
     const options = { capture: true, signal: listening.signal };
-    window.addEventListener("pointerdown", hold, options);
+    window.addEventListener("pointerdown", press, options);
     window.addEventListener("pointerup", release, options);
     window.addEventListener("pointercancel", release, options);
     // The menu takes the button's release.

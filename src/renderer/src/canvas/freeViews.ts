@@ -11,7 +11,7 @@ import { parseStoryboardContent } from "./storyboard.ts";
 import type { CardView, FreeView } from "./viewTypes.ts";
 
 /** What differs from type to type. */
-type TypedFields = Pick<CardView, "subtitle" | "badge" | "meta" | "prompt">;
+type ShownFields = Pick<CardView, "subtitle" | "badge" | "meta" | "prompt">;
 
 /** The expanded card of a free node. */
 export function freeView(
@@ -35,7 +35,7 @@ export function freeView(
   };
 }
 
-const VIEW_FIELDS: Record<CanvasFreeType, (data: CanvasNodeData) => TypedFields> = {
+const VIEW_FIELDS: Record<CanvasFreeType, (data: CanvasNodeData) => ShownFields> = {
   text: (data) => ({
     subtitle: modelLine(data),
     badge: { text: CANVAS_TYPE_TEXT.text, tone: "primary" },
@@ -72,7 +72,7 @@ const VIEW_FIELDS: Record<CanvasFreeType, (data: CanvasNodeData) => TypedFields>
   }),
 };
 
-function mediaFields(data: CanvasNodeData): TypedFields {
+function mediaFields(data: CanvasNodeData): ShownFields {
   const { status = "idle", model, priceText } = data;
   const statusText = labelOf(MEDIA_STATUS_TEXT, status);
   return {

@@ -7,7 +7,7 @@ import { layOut } from "./layout.ts";
 import { outOfQueue } from "./queue.ts";
 import { rebuildViews } from "./views.ts";
 
-/** Records are never written to, so those of an earlier time can be kept as they are. */
+/** Records are never written to, so those of an earlier time can stay as they are. */
 type CanvasMoment = Pick<EditedCanvas, "nodes" | "extraEdges" | "hiddenEdges" | "collapsed">;
 
 /** A change that can be taken back: the canvas before and after it. */
@@ -148,12 +148,12 @@ function linksWithout(
   // A node that goes takes along what was linked to it since.
   const old = idsOf(before.nodes);
   const gone = idsOf(after.nodes.filter(({ id }) => !old.has(id)));
-  const kept = idsOf([...now, ...after.extraEdges]);
+  const present = idsOf([...now, ...after.extraEdges]);
   const there = idsOf(nodes);
   return [
     ...now.filter((edge) => !made.has(edge) && !gone.has(edge.from) && !gone.has(edge.to)),
     ...before.extraEdges.filter(
-      ({ id, from, to }) => !kept.has(id) && there.has(from) && there.has(to),
+      ({ id, from, to }) => !present.has(id) && there.has(from) && there.has(to),
     ),
   ];
 }

@@ -34,7 +34,7 @@ import {
 } from "./viewport.ts";
 
 interface CanvasState extends EditedCanvas {
-  /** The project being loaded or held. */
+  /** The project that is loaded or being loaded. */
   projectId: string | null;
   /** As last loaded: after another project was asked for, the old one until that one is there. */
   project: Project | null;

@@ -46,10 +46,10 @@ export function ConnectorModal({
   const toast = useToast();
   const [form, setForm] = useState(() => formOf(editing));
   const [saving, setSaving] = useState(false);
-  const change = (part: Partial<ConnectorForm>) => setForm((held) => ({ ...held, ...part }));
+  const change = (part: Partial<ConnectorForm>) => setForm((now) => ({ ...now, ...part }));
 
   function applyPreset(preset: McpPreset) {
-    setForm((held) => withPreset(held, preset));
+    setForm((now) => withPreset(now, preset));
     toast(`已填入预设「${preset.label}」`, "info");
   }
 

@@ -147,7 +147,7 @@ function ToolCall({ connectorId, tool }: { connectorId: string; tool: McpToolInf
         )}
         <Field label="参数（JSON）">
           <TextArea
-            keeps="nowhere"
+            savedBy="nobody"
             code
             rows={5}
             placeholder={'{\n  "path": "."\n}'}

@@ -80,7 +80,7 @@ export function recordOf(form: ConnectorForm): McpServerPatch {
     : { ...common, command: form.command.trim(), args: argsOf(form), url: null, headers: null };
 }
 
-/** A later row of the same name counts; the values are kept as typed. */
+/** A later row of the same name counts; the values stay as typed. */
 function headersOf({ headers }: ConnectorForm): Record<string, string> {
   const named = headers.filter(({ k }) => k.trim() !== "");
   return Object.fromEntries(named.map(({ k, v }) => [k.trim(), v]));

@@ -60,7 +60,7 @@ export function useConnectors(onServers?: (servers: McpServerConfig[]) => void) 
     setTestingId(cfg.id);
     try {
       const status = await api.mcp.test(cfg.id);
-      setStatusMap((held) => ({ ...held, [cfg.id]: status }));
+      setStatusMap((now) => ({ ...now, [cfg.id]: status }));
       if (status.connected) {
         toast(`「${cfg.name}」连接成功 · ${status.tools.length} 个工具`, "success");
         setTools({ cfg, status });

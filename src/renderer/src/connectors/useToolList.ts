@@ -24,7 +24,7 @@ export function useToolList(connectorId: string, known?: McpServerStatus): ToolL
     if (!isToFetch) return;
     let isShown = true;
     const take = (answer: Partial<ToolList>) => {
-      if (isShown) setList((held) => ({ ...held, loading: false, error: undefined, ...answer }));
+      if (isShown) setList((now) => ({ ...now, loading: false, error: undefined, ...answer }));
     };
     api.mcp.tools(connectorId).then(
       (tools) => take({ tools, connected: true }),

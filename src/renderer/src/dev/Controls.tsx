@@ -82,7 +82,7 @@ export function Controls() {
           </Field>
           <Field label="一句话设定" hint="这句话会成为角色卡、世界观、大纲生成的共同锚点。">
             <TextArea
-              keeps="nowhere"
+              savedBy="nobody"
               value={premise}
               onChange={setPremise}
               placeholder="主角是谁？处境如何？"

@@ -114,7 +114,7 @@ export function Overlays() {
             <TextField value="长篇小说" onChange={setText} disabled />
           </Field>
           <Field label="一句话设定">
-            <TextArea keeps="nowhere" value={text} onChange={setText} />
+            <TextArea savedBy="nobody" value={text} onChange={setText} />
           </Field>
           <Field label="模型">{modelSelect}</Field>
         </div>

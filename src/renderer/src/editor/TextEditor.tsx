@@ -10,7 +10,7 @@ import {
 } from "react";
 import { createPortal } from "react-dom";
 import { classNames } from "../widgets/classNames.ts";
-import type { Keeps } from "../widgets/textHome.ts";
+import type { SavedBy } from "../widgets/savedBy.ts";
 import { indentedParagraphs } from "./paragraphs.ts";
 import { SearchPanel } from "./SearchPanel.tsx";
 import type { OpenSearch } from "./search.ts";
@@ -28,12 +28,12 @@ export interface TextEditorHandle {
 export interface TextEditorProps {
   ref?: Ref<TextEditorHandle>;
   /**
-   * Names the text: its earlier forms, the caret and the place in view are kept under it while the
+   * Names the text: its earlier forms, the caret and the place in view are remembered under it while the
    * program runs. An editor shows one text only; another one needs another `key`.
    */
   textId: string;
   /** Where the text lives while it is written. */
-  keeps: Keeps;
+  savedBy: SavedBy;
   value: string;
   onChange: (text: string) => void;
   /** The accessible name. */

@@ -8,7 +8,7 @@ export interface LeftText {
   wasEntered: boolean;
 }
 
-const TEXTS_KEPT = 30;
+const MOST_TEXTS = 30;
 
 /** By the text's id, the one left last at the end. */
 const texts = new Map<string, LeftText>();
@@ -21,5 +21,5 @@ export function rememberText(id: string, text: LeftText): void {
   texts.delete(id);
   texts.set(id, text);
   const [oldest] = texts.keys();
-  if (texts.size > TEXTS_KEPT && oldest !== undefined) texts.delete(oldest);
+  if (texts.size > MOST_TEXTS && oldest !== undefined) texts.delete(oldest);
 }

@@ -1,5 +1,5 @@
 import { create } from "zustand";
-import { keepTyped } from "../stores/typed/keepTyped.ts";
+import { saveTyped } from "../stores/typed/saveTyped.ts";
 
 interface CurrentProduct {
   /** Another one for each product that the creator goes on to. */
@@ -9,7 +9,7 @@ interface CurrentProduct {
 }
 
 const useCurrentProduct = create<CurrentProduct>(() => ({ id: "", renamed: [] }));
-keepTyped("product", useCurrentProduct, (product) => product);
+saveTyped("product", useCurrentProduct, (product) => product);
 
 export const currentProductId = () => useCurrentProduct.getState().id;
 

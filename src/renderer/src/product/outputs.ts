@@ -2,7 +2,7 @@ import { isRecord } from "../../../shared/isRecord.ts";
 import { lastMadeFirst } from "../../../shared/newestFirst.ts";
 import { randomCharacters } from "../../../shared/randomCharacters.ts";
 import { readJson } from "../browser/uiStorage.ts";
-import { forgetStored, keepStored } from "../stores/typed/keptStorage.ts";
+import { forgetStored, writeSafely } from "../stores/typed/typedStorage.ts";
 import { cleanText } from "./storedValues.ts";
 
 export const PRODUCT_OUTPUTS_KEY = "iw.productOutputs";
@@ -15,7 +15,7 @@ export const PRODUCT_OUTPUT_KIND_TEXT = {
 
 export type ProductOutputKind = keyof typeof PRODUCT_OUTPUT_KIND_TEXT;
 
-/** A reply of the model, kept for looking back. */
+/** A reply of the model, stored for looking back. */
 export interface ProductOutput {
   id: string;
   kind: ProductOutputKind;
@@ -81,7 +81,7 @@ export function clearProductOutputs(): void {
 }
 
 function writeOutputs(outputs: ProductOutput[]): ProductOutput[] {
-  const kept = outputs.slice(0, MAX_PRODUCT_OUTPUTS);
-  keepStored(PRODUCT_OUTPUTS_KEY, JSON.stringify(kept));
-  return kept;
+  const newest = outputs.slice(0, MAX_PRODUCT_OUTPUTS);
+  writeSafely(PRODUCT_OUTPUTS_KEY, JSON.stringify(newest));
+  return newest;
 }

@@ -1,11 +1,11 @@
 import { isRecord } from "../../../shared/isRecord.ts";
 import { readJson } from "../browser/uiStorage.ts";
-import { keepStored } from "../stores/typed/keptStorage.ts";
+import { writeSafely } from "../stores/typed/typedStorage.ts";
 import { cleanText } from "./storedValues.ts";
 
 export const PRODUCT_PROFILE_KEY = "iw.productProfile";
 
-/** More than these are neither kept nor sent to the model. */
+/** More than these are neither stored nor sent to the model. */
 export const MAX_SELLING_POINTS = 12;
 
 /** What both wizards start from. It is stored and exported in this order. */
@@ -45,6 +45,6 @@ export function loadProductProfile(): ProductProfile {
 /** The profile as it was stored, or would have been where storage refuses. */
 export function saveProductProfile(profile: ProductProfile): ProductProfile {
   const saved = { ...normalizeProductProfile(profile), updatedAt: new Date().toISOString() };
-  keepStored(PRODUCT_PROFILE_KEY, JSON.stringify(saved));
+  writeSafely(PRODUCT_PROFILE_KEY, JSON.stringify(saved));
   return saved;
 }

@@ -12,7 +12,7 @@ export interface ShotPromptInput {
 }
 
 const SUBJECT = "主体：";
-const KEPT_SAME = "；保持外观、包装、颜色与材质一致，不改变商品形态、不新增画面文字。";
+const SAME_LOOK = "；保持外观、包装、颜色与材质一致，不改变商品形态、不新增画面文字。";
 
 /** The prompt of one shot for a video model, complete without the rest of the storyboard. */
 export function composeShotPrompt(input: ShotPromptInput): string {
@@ -26,7 +26,7 @@ export function composeShotPrompt(input: ShotPromptInput): string {
   const seconds = Math.max(2, Math.round(input.durationSec));
   return [
     `画面：${visual || "（按分镜脚本补全：场景 / 人物 / 动作 / 景别 / 运镜 / 光线）"}`,
-    productName && SUBJECT + productName + KEPT_SAME,
+    productName && SUBJECT + productName + SAME_LOOK,
     copy && `字幕 / 文案：${copy}；单行不超过 14 字，放在画面下方安全区，不遮挡主体。`,
     `节奏：${time ? `${time}；` : ""}开场 3 秒内出现钩子，每 2 秒至少一个新信息，镜头运动明确，避免长时间静止空镜。`,
     transition && `转场：${transition}`,
@@ -46,8 +46,8 @@ export function composeShotPrompt(input: ShotPromptInput): string {
 export function productOfPrompt(prompt: string): string | undefined {
   return prompt
     .split("\n")
-    .find((line) => line.startsWith(SUBJECT) && line.endsWith(KEPT_SAME))
-    ?.slice(SUBJECT.length, -KEPT_SAME.length);
+    .find((line) => line.startsWith(SUBJECT) && line.endsWith(SAME_LOOK))
+    ?.slice(SUBJECT.length, -SAME_LOOK.length);
 }
 
 /** For shots whose time tells no seconds. */

@@ -36,7 +36,7 @@ test("a profile is trimmed, then cut, and keeps twelve different points", () => 
   expect(loadProductProfile()).toEqual(saved);
 });
 
-test("the five newest replies are kept, and what isn't one is left out", () => {
+test("the five newest replies stay, and what isn't one is left out", () => {
   stored.set(
     PRODUCT_OUTPUTS_KEY,
     JSON.stringify([null, { kind: "video", content: "a" }, { kind: "selling", content: "旧" }]),

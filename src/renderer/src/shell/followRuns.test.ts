@@ -119,7 +119,7 @@ test("a run that ended before its start was answered is told", async () => {
   expect(told()).toEqual(["error 余额不足"]);
 });
 
-test("what a cancelled run kept is news", async () => {
+test("what a cancelled run has made is news", async () => {
   goTo("comic");
   const kind: PipelineKind = "characters";
   await start({ kind, projectId: "a" }, "提取角色");

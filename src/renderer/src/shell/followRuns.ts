@@ -72,7 +72,7 @@ export function followRuns(): () => void {
       if (!run.done || !projectId) continue;
       const { details, refreshDetail } = useProjects.getState();
       if (details[projectId]) void refreshDetail(projectId);
-      // The last words of a cancelled run come after its end; only what it kept is news.
+      // The last words of a cancelled run come after its end; only what it has made is news.
       const isNews = before?.isCancelled && !run.isCancelled;
       if (before?.done && before.kind === kind && !isNews) continue;
       tellEnd(run, details[projectId], isInView(run, startedOn.get(requestId)));

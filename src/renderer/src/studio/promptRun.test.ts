@@ -237,7 +237,7 @@ test("a newer run or a reset gives up the one under way", async () => {
   expect(state.getState()).toMatchObject({ status: "idle", text: "", reply: null });
 });
 
-test("a reply that comes for a work that was deleted is kept nowhere", async () => {
+test("a reply that comes for a work that was deleted is stored nowhere", async () => {
   const keep = vi.fn();
   const answer = later<{ ok: boolean }>();
   script({

@@ -8,11 +8,11 @@ import { type ChatMessage, REPLY_LEFT, REPLY_STOPPED } from "../../../shared/typ
 import { withoutDressing } from "../../../shared/withoutDressing.ts";
 import { repliesAround } from "../../../shared/workReplies.ts";
 import { api } from "../api/bridge.ts";
-import { forgetKept, keptByWork } from "../stores/projects/keptByWork.ts";
+import { byWork, forgetEntry } from "../stores/projects/byWork.ts";
 import { onProjectRemoved } from "../stores/projects/projects.ts";
-import { keepTyped } from "../stores/typed/keepTyped.ts";
 import { likeSample } from "../stores/typed/likeSample.ts";
-import { heldAt, holdTyped, readPlace } from "../stores/typed/typedPlaces.ts";
+import { saveTyped } from "../stores/typed/saveTyped.ts";
+import { readPlace, typedAt, writeTyped } from "../stores/typed/typedPlaces.ts";
 import { GO_ON, joinParts } from "./joinParts.ts";
 import { lastAssistantReply, type Reply, replyIn } from "./reply.ts";
 
@@ -37,10 +37,10 @@ export interface PromptState {
   /** The reply stopped before its end. */
   cutOff: boolean;
   /** The newest reply: a later run that fails leaves it. */
-  reply: KeptReply | null;
+  reply: StoredReply | null;
 }
 
-export interface KeptReply {
+export interface StoredReply {
   /** Without what the model puts around its work. */
   text: string;
   /** What the model put around it. */
@@ -54,7 +54,8 @@ export interface KeptReply {
 }
 
 /** As the model wrote it, for whoever looks for parts between fences. */
-export const wholeReply = ({ before = "", text, behind = "" }: KeptReply) => before + text + behind;
+export const wholeReply = ({ before = "", text, behind = "" }: StoredReply) =>
+  before + text + behind;
 
 /** Either `text` or `error`; neither when the run was stopped, or given up for another one. */
 export interface SessionPromptResult {
@@ -102,14 +103,14 @@ const runs = new Map<string, PromptRun>();
 /** Where the newest reply of a run lies: it is there again after a restart. */
 const placeOf = (key: string) => `replies/${key}`;
 
-const SAMPLE: KeptReply = { text: "", source: "", cutOff: false, sessionId: "" };
-const replyFrom = (kept: unknown) => (isRecord(kept) ? likeSample(SAMPLE, kept) : null);
+const SAMPLE: StoredReply = { text: "", source: "", cutOff: false, sessionId: "" };
+const replyFrom = (value: unknown) => (isRecord(value) ? likeSample(SAMPLE, value) : null);
 
-type RunUnderWay = Pick<KeptReply, "sessionId" | "source">;
+type RunUnderWay = Pick<StoredReply, "sessionId" | "source">;
 
 /** A run that the program's end broke off is found by the next start. */
-const useUnderWay = keptByWork<RunUnderWay>();
-keepTyped("runsUnderWay", useUnderWay, (runs) => runs, { sessionId: "", source: "" });
+const useUnderWay = byWork<RunUnderWay>();
+saveTyped("runsUnderWay", useUnderWay, (runs) => runs, { sessionId: "", source: "" });
 
 /**
  * The run of this name: it goes on and keeps its reply while its page isn't shown. A name that begins
@@ -120,23 +121,23 @@ export function promptRun(key: string): PromptRun {
   if (known) return known;
   const place = placeOf(key);
   /** As the disk has it. */
-  let stored: KeptReply | null = null;
-  const take = (kept: unknown) => {
-    stored = replyFrom(kept);
+  let stored: StoredReply | null = null;
+  const take = (value: unknown) => {
+    stored = replyFrom(value);
     return stored;
   };
-  const earlier = repliesAround(place) ? readPlace(place).then(take) : take(heldAt(place));
+  const earlier = repliesAround(place) ? readPlace(place).then(take) : take(typedAt(place));
   const made = newPromptRun(earlier, useUnderWay.getState()[key]);
   runs.set(key, made);
   made.state.subscribe(({ reply, status, sessionId, source }, before) => {
     if (runs.get(key) !== made) return;
     if (status !== before.status || sessionId !== before.sessionId) {
       if (status === "running" && sessionId) useUnderWay.setState({ [key]: { sessionId, source } });
-      else forgetKept(useUnderWay, key);
+      else forgetEntry(useUnderWay, key);
     }
     if (reply === stored) return;
     stored = reply;
-    void holdTyped(place, reply);
+    void writeTyped(place, reply);
   });
   return made;
 }
@@ -144,8 +145,8 @@ export function promptRun(key: string): PromptRun {
 /** The name has nothing of its run any more. One under way goes on for whoever awaits it. */
 export function leaveRun(key: string): void {
   runs.delete(key);
-  void holdTyped(placeOf(key), null);
-  forgetKept(useUnderWay, key);
+  void writeTyped(placeOf(key), null);
+  forgetEntry(useUnderWay, key);
 }
 
 onProjectRemoved((projectId) => {
@@ -154,7 +155,7 @@ onProjectRemoved((projectId) => {
 
 /** An earlier reply that has to be read first comes a moment later. */
 export function newPromptRun(
-  earlier: KeptReply | null | Promise<KeptReply | null> = null,
+  earlier: StoredReply | null | Promise<StoredReply | null> = null,
   brokenOff?: RunUnderWay,
 ): PromptRun {
   const isThere = !(earlier instanceof Promise);
@@ -307,7 +308,7 @@ export function newPromptRun(
   return { state, run, stop, reset };
 }
 
-function stateAtStart(reply: KeptReply | null, brokenOff?: RunUnderWay): PromptState {
+function stateAtStart(reply: StoredReply | null, brokenOff?: RunUnderWay): PromptState {
   if (brokenOff) return { ...NOTHING_RUN, status: "error", error: REPLY_LEFT, reply };
   if (!reply) return { ...NOTHING_RUN };
   const { text, source, cutOff, sessionId } = reply;
@@ -316,7 +317,7 @@ function stateAtStart(reply: KeptReply | null, brokenOff?: RunUnderWay): PromptS
 
 async function takeEarlier(
   state: StoreApi<PromptState>,
-  earlier: Promise<KeptReply | null>,
+  earlier: Promise<StoredReply | null>,
   brokenOff?: RunUnderWay,
 ): Promise<void> {
   const atStart = state.getState();
@@ -343,10 +344,10 @@ function outcomeState(
   if (!error) return { status: "done", text, cutOff, error: null, reply };
   // No whole reply gives way to a beginning, nor does a much longer beginning.
   const isBetter = !earlier || (earlier.cutOff && text.length >= earlier.text.length / 2);
-  const kept = reply && isBetter ? { ...reply, cutOff: true } : earlier;
-  if (!stopped) return { status: "error", error, reply: kept };
-  const shown = { text: kept?.text ?? "", cutOff: kept?.cutOff ?? false };
-  return { status: kept ? "done" : "idle", ...shown, reply: kept };
+  const staying = reply && isBetter ? { ...reply, cutOff: true } : earlier;
+  if (!stopped) return { status: "error", error, reply: staying };
+  const shown = { text: staying?.text ?? "", cutOff: staying?.cutOff ?? false };
+  return { status: staying ? "done" : "idle", ...shown, reply: staying };
 }
 
 /** What stands around a text that is a piece of the whole. */

@@ -1,8 +1,8 @@
 import { type RefObject, useEffect, useRef } from "react";
-import type { KeptReply } from "./promptRun.ts";
+import type { StoredReply } from "./promptRun.ts";
 
 /** For the box of a reply: a new one is shown from its beginning. */
-export function useReplyInView(reply: KeptReply | null): RefObject<HTMLDivElement | null> {
+export function useReplyInView(reply: StoredReply | null): RefObject<HTMLDivElement | null> {
   const box = useRef<HTMLDivElement>(null);
   const sessionId = reply?.sessionId;
   const seen = useRef(sessionId);

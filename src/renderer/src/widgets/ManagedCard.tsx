@@ -4,7 +4,7 @@ import { Badge } from "./Badge.tsx";
 import { IconButton } from "./IconButton.tsx";
 import { ItemCard, type ItemCardProps } from "./ItemCard.tsx";
 import { Switch } from "./Toggle.tsx";
-import { useHeldValue } from "./useHeldValue.ts";
+import { useUnsavedValue } from "./useUnsavedValue.ts";
 
 export interface ManagedCardProps extends Omit<ItemCardProps, "title" | "off"> {
   name: string;
@@ -32,7 +32,7 @@ export function ManagedCard({
   onDelete,
   ...card
 }: ManagedCardProps) {
-  const [isOn, toggle] = useHeldValue(enabled, onToggle);
+  const [isOn, toggle] = useUnsavedValue(enabled, onToggle);
   return (
     <ItemCard
       {...card}

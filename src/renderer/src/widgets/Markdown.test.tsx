@@ -34,8 +34,8 @@ test("a picture is fetched only when the reader asks for it", () => {
 test("the lines of a dialogue stay lines", () => {
   const dialogue = "「你来了。」\n「我来了。」";
   expect(render(dialogue)).toContain("<p>「你来了。」\n「我来了。」</p>");
-  const kept = renderToStaticMarkup(<Markdown keepLines text={dialogue} />);
-  expect(kept).toContain("「你来了。」<br/>\n「我来了。」");
+  const html = renderToStaticMarkup(<Markdown keepLines text={dialogue} />);
+  expect(html).toContain("「你来了。」<br/>\n「我来了。」");
 });
 
 test("HTML and tables in the text stay text", () => {

@@ -2,8 +2,8 @@ import { type ClipboardEvent, type ComponentProps, useId } from "react";
 import { withPlainBreaks } from "../../../shared/text.ts";
 import { classNames } from "./classNames.ts";
 import { useFieldProps } from "./Field.tsx";
+import type { SavedBy } from "./savedBy.ts";
 import styles from "./TextField.module.css";
-import type { Keeps } from "./textHome.ts";
 
 export interface TextFieldProps extends Omit<ComponentProps<"input">, "value" | "onChange"> {
   value: string;
@@ -48,7 +48,7 @@ export function TextField({
 
 export interface PlainTextAreaProps extends Omit<ComponentProps<"textarea">, "value" | "onChange"> {
   /** Where its text lives while it is written. */
-  keeps: Keeps;
+  savedBy: SavedBy;
   value: string;
   onChange: (text: string) => void;
 }
@@ -63,9 +63,9 @@ function pasteLines(event: ClipboardEvent) {
 }
 
 /** A field for longer text without a look of its own. */
-export function PlainTextArea({ keeps: _, onChange, ...rest }: PlainTextAreaProps) {
+export function PlainTextArea({ savedBy: _, onChange, ...rest }: PlainTextAreaProps) {
   return (
-    // biome-ignore lint/correctness/noRestrictedElements: the one place that sees to `keeps`
+    // biome-ignore lint/correctness/noRestrictedElements: the one place that sees to `savedBy`
     <textarea onPaste={pasteLines} {...rest} onChange={(event) => onChange(event.target.value)} />
   );
 }

@@ -105,7 +105,7 @@ function BrandColumn({ baseUrl }: { baseUrl?: string }) {
   );
 }
 
-function keptWords(keepsSecrets: boolean): string {
+function storageWords(keepsSecrets: boolean): string {
   if (!hasDesktopBridge) return "浏览器预览不校验、不保存密码";
   return keepsSecrets ? "凭据使用系统安全存储加密保存在本机" : endsWithRun("登录");
 }
@@ -193,7 +193,7 @@ function SignInCard({ connected }: { connected: boolean }) {
         </Field>
         {tab === "login" && (
           <Checkbox checked={remember} onChange={setRemember} disabled={busy}>
-            记住我（{keptWords(keepsSecrets)}）
+            记住我（{storageWords(keepsSecrets)}）
           </Checkbox>
         )}
         <Button type="submit" variant="primary" icon={words.icon} busy={busy} busyText={words.busy}>

@@ -1,5 +1,5 @@
 import { TriangleAlert } from "lucide-react";
-import { mayBeMade, payloadWasKept, withoutPayloadKept } from "../../../../shared/capcutFailure.ts";
+import { errorAlone, mayBeMade, payloadWasSaved } from "../../../../shared/capcutFailure.ts";
 import type { CapcutDraft } from "../../../../shared/types/capcut.ts";
 import { useTimeAgo } from "../../text/useTimeAgo.ts";
 import { Badge } from "../../widgets/Badge.tsx";
@@ -49,12 +49,12 @@ export function CapcutDraftCard({
         <>
           {error && (
             <Note icon={<TriangleAlert aria-hidden />} tone="danger">
-              {mayBeMade(draft) ? error : withoutPayloadKept(error)}
+              {mayBeMade(draft) ? error : errorAlone(error)}
             </Note>
           )}
           {!mayBeMade(draft) && (
             <Note>
-              {payloadWasKept(draft)
+              {payloadWasSaved(draft)
                 ? "草稿 JSON 已保存；修好接口或换自建地址后可重试。"
                 : "修好接口或换自建地址后可重试。"}
             </Note>

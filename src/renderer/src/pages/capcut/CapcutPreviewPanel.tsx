@@ -1,5 +1,5 @@
 import { Scissors } from "lucide-react";
-import { mayBeMade, payloadWasKept, withoutPayloadKept } from "../../../../shared/capcutFailure.ts";
+import { errorAlone, mayBeMade, payloadWasSaved } from "../../../../shared/capcutFailure.ts";
 import { CAPCUT_TEXT_LENGTH, CAPCUT_TEXTS_AT_MOST } from "../../../../shared/capcutTexts.ts";
 import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
 import type { CapcutChoice } from "../../../../shared/types/capcut.ts";
@@ -152,8 +152,8 @@ function FailureNotice({ work, reason }: { work: string; reason: string }) {
   return (
     <div ref={box} className={styles.failure}>
       <Notice tone="danger" title={(isUncertain ? "草稿服务没有答复" : "草稿创建失败") + work}>
-        {isUncertain ? reason : withoutPayloadKept(reason)}
-        {!isUncertain && payloadWasKept({ error: reason }) && (
+        {isUncertain ? reason : errorAlone(reason)}
+        {!isUncertain && payloadWasSaved({ error: reason }) && (
           <span>
             草稿 JSON 已保存到数据目录的 capcut-payloads 文件夹，可对照技能文档在本机手动执行。
           </span>

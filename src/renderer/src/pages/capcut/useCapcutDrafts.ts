@@ -1,5 +1,5 @@
 import { create } from "zustand";
-import { MAY_BE_MADE, mayBeMade, payloadWasKept } from "../../../../shared/capcutFailure.ts";
+import { MAY_BE_MADE, mayBeMade, payloadWasSaved } from "../../../../shared/capcutFailure.ts";
 import { messageOf } from "../../../../shared/messageOf.ts";
 import type { CapcutChoice, CapcutDraft } from "../../../../shared/types/capcut.ts";
 import type { Project } from "../../../../shared/types/project.ts";
@@ -37,8 +37,8 @@ interface CapcutDraftsStore {
 
 function saidOf(draft: CapcutDraft, reason: string): string {
   if (mayBeMade(draft)) return MAY_BE_MADE;
-  const isKept = payloadWasKept(draft);
-  return `接口失败：${isKept ? "草稿 JSON 已保存，可按技能文档手动执行" : reason}`;
+  const isSaved = payloadWasSaved(draft);
+  return `接口失败：${isSaved ? "草稿 JSON 已保存，可按技能文档手动执行" : reason}`;
 }
 
 /** Outlives the page: a creation may take a minute, and its outcome is told wherever the creator is. */

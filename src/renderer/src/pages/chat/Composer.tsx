@@ -8,7 +8,7 @@ import { ModelSelect } from "../../pickers/ModelSelect.tsx";
 import { useSessions } from "../../stores/sessions/sessions.ts";
 import { useSettings } from "../../stores/settings/settings.ts";
 import { useSkills } from "../../stores/skills/skills.ts";
-import { keepTyped } from "../../stores/typed/keepTyped.ts";
+import { saveTyped } from "../../stores/typed/saveTyped.ts";
 import { onSkillsChanged, useToast } from "../../stores/ui/ui.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { IconButton } from "../../widgets/IconButton.tsx";
@@ -32,8 +32,8 @@ import { sendAndTell } from "./sendAndTell.ts";
 // Both outlive the page: whoever looks something up elsewhere finds the message again.
 const useDraft = create<Draft>(() => EMPTY_DRAFT);
 const useAttachments = create<{ attachments: Attachment[] }>(() => ({ attachments: [] }));
-const keptMessage = keepTyped("message", useDraft, (draft) => (draft.text ? draft : {}));
-keepTyped("attachments", useAttachments, (held) => (held.attachments.length > 0 ? held : {}));
+const typedMessage = saveTyped("message", useDraft, (draft) => (draft.text ? draft : {}));
+saveTyped("attachments", useAttachments, (now) => (now.attachments.length > 0 ? now : {}));
 const setDraft = useDraft.setState;
 
 export const Composer = memo(function Composer({
@@ -124,9 +124,9 @@ export const Composer = memo(function Composer({
       const read = await readPickedFiles(files, (name) =>
         toast(`附件过大（>4MB）：${name}`, "error"),
       );
-      const held = useAttachments.getState().attachments;
-      useAttachments.setState({ attachments: withAttachments(held, read) });
-      const names = leftOut(held, read, files).join("、");
+      const attached = useAttachments.getState().attachments;
+      useAttachments.setState({ attachments: withAttachments(attached, read) });
+      const names = leftOut(attached, read, files).join("、");
       if (names) toast(`一次最多附 ${MOST_FILES} 个文件，没有附上：${names}`, "error");
     } catch (error) {
       console.error("[chat] attachment", error);
@@ -145,7 +145,7 @@ export const Composer = memo(function Composer({
         <CommandPalette
           skills={skills.filter(({ enabled }) => enabled)}
           search={draft.text.slice(1)}
-          onSearch={(search) => setDraft((held) => edited(held, `/${search}`))}
+          onSearch={(search) => setDraft((now) => edited(now, `/${search}`))}
           onClear={() => setDraft(EMPTY_DRAFT)}
           onPick={(skill) => setDraft(withSkill(skillCall(skill, skills)))}
         />
@@ -153,14 +153,14 @@ export const Composer = memo(function Composer({
       <ConnectChannel className={styles.connect} />
       <div className={styles.card}>
         <TextArea
-          keeps={keptMessage}
+          savedBy={typedMessage}
           ref={textBox}
           className={styles.text}
           rows={1}
           aria-label="创作指令"
           placeholder="输入创作指令…「/」唤起技能，Enter 发送，Shift+Enter 换行"
           value={draft.text}
-          onChange={(value) => setDraft((held) => edited(held, value))}
+          onChange={(value) => setDraft((now) => edited(now, value))}
           onKeyDown={onKeyDown}
         />
         <div className={styles.foot}>

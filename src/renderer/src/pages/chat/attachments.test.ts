@@ -39,15 +39,15 @@ test("text files are read, others only named, and files over 4 MiB refused", asy
   );
 });
 
-test("a refused file counts among the six of its pick; files held already win", async () => {
+test("a refused file counts among the six of its pick; files attached already win", async () => {
   const { read } = await pick(
     file("大.txt", LIMIT + 1),
     ...["1", "2", "3", "4", "5", "6"].map((name) => file(name)),
   );
   expect(read.map(({ name }) => name)).toEqual(["1", "2", "3", "4", "5"]);
 
-  const held = withAttachments(read.slice(0, 4), read.slice(2));
-  expect(held.map(({ name }) => name)).toEqual(["1", "2", "3", "4", "3", "4"]);
+  const attached = withAttachments(read.slice(0, 4), read.slice(2));
+  expect(attached.map(({ name }) => name)).toEqual(["1", "2", "3", "4", "3", "4"]);
   const picked = ["3", "4", "5", "6", "7", "8", "9"].map((name) => file(name));
   expect(leftOut(read.slice(0, 4), read.slice(2), picked)).toEqual(["5", "9"]);
 });

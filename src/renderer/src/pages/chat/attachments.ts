@@ -40,14 +40,14 @@ export async function readPickedFiles(
   return read;
 }
 
-/** Files already held win over new ones. */
-export function withAttachments(held: Attachment[], added: Attachment[]): Attachment[] {
-  return [...held, ...added].slice(0, MOST_FILES);
+/** Files already attached win over new ones. */
+export function withAttachments(attached: Attachment[], added: Attachment[]): Attachment[] {
+  return [...attached, ...added].slice(0, MOST_FILES);
 }
 
-/** The names of those of a pick that found no room beside the files already held. */
-export function leftOut(held: Attachment[], added: Attachment[], picked: File[]): string[] {
-  const room = Math.max(0, MOST_FILES - held.length);
+/** The names of those of a pick that found no room beside the files already attached. */
+export function leftOut(attached: Attachment[], added: Attachment[], picked: File[]): string[] {
+  const room = Math.max(0, MOST_FILES - attached.length);
   return [...added.slice(room), ...picked.slice(MOST_FILES)].map(({ name }) => name);
 }
 

@@ -111,7 +111,7 @@ export function CreateDramaDialog({
         <Field label="一句话故事">
           <TextArea
             placeholder="落魄千金在婚礼现场被退婚，三年布局一夕收网…"
-            keeps={typedDrama}
+            savedBy={typedDrama}
             value={premise}
             onChange={(premise) => typedDrama.change({ premise })}
           />

@@ -12,7 +12,7 @@ import {
   turnWheel,
 } from "./cameraActions.ts";
 import { endScrub, pause, seekTo, startScrub, togglePlayback } from "./playback.ts";
-import { keepPromptText, promptText } from "./promptBox.ts";
+import { promptText, typePrompt } from "./promptBox.ts";
 import { useRemovedKeyframes } from "./removedKeyframes.ts";
 import { DEFAULT_CAMERA } from "./scene/camera.ts";
 import {
@@ -156,7 +156,7 @@ test("deleted keyframes come back to their places with all that was written for 
   enterScene(work("p2"));
   const { keyframes } = state().scene;
   selectKeyframe("kf-p2-2");
-  keepPromptText("灯影入墙");
+  typePrompt("灯影入墙");
   deleteKeyframe("kf-p2-2");
   deleteKeyframe("kf-p2-3");
   leaveScene();
@@ -169,7 +169,7 @@ test("deleted keyframes come back to their places with all that was written for 
 });
 
 test("what is typed into the prompt box stays with its keyframe, until it is written there", async () => {
-  keepPromptText(" 灯影入墙 ");
+  typePrompt(" 灯影入墙 ");
   selectKeyframe("kf-p1-2");
   expect(promptText(state())).toMatch(/^镜头绕到/);
   leaveScene();

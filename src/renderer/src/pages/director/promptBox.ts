@@ -1,11 +1,11 @@
-import { forgetKept, keptByWork } from "../../stores/projects/keptByWork.ts";
-import { keepTyped } from "../../stores/typed/keepTyped.ts";
+import { byWork, forgetEntry } from "../../stores/projects/byWork.ts";
+import { saveTyped } from "../../stores/typed/saveTyped.ts";
 import { type DirectorState, selectedKeyframe, useDirector } from "./useDirector.ts";
 
 /** What was typed for a keyframe and isn't written into it yet. */
-export const useUnsentPrompts = keptByWork<string>();
+export const useUnsentPrompts = byWork<string>();
 
-export const keptPrompts = keepTyped("directorPrompts", useUnsentPrompts, (prompts) => prompts, "");
+export const typedPrompts = saveTyped("directorPrompts", useUnsentPrompts, (all) => all, "");
 
 type Place = Pick<DirectorState, "projectId" | "selectedId">;
 
@@ -16,8 +16,8 @@ export function promptText(state: DirectorState, unsent = useUnsentPrompts.getSt
 }
 
 /** For the selected keyframe; null goes back to its own prompt. */
-export function keepPromptText(text: string | null): void {
+export function typePrompt(text: string | null): void {
   const place = placeOf(useDirector.getState());
-  if (text === null) forgetKept(useUnsentPrompts, place);
+  if (text === null) forgetEntry(useUnsentPrompts, place);
   else useUnsentPrompts.setState({ [place]: text });
 }

@@ -1,7 +1,7 @@
 import { drop, type KeptRule, leave } from "../../../../shared/keptRule.ts";
 import type { DirectorKeyframe } from "../../../../shared/types/workspace.ts";
-import { keptByWork } from "../../stores/projects/keptByWork.ts";
-import { keepTyped } from "../../stores/typed/keepTyped.ts";
+import { byWork } from "../../stores/projects/byWork.ts";
+import { saveTyped } from "../../stores/typed/saveTyped.ts";
 
 export interface RemovedKeyframe {
   keyframe: DirectorKeyframe;
@@ -15,9 +15,9 @@ const RULE: KeptRule<RemovedKeyframe> = {
 };
 
 /** Deleting asks nothing: by work, what was deleted, the newest last. */
-export const useRemovedKeyframes = keptByWork<readonly RemovedKeyframe[]>();
+export const useRemovedKeyframes = byWork<readonly RemovedKeyframe[]>();
 
-keepTyped("removedKeyframes", useRemovedKeyframes, (works) => works, []);
+saveTyped("removedKeyframes", useRemovedKeyframes, (works) => works, []);
 
 function change(
   projectId: string,

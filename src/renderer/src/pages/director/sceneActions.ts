@@ -3,7 +3,7 @@ import type { DirectorKeyframe, DirectorScene } from "../../../../shared/types/w
 import { useUi } from "../../stores/ui/ui.ts";
 import { directorSaver } from "./directorSaver.ts";
 import { pause } from "./playback.ts";
-import { keepPromptText, promptText } from "./promptBox.ts";
+import { promptText, typePrompt } from "./promptBox.ts";
 import { dropRemoved, keepRemoved, type RemovedKeyframe } from "./removedKeyframes.ts";
 import { clampCamera } from "./scene/camera.ts";
 import { sanitizeDirectorScene } from "./scene/directorScene.ts";
@@ -179,7 +179,7 @@ export function handleGenerate(model?: string): void {
     return;
   }
   patchSelectedKeyframe({ prompt });
-  keepPromptText(null);
+  typePrompt(null);
   const chosen = model ? `（${model}）` : "";
   toast(
     `已把提示词写入「${keyframe.label}」${chosen}；AI 运镜方案生成能力预留，接入后可直接产出运动方案。`,

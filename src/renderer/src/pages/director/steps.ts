@@ -1,11 +1,11 @@
-import { keptByWork } from "../../stores/projects/keptByWork.ts";
+import { byWork } from "../../stores/projects/byWork.ts";
 import { useDirector } from "./useDirector.ts";
 
 /** Takes one step back; false when nothing is left of it. */
 type TakeBack = () => boolean;
 
 /** What Ctrl+Z takes back, by work, the newest last. */
-const useSteps = keptByWork<readonly TakeBack[]>();
+const useSteps = byWork<readonly TakeBack[]>();
 
 export function keepStep(takeBack: TakeBack): void {
   const { projectId } = useDirector.getState();

@@ -49,7 +49,7 @@ export function DocEditor({
           ref={editor}
           textId={`${useDocs.getState().project?.id}/${doc.id}/${side}`}
           shared
-          keeps={docsSaver}
+          savedBy={docsSaver}
           value={text}
           label={`${titleOf(doc)} ${isRich ? "富文本编辑区" : "Markdown 源码"}`}
           placeholder={

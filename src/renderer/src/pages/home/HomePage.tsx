@@ -26,7 +26,7 @@ import { openChannelSettings } from "../../pickers/ConnectChannel.tsx";
 import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { go } from "../../shell/router.ts";
 import { IDEA_LENGTH } from "../../stores/projects/premiseScript.ts";
-import { keepTyped } from "../../stores/typed/keepTyped.ts";
+import { saveTyped } from "../../stores/typed/saveTyped.ts";
 import { useToast } from "../../stores/ui/ui.ts";
 import { localDate, workSize } from "../../text/format.ts";
 import { Button } from "../../widgets/Button.tsx";
@@ -114,7 +114,7 @@ export default function HomePage() {
 
 /** Outlives the page: whoever looks into the settings first finds the story again. */
 const useIdea = create(() => ({ idea: "" }));
-const keptIdea = keepTyped("homeIdea", useIdea, ({ idea }) => (idea ? { idea } : {}));
+const typedIdea = saveTyped("homeIdea", useIdea, ({ idea }) => (idea ? { idea } : {}));
 
 function IdeaCard() {
   const { idea } = useIdea();
@@ -131,7 +131,7 @@ function IdeaCard() {
     try {
       const { id } = await api.projects.create(projectFromIdea(trimmed));
       useIdea.setState({ idea: "" });
-      void keptIdea.write();
+      void typedIdea.write();
       toast("已创建工作区，进入剧本创作", "success");
       go.workbench(id);
     } catch (error) {
@@ -155,7 +155,7 @@ function IdeaCard() {
   return (
     <Card className={styles.idea}>
       <TextArea
-        keeps={keptIdea}
+        savedBy={typedIdea}
         className={styles.ideaText}
         rows={5}
         aria-label="故事灵感"

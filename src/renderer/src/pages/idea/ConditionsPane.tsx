@@ -12,7 +12,7 @@ import { Note } from "../../widgets/Note.tsx";
 import { TextArea, TextField } from "../../widgets/TextField.tsx";
 import styles from "./ConditionsPane.module.css";
 import { IDEA_EXAMPLES } from "./ideaExamples.ts";
-import { changeIdea, fillIdea, keptIdea, useIdeaForm, wayBackInIdea } from "./ideaForm.ts";
+import { changeIdea, fillIdea, typedIdea, useIdeaForm, wayBackInIdea } from "./ideaForm.ts";
 
 interface ConditionsPaneProps {
   prompt: SessionPromptHandle;
@@ -64,7 +64,7 @@ export function ConditionsPane({ prompt, onGenerate }: ConditionsPaneProps) {
         </FormRow>
         <Field label="核心冲突">
           <TextArea
-            keeps={keptIdea}
+            savedBy={typedIdea}
             value={conflict}
             placeholder="主角想要什么、谁在拦、代价是什么"
             onChange={(conflict) => changeIdea({ conflict })}

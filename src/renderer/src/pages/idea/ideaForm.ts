@@ -1,6 +1,6 @@
 import { create } from "zustand";
 import { isSame } from "../../../../shared/isSame.ts";
-import { keepTyped } from "../../stores/typed/keepTyped.ts";
+import { saveTyped } from "../../stores/typed/saveTyped.ts";
 import { type Filled, fill, textIn, wayBackTo } from "../../studio/replacedFields.ts";
 import { IDEA_EXAMPLES } from "./ideaExamples.ts";
 import type { IdeaInput } from "./ideaPrompt.ts";
@@ -16,7 +16,7 @@ const EMPTY_INPUT: IdeaInput = { topic: "", genre: "", protagonist: "", conflict
 /** Outlives the page. */
 export const useIdeaForm = create<IdeaForm>(() => ({ input: EMPTY_INPUT, replaced: [] }));
 
-export const keptIdea = keepTyped("idea", useIdeaForm, ({ replaced, input }) => ({
+export const typedIdea = saveTyped("idea", useIdeaForm, ({ replaced, input }) => ({
   replaced,
   input,
 }));

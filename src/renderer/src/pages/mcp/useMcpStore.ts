@@ -62,7 +62,7 @@ export function useMcpStore(keyword: string) {
       .installMcp(id, mcpConfig)
       .catch((failure) => ({ ok: false, message: messageOf(failure, "安装失败") }));
     const { changed } = answer;
-    if (changed) setItems((held) => held.map((item) => (item.id === id ? changed : item)));
+    if (changed) setItems((now) => now.map((item) => (item.id === id ? changed : item)));
     const message = answer.message || (answer.ok ? "安装成功" : "安装失败");
     setOutcome({ id, ok: answer.ok, message });
     if (answer.ok) {

@@ -104,7 +104,7 @@ export function NewNovelDialog({ onClose }: { onClose: () => void }) {
         </Field>
         <Field label="一句话设定" hint="会写入作品设定，工坊与生成流水线都会读它。">
           <TextArea
-            keeps={typedNovel}
+            savedBy={typedNovel}
             value={premise}
             placeholder="用一句话说清主角、处境与最大冲突，例如：被除名的私生子在父亲葬礼上归来，用一场继承战掀翻整个家族。"
             onChange={(premise) => change({ premise })}

@@ -8,8 +8,8 @@ import styles from "./SynopsisCell.module.css";
 import {
   dropSynopsis,
   editSynopsis,
-  keptSynopsis,
   saveSynopsis,
+  typedSynopsis,
   typeSynopsis,
   useSynopsisEdit,
 } from "./synopsisEdit.ts";
@@ -60,7 +60,7 @@ function SynopsisField({ stored }: { stored: string }) {
         </Notice>
       )}
       <TextArea
-        keeps={keptSynopsis}
+        savedBy={typedSynopsis}
         autoFocus
         onFocus={({ target }) => target.setSelectionRange(target.value.length, target.value.length)}
         aria-label="梗概"

@@ -4,7 +4,7 @@ import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { editVolumes } from "../../stores/projects/editVolumes.ts";
 import { onProjectRemoved } from "../../stores/projects/projects.ts";
 import { mapChapters, nameOf, volumeOfChapter } from "../../stores/projects/volumes.ts";
-import { keepTyped } from "../../stores/typed/keepTyped.ts";
+import { saveTyped } from "../../stores/typed/saveTyped.ts";
 import { useUi } from "../../stores/ui/ui.ts";
 
 interface SynopsisEdit {
@@ -28,7 +28,7 @@ const { getState: state, setState } = useSynopsisEdit;
 const isChanged = (edit: SynopsisEdit | null) =>
   edit !== null && edit.text.trim() !== edit.stored.trim();
 
-export const keptSynopsis = keepTyped(
+export const typedSynopsis = saveTyped(
   "synopsis",
   useSynopsisEdit,
   ({ edit }) => (isChanged(edit) ? { edit } : {}),

@@ -22,7 +22,7 @@ import { WayBackLine } from "../../widgets/WayBackLine.tsx";
 import { changePercent } from "./changePercent.ts";
 import styles from "./PolishText.module.css";
 import { PutBackDialog } from "./PutBackDialog.tsx";
-import { editResult, keptPolish, usePolishWork, wayBackToResult } from "./polishWork.ts";
+import { editResult, typedPolish, usePolishWork, wayBackToResult } from "./polishWork.ts";
 
 const STATUS_TEXT = {
   idle: "等待润色",
@@ -90,7 +90,7 @@ export function ResultPane({ prompt, onPolish }: ResultPaneProps) {
       {text ? (
         <TextArea
           ref={field}
-          keeps={keptPolish}
+          savedBy={typedPolish}
           className={styles.text}
           aria-label="润色结果"
           spellCheck={false}

@@ -17,8 +17,8 @@ import styles from "./PolishText.module.css";
 import { POLISH_OPTIONS } from "./polishPrompt.ts";
 import {
   changeSource,
-  keptPolish,
   toggleEmphasis,
+  typedPolish,
   usePolishWork,
   wayBackToDesk,
 } from "./polishWork.ts";
@@ -66,7 +66,7 @@ export function SourcePane({ field, prompt, onPolish, onClear }: SourcePaneProps
     >
       <FieldWayBack {...wayBackToDesk(work)} />
       <TextArea
-        keeps={keptPolish}
+        savedBy={typedPolish}
         ref={field}
         className={styles.text}
         aria-label="原文"

@@ -3,9 +3,9 @@ import { drop, type KeptRule, leave, offer, takeBack } from "../../../../shared/
 import { withoutDressing, withoutMarks } from "../../../../shared/withoutDressing.ts";
 import { isChapterHeading } from "../../../../shared/work/chapterHeading.ts";
 import type { ReplacedText } from "../../stores/projects/putIntoChapter.ts";
-import { keepTyped } from "../../stores/typed/keepTyped.ts";
+import { saveTyped } from "../../stores/typed/saveTyped.ts";
 import type { FieldWayBackProps } from "../../studio/FieldWayBack.tsx";
-import type { KeptReply } from "../../studio/promptRun.ts";
+import type { StoredReply } from "../../studio/promptRun.ts";
 import { type Filled, fill, wayBackTo } from "../../studio/replacedFields.ts";
 import { DEFAULT_POLISH_OPTIONS, type PolishOptionId } from "./polishPrompt.ts";
 
@@ -56,7 +56,7 @@ export const usePolishWork = create<PolishWork>(() => ({
 
 const { setState } = usePolishWork;
 
-export const keptPolish = keepTyped("polish", usePolishWork, (work) => {
+export const typedPolish = saveTyped("polish", usePolishWork, (work) => {
   const { source, asked, result, earlier, cleared, takenFrom } = work;
   return textOn(work) || wayBackToDesk(work).replaced
     ? { earlier, cleared, source, asked, result, takenFrom }
@@ -91,7 +91,7 @@ export function takeReply({
   text: reply,
   cutOff,
   sessionId,
-}: Pick<KeptReply, "text" | "cutOff" | "sessionId">): void {
+}: Pick<StoredReply, "text" | "cutOff" | "sessionId">): void {
   setState(({ result, earlier, takenFrom, asked }) => {
     if (sessionId === takenFrom) return {};
     // A heading that the source hasn't would stand in the chapter twice.

@@ -14,7 +14,7 @@ import { TextArea, TextField } from "../../widgets/TextField.tsx";
 import { NextProduct } from "./NextProduct.tsx";
 import styles from "./ProfilePanel.module.css";
 import { enterModule } from "./productModules.ts";
-import { changeProfile, finishProfile, keptProfile, useProfileForm } from "./profileForm.ts";
+import { changeProfile, finishProfile, typedProfile, useProfileForm } from "./profileForm.ts";
 
 const REFERENCE_LINKS = [
   { label: "ai-promo-video-maker（宣传片参考工作流）", url: REFERENCE_WORKFLOW },
@@ -70,7 +70,7 @@ export function ProfilePanel() {
             hint="宣传片方案会把它扩成钩子与主张；尽量写具体，别用「一站式赋能」。"
           >
             <TextArea
-              keeps={keptProfile}
+              savedBy={typedProfile}
               rows={2}
               value={profile.intro}
               placeholder="一句话说清：为谁解决什么问题、凭什么不一样。"

@@ -10,7 +10,7 @@ import {
 import { withTypedPoint } from "../../product/typedPoint.ts";
 import { guardRoute } from "../../shell/router.ts";
 import { saveBeforeLeaving } from "../../stores/projects/leaving.ts";
-import { KEEP_DELAY_MS, keepTyped } from "../../stores/typed/keepTyped.ts";
+import { saveTyped, WRITE_DELAY_MS } from "../../stores/typed/saveTyped.ts";
 import { useUi } from "../../stores/ui/ui.ts";
 
 interface ProfileForm {
@@ -31,7 +31,7 @@ const storedForm = () => ({
 
 export const useProfileForm = create<ProfileForm>(() => ({ ...storedForm(), pointDraft: "" }));
 
-export const keptProfile = keepTyped("productPoint", useProfileForm, ({ pointDraft }) =>
+export const typedProfile = saveTyped("productPoint", useProfileForm, ({ pointDraft }) =>
   pointDraft ? { pointDraft } : {},
 );
 
@@ -40,7 +40,7 @@ export function changeProfile(fields: Partial<ProductProfile>): void {
     profile: { ...profile, ...fields },
     isChanged: true,
   }));
-  timer ??= setTimeout(storeTyped, KEEP_DELAY_MS);
+  timer ??= setTimeout(storeTyped, WRITE_DELAY_MS);
 }
 
 /** The fields stay as typed: the creator may be in the middle of one. */

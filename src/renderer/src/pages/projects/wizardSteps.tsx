@@ -54,7 +54,7 @@ export function BasicsStep({ form, onChange }: StepProps) {
       </Field>
       <Field label="一句话设定" hint="这句话会成为角色卡、世界观、大纲生成的共同锚点。">
         <TextArea
-          keeps={typedWork}
+          savedBy={typedWork}
           rows={3}
           value={form.premise}
           placeholder="主角是谁？处境如何？最大的冲突 / 爽点是什么？（≥5 字）"

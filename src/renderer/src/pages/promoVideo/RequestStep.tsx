@@ -113,7 +113,7 @@ function RequestForm({ prompt, onGenerate }: RequestStepProps) {
       </FormRow>
       <Field label="一句话介绍">
         <TextArea
-          keeps={promoWizard}
+          savedBy={promoWizard}
           rows={2}
           value={form.intro}
           placeholder="为谁解决什么问题、凭什么不一样"

@@ -70,7 +70,7 @@ test("a new name asks before anything written goes, whatever else has changed", 
   expect(written()).toBeNull();
 });
 
-test("a reply that is kept for a name corrected in the form goes by that name", () => {
+test("a reply that is used for a name corrected in the form goes by that name", () => {
   write("云秀，高山来的");
   promoWizard.patch({ productName: "云岫" });
   const reply = written();

@@ -1,7 +1,7 @@
 import { create } from "zustand";
 import { newShotTasks } from "../../product/shotTasks/shotTasks.ts";
 import { newWizard } from "../../product/wizard/wizard.ts";
-import { keepTyped } from "../../stores/typed/keepTyped.ts";
+import { saveTyped } from "../../stores/typed/saveTyped.ts";
 import type { PromoRequest } from "./request.ts";
 
 const EMPTY_REQUEST: PromoRequest = {
@@ -28,7 +28,7 @@ export const useChosenPlan = create<{ index: number; sessionId: string | null }>
   index: 0,
   sessionId: null,
 }));
-keepTyped("promoPlan", useChosenPlan, (chosen) => chosen);
+saveTyped("promoPlan", useChosenPlan, (chosen) => chosen);
 
 export const promoTasks = newShotTasks("promo-", {
   handedOver: "已复制提示词并打开豆包网页；生成后回到「镜头任务」回填链接",

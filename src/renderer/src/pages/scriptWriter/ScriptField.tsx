@@ -1,13 +1,13 @@
 import type { Extension } from "@codemirror/state";
 import { TextEditor } from "../../editor/TextEditor.tsx";
 import { FieldWayBack, type FieldWayBackProps } from "../../studio/FieldWayBack.tsx";
-import type { Keeps } from "../../widgets/textHome.ts";
+import type { SavedBy } from "../../widgets/savedBy.ts";
 import styles from "./ScriptField.module.css";
 
 /** A text and what others took the place of there, from the store that holds both. */
 export interface FieldText extends FieldWayBackProps {
   textKey: string;
-  keeps: Keeps;
+  savedBy: SavedBy;
   text: string;
   onType: (text: string) => void;
 }
@@ -24,7 +24,7 @@ interface ScriptFieldProps {
 
 /** A script in a box of its own. A text put into it from outside is one step of its undo. */
 export function ScriptField({ field, lines, ...editor }: ScriptFieldProps) {
-  const { textKey, keeps, text, onType, ...replaced } = field;
+  const { textKey, savedBy, text, onType, ...replaced } = field;
   return (
     <>
       <FieldWayBack {...replaced} />
@@ -33,7 +33,7 @@ export function ScriptField({ field, lines, ...editor }: ScriptFieldProps) {
           {...editor}
           key={textKey}
           textId={`scriptWriter/${textKey}`}
-          keeps={keeps}
+          savedBy={savedBy}
           value={text}
           onChange={onType}
           look="script"

@@ -1,19 +1,19 @@
 import { expect, test } from "vitest";
-import { type HeldText, wayBackIn, withText } from "./replacedTexts.ts";
+import { type FieldContent, wayBackIn, withText } from "./replacedTexts.ts";
 
 /** A field with a line next to it. */
-function fieldWith(text: string, replaced: HeldText["replaced"] = []) {
-  let held: HeldText = { text, isUntouched: false, replaced };
+function fieldWith(text: string, replaced: FieldContent["replaced"] = []) {
+  let content: FieldContent = { text, isUntouched: false, replaced };
   const line = () =>
-    wayBackIn(held, (edit) => {
-      held = edit(held);
+    wayBackIn(content, (edit) => {
+      content = edit(content);
     });
   return {
     type: (text: string) => {
-      held = { ...held, text, isUntouched: false };
+      content = { ...content, text, isUntouched: false };
     },
     load: (...texts: string[]) => {
-      for (const text of texts) held = withText(held, text, true);
+      for (const text of texts) content = withText(content, text, true);
     },
     /** Everything that can be had again, one after the other, until the first comes once more. */
     takeAllBack() {

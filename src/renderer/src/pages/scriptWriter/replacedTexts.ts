@@ -12,7 +12,7 @@ import type { FieldWayBackProps } from "../../studio/FieldWayBack.tsx";
 export type ReplacedText = string | { untouched: string };
 
 /** What a field holds. */
-export interface HeldText {
+export interface FieldContent {
   text: string;
   /** A model or a file brought it, and nobody has typed since. */
   isUntouched: boolean;
@@ -32,30 +32,30 @@ const TEXTS: KeptRule<ReplacedText> = {
 };
 
 /** What leaves the field for `next`: no blanks, and nothing that stays. */
-function leaving({ text, isUntouched }: HeldText, next: string): ReplacedText[] {
+function leaving({ text, isUntouched }: FieldContent, next: string): ReplacedText[] {
   if (!text.trim() || isSameText(text, next)) return [];
   return [isUntouched ? { untouched: text } : text];
 }
 
 /** The only way in for a text that isn't typed: the one that it replaces stays. */
-export function withText<F extends HeldText>(field: F, text: string, isUntouched: boolean): F {
+export function withText<F extends FieldContent>(field: F, text: string, isUntouched: boolean): F {
   const replaced = leave(TEXTS, field.replaced, leaving(field, text));
   return { ...field, text, isUntouched, replaced };
 }
 
 /** With a text that stood there before; the one that gives way to it is offered after all others. */
-export function withTextBack<F extends HeldText>(field: F, text: string): F {
+export function withTextBack<F extends FieldContent>(field: F, text: string): F {
   const [wanted = text] = togetherWith(TEXTS, field.replaced, text);
   const replaced = takeBack(TEXTS, field.replaced, text, leaving(field, text));
   return { ...field, text, isUntouched: !TEXTS.isOwn(wanted), replaced };
 }
 
-export function withoutReplaced<F extends HeldText>(field: F, text: string): F {
+export function withoutReplaced<F extends FieldContent>(field: F, text: string): F {
   return { ...field, replaced: drop(TEXTS, field.replaced, text) };
 }
 
 /** For the line next to the field; `change` is told what becomes of the field as it is by then. */
-export function wayBackIn<F extends HeldText>(
+export function wayBackIn<F extends FieldContent>(
   { text, replaced }: Pick<F, "text" | "replaced">,
   change: (edit: (field: F) => F) => void,
 ): FieldWayBackProps {

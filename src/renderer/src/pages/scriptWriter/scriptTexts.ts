@@ -2,10 +2,10 @@ import { useEffect } from "react";
 import { withPlainBreaks } from "../../../../shared/text.ts";
 import type { Chapter } from "../../../../shared/types/project.ts";
 import { authorOf } from "../../../../shared/work/keptTexts.ts";
-import { keptByWork } from "../../stores/projects/keptByWork.ts";
-import { keepTyped } from "../../stores/typed/keepTyped.ts";
+import { byWork } from "../../stores/projects/byWork.ts";
+import { saveTyped } from "../../stores/typed/saveTyped.ts";
 import {
-  type HeldText,
+  type FieldContent,
   isSameText,
   textOf,
   wayBackIn,
@@ -15,7 +15,7 @@ import {
 } from "./replacedTexts.ts";
 import type { FieldText } from "./ScriptField.tsx";
 
-interface FieldState extends HeldText {
+interface FieldState extends FieldContent {
   /** The stored text that it was taken from, or last saved as. */
   stored: string;
 }
@@ -23,7 +23,7 @@ interface FieldState extends HeldText {
 const EMPTY_FIELD: FieldState = { text: "", isUntouched: false, replaced: [], stored: "" };
 
 /** By the field's key; a field without an entry shows the stored text. */
-const useFields = keptByWork<FieldState>();
+const useFields = byWork<FieldState>();
 const { getState: fields, setState } = useFields;
 
 const isTyped = ({ text, stored }: Pick<FieldState, "text" | "stored">) =>
@@ -73,10 +73,10 @@ export function useScriptText(
   chapter?: Pick<Chapter, "content" | "generated" | "keptTexts"> | null,
   onChange?: (text: string) => void,
 ): ScriptText {
-  const held = useFields((all) => all[key]);
+  const own = useFields((all) => all[key]);
   const base = withPlainBreaks(chapter?.content ?? "");
   const keptTexts = chapter?.keptTexts;
-  const shown = shownText(held, base);
+  const shown = shownText(own, base);
   const { text } = shown;
 
   // Another text was stored, and this one follows it, or the field's own was, from elsewhere.
@@ -125,10 +125,10 @@ export function useScriptText(
     ...shown,
     field: {
       textKey: key,
-      keeps: keptScripts,
+      savedBy: typedScripts,
       text,
       onType: (typed) => change({ ...now(), text: withPlainBreaks(typed), isUntouched: false }),
-      ...wayBackIn<FieldState>({ text, replaced: held?.replaced ?? [] }, (edit) =>
+      ...wayBackIn<FieldState>({ text, replaced: own?.replaced ?? [] }, (edit) =>
         change(edit(now())),
       ),
     },
@@ -183,7 +183,7 @@ function typedIn([key, field]: [string, FieldState]): TypedText[] {
 
 export const useTypedTexts = (): TypedText[] => Object.entries(useFields()).flatMap(typedIn);
 
-export const keptScripts = keepTyped(
+export const typedScripts = saveTyped(
   "scripts",
   useFields,
   (all) =>

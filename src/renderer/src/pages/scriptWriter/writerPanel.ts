@@ -25,7 +25,7 @@ function placeKey({ project, chapter }: WriterPanelProps): string {
   return `${project?.id ?? "free"}/${chapter?.id ?? "none"}/`;
 }
 
-/** Whether a panel of the work can still show what is held under the key: its chapter may have gone. */
+/** Whether a panel of the work can still show what lies under the key: its chapter may have gone. */
 export function isShownIn(project: Project, key: string): boolean {
   const chapters = flattenChapters(project).map(({ chapter }) => chapter);
   const shown = chapters.length > 0 ? chapters : [null];

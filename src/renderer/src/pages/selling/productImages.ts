@@ -28,13 +28,13 @@ export async function addProductImages(files: readonly File[]): Promise<void> {
     if (file.size > MOST_BYTES) return toast(`${file.name} 超过 4MB，请压缩后再上传`, "error");
     const dataUrl = await readFileAsDataUrl(file).catch(() => null);
     if (dataUrl === null) return toast(`${file.name} 读取失败`, "error");
-    if (dataUrl) keep({ id: crypto.randomUUID(), dataUrl });
+    if (dataUrl) put({ id: crypto.randomUUID(), dataUrl });
   }
   await Promise.all(files.slice(0, free).map(add));
 }
 
 /** Another pick may have filled the places meanwhile. */
-function keep(image: ProductImage): void {
+function put(image: ProductImage): void {
   useProductImages.setState(({ images }) => ({
     images: [...images, image].slice(0, SELLING_PLATFORM_MAX_IMAGES),
   }));

@@ -94,7 +94,7 @@ test.each([
   expect(parseSellingStoryboard(reply)).toMatchObject([shot]);
 });
 
-test("a table in parts is one, and every cell of a row is kept", () => {
+test("a table in parts is one, and every cell of a row stays", () => {
   const header = "| 镜号 | 画面 | 画面提示词 | 口播 |\n|---|---|---|---|";
   const reply = `${header}\n| 1 | 桌面 | 写实 | 早 |\n**后半段**\n${header}\n| 2 | 灯 | | 左\\|右 |`;
   expect(parseSellingStoryboard(reply)).toMatchObject([

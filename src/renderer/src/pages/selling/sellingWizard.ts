@@ -1,6 +1,6 @@
 import { newShotTasks } from "../../product/shotTasks/shotTasks.ts";
 import { newWizard } from "../../product/wizard/wizard.ts";
-import type { KeptReply } from "../../studio/promptRun.ts";
+import type { StoredReply } from "../../studio/promptRun.ts";
 import { useProductImages } from "./productImages.ts";
 import type { SellingRequest } from "./request.ts";
 
@@ -29,7 +29,7 @@ export const sellingWizard = newWizard({
 });
 
 /** What the model and the exports are told: of the reply's product, or of the one in the form. */
-export function sellingRequest(reply: KeptReply | null = null): SellingRequest {
+export function sellingRequest(reply: StoredReply | null = null): SellingRequest {
   const { form } = sellingWizard.briefOf(reply);
   return { ...form, imageCount: useProductImages.getState().images.length };
 }

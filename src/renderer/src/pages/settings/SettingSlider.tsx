@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { Field } from "../../widgets/Field.tsx";
 import { Slider } from "../../widgets/Slider.tsx";
-import { useHeldValue } from "../../widgets/useHeldValue.ts";
+import { useUnsavedValue } from "../../widgets/useUnsavedValue.ts";
 import styles from "./SettingSlider.module.css";
 
 export interface SettingSliderProps {
@@ -26,7 +26,7 @@ export function SettingSlider({
   onChange,
   ...range
 }: SettingSliderProps) {
-  const [shown, change] = useHeldValue(value, onChange);
+  const [shown, change] = useUnsavedValue(value, onChange);
   return (
     <Field
       label={label}

@@ -4,9 +4,9 @@ import { readTyped, tellRead } from "../../stores/typed/typedPlaces.ts";
 
 vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
 
-test("of a form that was closed only the texts come back, also of one kept by an older version", async () => {
-  const kept = { label: "灯", temperature: 1.6, enabled: false, defaultChannel: true };
-  script({ "typed.all": () => ({ "channelNotes/old": kept }) });
+test("of a form that was closed only the texts come back, also of an older version's", async () => {
+  const older = { label: "灯", temperature: 1.6, enabled: false, defaultChannel: true };
+  script({ "typed.all": () => ({ "channelNotes/old": older }) });
   await readTyped();
   tellRead();
   const { channelNotes } = await import("./providerNotes.ts");

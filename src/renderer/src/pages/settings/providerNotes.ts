@@ -1,6 +1,6 @@
 import { readStored } from "../../browser/uiStorage.ts";
-import { forgetStored, keepStored } from "../../stores/typed/keptStorage.ts";
 import { typedForm } from "../../stores/typed/typedForm.ts";
+import { forgetStored, writeSafely } from "../../stores/typed/typedStorage.ts";
 import type { ChannelForm } from "./channelDialog/channelForm.ts";
 import type { ImageForm } from "./image/imageProviders.ts";
 
@@ -21,15 +21,15 @@ function notesUnder<F extends { apiKey: string; note: string }>(
     ) as Partial<F>;
   const read = (id: string) => readStored(prefix + id) ?? "";
   return {
-    keptAs: typed.keptAs,
+    savedAs: typed.savedAs,
     readTyped: (id: string): Partial<F> => ({ note: read(id), ...textsOf(typed.get(id)) }),
     type: (id: string, fields: Partial<F>) => typed.change(textsOf(fields), id),
     dropTyped: (id: string) => typed.clear(id),
     read,
-    /** Whether the note is kept; a blank one only removes the old. */
+    /** Whether the note is stored; a blank one only removes the old. */
     save(id: string, note: string) {
       const text = note.trim();
-      return text ? keepStored(prefix + id, text) : forgetStored(prefix + id);
+      return text ? writeSafely(prefix + id, text) : forgetStored(prefix + id);
     },
     remove(id: string) {
       typed.clear(id);

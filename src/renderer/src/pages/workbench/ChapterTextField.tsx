@@ -4,7 +4,7 @@ import type { Chapter } from "../../../../shared/types/project.ts";
 import { isAccelKey, SAVE_SHORTCUT } from "../../browser/platform.ts";
 import { TextEditor, type TextEditorHandle } from "../../editor/TextEditor.tsx";
 import { nameOf } from "../../stores/projects/volumes.ts";
-import { chapterHolder } from "../../stores/typed/typedRecords.ts";
+import { typedChapters } from "../../stores/typed/typedRecords.ts";
 import { useChapterEditor } from "./chapterEditor.ts";
 
 const saveKey = EditorView.domEventHandlers({
@@ -36,7 +36,7 @@ export function ChapterTextField({
       key={textId}
       ref={ref}
       textId={textId}
-      keeps={chapterHolder}
+      savedBy={typedChapters}
       value={draft}
       label={`${nameOf(chapter)} · ${subject}`}
       placeholder={`${subject}…（可直接手动编辑，${SAVE_SHORTCUT} 保存）\n${wayToText}`.trim()}

@@ -32,7 +32,7 @@ export function PremiseView({ ref, project }: { ref: Ref<TextEditorHandle>; proj
         <TextArea
           ref={area}
           className={styles.text}
-          keeps={premiseSaver}
+          savedBy={premiseSaver}
           rows={6}
           placeholder="主角是谁？处境如何？最大的冲突 / 爽点是什么？"
           value={text}

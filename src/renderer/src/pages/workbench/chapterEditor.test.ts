@@ -108,18 +108,18 @@ test("a failed save keeps the chapter open with its text, and is tried again", a
   expect(editor()).toMatchObject({ dirty: false, saveFailed: false });
 });
 
-test("nobody has to stay with a work that is gone: its text is held until the work is back", async () => {
-  const held = vi.fn();
+test("nobody has to stay with a work that is gone: its text waits until the work is back", async () => {
+  const written = vi.fn();
   script({
     ...core,
     "projects.saveText": () => Promise.reject(new Error(PROJECT_MISSING)),
-    "typed.keep": held,
+    "typed.keep": written,
   });
   editor().type("甲一");
   expect(await editor().settle()).toBe(true);
   editor().leave();
   await vi.advanceTimersByTimeAsync(1000);
-  expect(held).toHaveBeenLastCalledWith(
+  expect(written).toHaveBeenLastCalledWith(
     expect.stringMatching("^chapters/p/a/"),
     expect.objectContaining({ text: "甲一" }),
   );

@@ -6,7 +6,7 @@ import { api } from "../../api/bridge.ts";
 import { rememberChapter } from "../../stores/projects/lastChapter.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
 import { type SaveState, valueSaver } from "../../stores/projects/valueSaver.ts";
-import { type ChapterTyping, chapterHolder } from "../../stores/typed/typedRecords.ts";
+import { type ChapterTyping, typedChapters } from "../../stores/typed/typedRecords.ts";
 import { useUi } from "../../stores/ui/ui.ts";
 import {
   type ChapterText,
@@ -81,7 +81,7 @@ const { toast } = useUi.getState();
 
 /** The text of the workbench's open chapter. What is typed there is on the disk within seconds. */
 export const useChapterEditor = create<ChapterEditor>((set, get) => {
-  const saver = valueSaver(storeText, showFailure, () => {}, chapterHolder);
+  const saver = valueSaver(storeText, showFailure, () => {}, typedChapters);
   let savesRunning = 0;
   let whyNotSaved = "";
   let isKeptChanging = false;

@@ -25,7 +25,7 @@ function PromptToSelect({ prompt }: { prompt: string }) {
   return (
     <div ref={box}>
       <TextArea
-        keeps="nowhere"
+        savedBy="nobody"
         readOnly
         rows={10}
         aria-label="提示词，请手动复制"

@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { type KeptReply, promptRun } from "../../studio/promptRun.ts";
+import { promptRun, type StoredReply } from "../../studio/promptRun.ts";
 import { joinProductNames, withNewName } from "../currentProduct.ts";
 import { normalizeProductProfile } from "../profile.ts";
 import { newBriefs } from "./briefs.ts";
@@ -11,7 +11,7 @@ const briefOf = (productName: string, intro: string) => ({
   form: { productName, intro },
 });
 const replyFor = (...product: [name: string, intro: string]) =>
-  ({ source: JSON.stringify(briefOf(...product)) }) as KeptReply;
+  ({ source: JSON.stringify(briefOf(...product)) }) as StoredReply;
 
 test("a product is told by its name, and one without by what the form says of it", () => {
   const { areForOneProduct } = newBriefs(

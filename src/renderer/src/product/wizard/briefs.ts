@@ -1,5 +1,5 @@
 import type { StoreApi } from "zustand";
-import { type KeptReply, promptRun } from "../../studio/promptRun.ts";
+import { promptRun, type StoredReply } from "../../studio/promptRun.ts";
 import { isSameProduct, joinProductNames, productNameNow, withNewName } from "../currentProduct.ts";
 import { normalizeProductProfile, type ProductProfile } from "../profile.ts";
 
@@ -17,18 +17,18 @@ export interface Brief<Form> {
 }
 
 export interface Briefs<Form> {
-  /** What a new reply is to be kept with: `briefOf` reads it. `from`: the reply that it is made from. */
-  source(from?: KeptReply | null): string;
+  /** What a new reply is stored with: `briefOf` reads it. `from`: the reply that it is made from. */
+  source(from?: StoredReply | null): string;
   /** The product as the reply knows it, or else the form, with the creator's other choices as they are now. */
-  briefOf(reply: KeptReply | null): Brief<Form>;
+  briefOf(reply: StoredReply | null): Brief<Form>;
   /** The reply as it reads with the product's name of today. */
-  underNewName(reply: KeptReply | null): KeptReply | null;
+  underNewName(reply: StoredReply | null): StoredReply | null;
   /** Whether the form tells something else of the product than the reply knows. */
-  isOutdated(reply: KeptReply | null): boolean;
+  isOutdated(reply: StoredReply | null): boolean;
   /** A new script may be for the next product, while the storyboard is still for the last one. */
-  areForOneProduct(reply: KeptReply | null, other: KeptReply | null): boolean;
+  areForOneProduct(reply: StoredReply | null, other: StoredReply | null): boolean;
   /** The reply, and those that know the same, count as written from the form as it is now. */
-  takeForm(reply: KeptReply): void;
+  takeForm(reply: StoredReply): void;
 }
 
 /** Replies and their products: the form may already tell of the next one. */
@@ -43,9 +43,9 @@ export function newBriefs<Form extends ProductForm>(
       productFields.map((field) => form[field]),
       trimmed,
     );
-  const knownTo = (reply: KeptReply | null) => productIn(briefOf(reply).form);
+  const knownTo = (reply: StoredReply | null) => productIn(briefOf(reply).form);
 
-  function briefOf(reply: KeptReply | null): Brief<Form> {
+  function briefOf(reply: StoredReply | null): Brief<Form> {
     const now = getState();
     const then = sourceOf<Form>(reply);
     if (!then) return ofOneProduct(now);
@@ -94,7 +94,7 @@ export function newBriefs<Form extends ProductForm>(
 }
 
 /** Replies of earlier versions have none. */
-const sourceOf = <Form>(reply: KeptReply | null): Brief<Form> | null =>
+const sourceOf = <Form>(reply: StoredReply | null): Brief<Form> | null =>
   reply?.source ? JSON.parse(reply.source) : null;
 
 /** A product that was renamed is called as the form calls it, be it by an earlier name again. */

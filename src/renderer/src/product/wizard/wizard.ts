@@ -1,10 +1,10 @@
 import { create, type StoreApi, type UseBoundStore } from "zustand";
 import { isSame } from "../../../../shared/isSame.ts";
-import { keepTyped } from "../../stores/typed/keepTyped.ts";
+import { saveTyped } from "../../stores/typed/saveTyped.ts";
 import type { FieldWayBackProps } from "../../studio/FieldWayBack.tsx";
 import { leaveRun, promptRun } from "../../studio/promptRun.ts";
 import { type Filled, fill, textIn, wayBackTo } from "../../studio/replacedFields.ts";
-import type { TextHome } from "../../widgets/textHome.ts";
+import type { TextSaver } from "../../widgets/savedBy.ts";
 import { currentProductId, isSameProduct, joinProductNames } from "../currentProduct.ts";
 import { loadProductProfile, normalizeProductProfile, type ProductProfile } from "../profile.ts";
 import { type Briefs, newBriefs, type ProductForm } from "./briefs.ts";
@@ -41,7 +41,7 @@ export type WizardRuns = readonly [writing: string, board: string];
 /** What the creator says of a profile that has another name. */
 export type NameChange = "renamed" | "another";
 
-export interface Wizard<Form> extends TextHome, Briefs<Form> {
+export interface Wizard<Form> extends TextSaver, Briefs<Form> {
   use: UseBoundStore<StoreApi<WizardState<Form>>>;
   runs: WizardRuns;
   patch(fields: Partial<Form>): void;
@@ -63,7 +63,7 @@ export interface Wizard<Form> extends TextHome, Briefs<Form> {
 }
 
 interface WizardPlan<Form> {
-  /** What it keeps is kept under this name, after a restart too. */
+  /** Its state lies under this name, after a restart too. */
   name: string;
   runs: WizardRuns;
   form: Form;
@@ -153,7 +153,7 @@ export function newWizard<Form extends ProductForm>({
   }
 
   return {
-    ...keepTyped(name, use, ({ replaced, following: _, ...state }) => ({ replaced, ...state })),
+    ...saveTyped(name, use, ({ replaced, following: _, ...state }) => ({ replaced, ...state })),
     ...newBriefs(use, runs, productFields),
     use,
     runs,

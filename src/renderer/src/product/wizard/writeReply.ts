@@ -9,7 +9,7 @@ interface WantedReply {
   prompt: string;
   /** Of the wizard's `Briefs`. */
   source: string;
-  /** Under what the reply is kept among the recent outputs. */
+  /** Under what the reply lies among the recent outputs. */
   output: { kind: ProductOutputKind; title: string };
   onWritten?: () => void;
   /** Whether the wizard finds its parts in the reply. */
@@ -19,7 +19,7 @@ interface WantedReply {
   failed: string;
 }
 
-/** Has the model write, keeps what it wrote and tells what went wrong; once for each run. */
+/** Has the model write, stores what it wrote and tells what went wrong; once for each run. */
 export async function writeReply(run: SessionPromptHandle["run"], wanted: WantedReply) {
   const { page } = useRoute.getState();
   const { text, error } = await run(wanted.session, wanted.prompt, wanted.source);

@@ -64,7 +64,7 @@ test("a call that fails is a result with its sentence", async () => {
   expect(store().working).toEqual([]);
 });
 
-test("tokens change in the list, a new one is kept for its notice", async () => {
+test("tokens change in the list, a new one stays for its notice", async () => {
   useAccount.setState({ tokens, balance });
   script({
     "account.tokenToggle": () => {

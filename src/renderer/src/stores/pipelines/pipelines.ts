@@ -78,7 +78,7 @@ function follow(event: PipelineEvent, earlier: TrackedPipeline | undefined): Tra
     result: event.result ? { ...event.result, patch: undefined } : earlier?.result,
     done: stage === "done" || stage === "error",
     error: stage === "error" ? detail || "生成失败" : undefined,
-    // What a cancelled run kept is told as that of a run that ended early.
+    // What a cancelled run has made is told as that of a run that ended early.
     isCancelled: earlier?.isCancelled && !event.result?.ok,
     startedAt: earlier?.startedAt ?? Date.now(),
   };

@@ -99,10 +99,10 @@ test("a flush sends at once, while an earlier save runs too", async () => {
   expect(await flushed).toBe(true);
 });
 
-test("what a closing window sends is held too, and nothing older", async () => {
-  const held: unknown[] = [];
+test("what a closing window sends is written down too, and nothing older", async () => {
+  const written: unknown[] = [];
   script({
-    "typed.keep": (_, typed) => void held.push(typed),
+    "typed.keep": (_, typed) => void written.push(typed),
     "projects.update": () => later<null>().promise,
   });
   const a = { id: "a", docs: doc("0")() } as Project;
@@ -111,13 +111,13 @@ test("what a closing window sends is held too, and nothing older", async () => {
   await vi.advanceTimersByTimeAsync(500);
   docs.change("a", doc("2"), 600);
   void docs.flush();
-  expect(held).toMatchObject([{ change: { now: doc("1")() } }, { change: { now: doc("2")() } }]);
+  expect(written).toMatchObject([{ change: { now: doc("1")() } }, { change: { now: doc("2")() } }]);
   docs.change("a", doc("0"), 600);
   void docs.flush();
-  expect(held.at(-1)).toBeNull();
+  expect(written.at(-1)).toBeNull();
   docs.change("b", doc("typed last"), 600);
   void docs.flush();
-  expect(held.at(-1)).toMatchObject({ change: { now: doc("typed last")() } });
+  expect(written.at(-1)).toMatchObject({ change: { now: doc("typed last")() } });
 });
 
 test("a failure is told once, stays until a save succeeds, and loses nothing", async () => {

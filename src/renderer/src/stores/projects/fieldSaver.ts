@@ -2,9 +2,9 @@ import { createStore, type StoreApi } from "zustand/vanilla";
 import type { Project, ReadProject } from "../../../../shared/types/project.ts";
 import { PROJECT_MISSING } from "../../../../shared/work/projectMissing.ts";
 import { api } from "../../api/bridge.ts";
-import type { TextHome } from "../../widgets/textHome.ts";
+import type { TextSaver } from "../../widgets/savedBy.ts";
 import { changeOf } from "../typed/recordChange.ts";
-import { changeFieldAgain, holdField, letFieldGo } from "../typed/typedRecords.ts";
+import { changeFieldAgain, forgetTypedField, writeTypedField } from "../typed/typedRecords.ts";
 import { saveBeforeLeaving } from "./leaving.ts";
 import {
   type EditableField,
@@ -15,7 +15,7 @@ import {
 import { onWorkReplaced } from "./replacedWorks.ts";
 import { type SaveState, type ValueSaver, valueSaver } from "./valueSaver.ts";
 
-export interface FieldSaver<V> extends TextHome {
+export interface FieldSaver<V> extends TextSaver {
   /** By project; one that isn't listed has had no change here. */
   saves: StoreApi<Record<string, SaveState>>;
   /**
@@ -65,7 +65,7 @@ type FieldValue<F extends EditableField> = NonNullable<Project[F]>;
 type Join<V> = (stored: Project, value: V, over: V | undefined) => ProjectFields;
 
 /**
- * Keeps one field of every project, of which it is the only writer in this program, unless there is a
+ * Saves one field of every project, of which it is the only writer in this program, unless there is a
  * `join`. When another program has written the work, only what was changed here is changed there. A failure
  * is told once, then it stands in `saves` until a save succeeds.
  */
@@ -121,12 +121,12 @@ export function fieldSaver<F extends EditableField>(
       },
       tellFailure,
       {
-        hold(value) {
+        write(value) {
           const change = changeOf(baseOf(projectId).value, value);
-          if (change) holdField({ projectId, field, change });
-          else letFieldGo(projectId, field);
+          if (change) writeTypedField({ projectId, field, change });
+          else forgetTypedField(projectId, field);
         },
-        letGo: () => letFieldGo(projectId, field),
+        forget: () => forgetTypedField(projectId, field),
       },
     );
     saver.pause(pauses > 0);
@@ -167,7 +167,7 @@ export function fieldSaver<F extends EditableField>(
   });
 
   const made: FieldSaver<Value> = {
-    keptAs: field,
+    savedAs: field,
     saves,
     change: (projectId, value, delayMs) => saverOf(projectId).change(value, delayMs),
     unsaved: (projectId) => works.get(projectId)?.unsaved(),

@@ -1,19 +1,19 @@
 import { PAGE_LEAVES } from "../../../../bridge/leaving.ts";
 
-/** Whoever holds changes of the creator's that aren't stored yet. */
+/** Whoever has changes of the creator's that aren't stored yet. */
 export interface Unsaved {
   /** Sends them before it returns. */
   flush(): Promise<unknown>;
-  /** The last save failed, and what it held is still only here. */
+  /** The last save failed, and what it had is still only here. */
   hasFailed(): boolean;
 }
 
-const holders = new Set<Unsaved>();
+const savers = new Set<Unsaved>();
 
 /** Sees to it that a page that goes takes nothing along, until the function returned is called. */
-export function saveBeforeLeaving(holder: Unsaved): () => void {
-  holders.add(holder);
-  return () => holders.delete(holder);
+export function saveBeforeLeaving(saver: Unsaved): () => void {
+  savers.add(saver);
+  return () => savers.delete(saver);
 }
 
 /** For what ends with the window and isn't saved by itself: a window that closes on it asks first. */
@@ -35,16 +35,16 @@ export async function askUntilAnswered<T>(call: Promise<T>): Promise<T> {
 }
 
 function saveUnfailed(): void {
-  for (const holder of holders) if (!holder.hasFailed()) void holder.flush();
+  for (const saver of savers) if (!saver.hasFailed()) void saver.flush();
 }
 
 /** For as long as the page lives: its last moment sends what is unsaved; after a failure it asks first. */
 export function watchLeaving(): void {
   window.addEventListener(PAGE_LEAVES, () => {
-    for (const holder of holders) void holder.flush();
+    for (const saver of savers) void saver.flush();
   });
   window.addEventListener("beforeunload", (event) => {
-    if (![...holders].some((holder) => holder.hasFailed())) return;
+    if (![...savers].some((saver) => saver.hasFailed())) return;
     event.preventDefault();
     // After the answer a page that goes has little time.
     saveUnfailed();

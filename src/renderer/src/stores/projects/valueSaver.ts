@@ -1,5 +1,5 @@
 import { messageOf } from "../../../../shared/messageOf.ts";
-import { KEEP_DELAY_MS } from "../typed/keepTyped.ts";
+import { WRITE_DELAY_MS } from "../typed/saveTyped.ts";
 import { LONGEST_WAIT_MS, saveTimer } from "./saveTimer.ts";
 
 export interface SaveState {
@@ -24,11 +24,11 @@ export interface ValueSaver<V> {
   end(): void;
 }
 
-/** Holds what was typed between two saves: a crash loses none of it. */
-export interface Holder<V> {
-  hold(value: V): void;
+/** Where what was typed lies between two saves: a crash loses none of it. */
+export interface TypedPlace<V> {
+  write(value: V): void;
   /** It is stored now, or given up. */
-  letGo(value: V): void;
+  forget(value: V): void;
 }
 
 /** Saves the newest of many values, one at a time. A failed one is tried again. */
@@ -36,7 +36,7 @@ export function valueSaver<V>(
   store: (value: V) => Promise<void>,
   show: (state: Partial<SaveState>) => void,
   tellFailure: (message: string) => void,
-  holder: Holder<V>,
+  place: TypedPlace<V>,
 ): ValueSaver<V> {
   /** The newest value, until it is sent. */
   let next: (() => V) | null = null;
@@ -49,9 +49,9 @@ export function valueSaver<V>(
   let isPaused = false;
   let isDue = false;
   let isFailureTold = false;
-  let holdTimer: ReturnType<typeof setTimeout> | undefined;
-  /** What the holder has. */
-  let heldValue: { value: V } | null = null;
+  let writeTimer: ReturnType<typeof setTimeout> | undefined;
+  /** What lies there. */
+  let typed: { value: V } | null = null;
   const timer = saveTimer(() => {
     if (sent) isDue = true;
     else send();
@@ -59,26 +59,26 @@ export function valueSaver<V>(
 
   const unsaved = () => (next ? next() : sent?.value);
 
-  function hold(): void {
+  function writeTyped(): void {
     const value = unsaved();
     if (value === undefined) return;
-    heldValue = { value };
-    holder.hold(value);
+    typed = { value };
+    place.write(value);
   }
 
-  function holdSoon(): void {
-    holdTimer ??= setTimeout(() => {
-      holdTimer = undefined;
-      if (isPaused) holdSoon();
-      else hold();
-    }, KEEP_DELAY_MS);
+  function writeSoon(): void {
+    writeTimer ??= setTimeout(() => {
+      writeTimer = undefined;
+      if (isPaused) writeSoon();
+      else writeTyped();
+    }, WRITE_DELAY_MS);
   }
 
-  function letGo(): void {
-    clearTimeout(holdTimer);
-    holdTimer = undefined;
-    if (heldValue) holder.letGo(heldValue.value);
-    heldValue = null;
+  function forgetTyped(): void {
+    clearTimeout(writeTimer);
+    writeTimer = undefined;
+    if (typed) place.forget(typed.value);
+    typed = null;
   }
 
   function wait(): void {
@@ -92,7 +92,7 @@ export function valueSaver<V>(
     next = null;
     sent = save;
     // A window that closes now hears no answer: the next start would find an older text there.
-    if (heldValue && heldValue.value !== save.value) hold();
+    if (typed && typed.value !== save.value) writeTyped();
     isDue = false;
     timer.stop();
     show({ saving: true, changed: false });
@@ -105,7 +105,7 @@ export function valueSaver<V>(
 
   function settle(save: { value: V }, failure: string | null): boolean {
     const isStored = failure === null;
-    // Otherwise a later save holds this value's changes too, and tells.
+    // Otherwise a later save has this value's changes too, and tells.
     if (save !== sent) return isStored;
     sent = null;
     if (!isStored && !next) {
@@ -119,9 +119,9 @@ export function valueSaver<V>(
       savedAt: isStored ? Date.now() : null,
       failure,
     });
-    if (isStored && !next) letGo();
-    // What is held is from then on typed over what is stored now.
-    else if (isStored ? heldValue : heldValue?.value !== save.value) hold();
+    if (isStored && !next) forgetTyped();
+    // From now on it counts as typed over what is stored now.
+    else if (isStored ? typed : typed?.value !== save.value) writeTyped();
     if (!isStored && !isFailureTold) tellFailure(failure);
     isFailureTold = !isStored;
     if (isDue) send();
@@ -134,7 +134,7 @@ export function valueSaver<V>(
       const isFirst = !next || isOld;
       next = value;
       isOld = false;
-      holdSoon();
+      writeSoon();
       // Subscribers hear of the first of many changes only.
       if (isFirst) show({ unsaved: true, changed: true });
       if (delayMs === undefined) return;
@@ -147,7 +147,7 @@ export function valueSaver<V>(
       const isDone = send();
       // The core may answer that another program has written the work: a page that has gone by then can't
       // make the change again there.
-      if (sent && !heldValue) hold();
+      if (sent && !typed) writeTyped();
       return isDone;
     },
     pause(paused) {
@@ -157,10 +157,10 @@ export function valueSaver<V>(
     end() {
       timer.stop();
       // What the last save didn't store waits for the next start.
-      const last = heldValue;
-      heldValue = null;
-      letGo();
-      if (last) void isStored.then((isDone) => isDone && holder.letGo(last.value));
+      const last = typed;
+      typed = null;
+      forgetTyped();
+      if (last) void isStored.then((isDone) => isDone && place.forget(last.value));
       next = null;
       sent = null;
       isStored = Promise.resolve(true);

@@ -56,15 +56,15 @@ const channel = (id: string, ...models: string[]): ProviderConfig => ({
 
 /** A core that keeps what it is sent, as slowly as it likes. */
 function coreWith(first: Partial<AppSettings>) {
-  let kept = first as AppSettings;
+  let stored = first as AppSettings;
   script({
-    "settings.get": async () => kept,
+    "settings.get": async () => stored,
     "settings.set": async (fields) => {
-      kept = { ...kept, ...fields };
-      return kept;
+      stored = { ...stored, ...fields };
+      return stored;
     },
   });
-  return { read: () => kept };
+  return { read: () => stored };
 }
 
 test("channels switched in quick succession all keep their last state", async () => {

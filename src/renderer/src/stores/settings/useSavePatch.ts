@@ -1,10 +1,10 @@
 import type { AppSettings } from "../../../../shared/types/settings.ts";
-import type { TextHome } from "../../widgets/textHome.ts";
+import type { TextSaver } from "../../widgets/savedBy.ts";
 import { useToast } from "../ui/ui.ts";
 import { useSettings } from "./settings.ts";
 
 /** Each change of a setting goes to the core at once. */
-export const savedSettings: TextHome = { keptAs: "settings" };
+export const savedSettings: TextSaver = { savedAs: "settings" };
 
 export const saveFailure = () => useSettings.getState().saveFailure;
 

@@ -8,7 +8,7 @@ const isLike = (sample: unknown, value: unknown) =>
     Array.isArray(value) === Array.isArray(sample));
 
 /**
- * What another version kept, fit for this one: fields that are new since, or of another kind, are as in
+ * What another version stored, fit for this one: fields that are new since, or of another kind, are as in
  * the sample.
  */
 export function likeSample<T>(sample: T, value: unknown): T {

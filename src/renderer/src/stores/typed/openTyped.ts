@@ -1,10 +1,10 @@
 import { isRecord } from "../../../../shared/isRecord.ts";
 import { readJson, removeStored } from "../../browser/uiStorage.ts";
-import { putStorageBack } from "./keptStorage.ts";
-import { heldUnder, holdTyped, readTyped, tellRead } from "./typedPlaces.ts";
+import { readTyped, tellRead, typedUnder, writeTyped } from "./typedPlaces.ts";
 import { putTypedBack } from "./typedRecords.ts";
+import { putStorageBack } from "./typedStorage.ts";
 
-/** Where earlier versions left typed texts, and the names under which they are kept now. */
+/** Where earlier versions left typed texts, and the names under which they lie now. */
 const EARLIER_KEYS = {
   "iw.draft": "draft",
   "iw.typedScripts": "scripts",
@@ -26,12 +26,12 @@ export async function openTyped(): Promise<void> {
 
 async function takeOver(key: string, name: string): Promise<void> {
   const texts = readJson(key);
-  const known = heldUnder(name);
+  const known = typedUnder(name);
   const entries = isRecord(texts) ? Object.entries(texts) : [];
   const taken = await Promise.all(
     entries
       .filter(([place]) => !(place in known))
-      .map(([place, value]) => holdTyped(`${name}/${place}`, value)),
+      .map(([place, value]) => writeTyped(`${name}/${place}`, value)),
   );
   if (taken.every(Boolean)) removeStored(key);
 }

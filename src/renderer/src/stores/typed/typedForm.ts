@@ -1,10 +1,10 @@
 import { isSame } from "../../../../shared/isSame.ts";
-import type { TextHome } from "../../widgets/textHome.ts";
-import { forgetKept, keptByWork } from "../projects/keptByWork.ts";
-import { keepTyped } from "./keepTyped.ts";
+import type { TextSaver } from "../../widgets/savedBy.ts";
+import { byWork, forgetEntry } from "../projects/byWork.ts";
+import { saveTyped } from "./saveTyped.ts";
 
 /** A form that is still there when its dialog or page opens again, after a restart too. */
-export interface TypedForm<F> extends TextHome {
+export interface TypedForm<F> extends TextSaver {
   use(key?: string): F;
   get(key?: string): F;
   change(fields: Partial<F>, key?: string): void;
@@ -17,8 +17,8 @@ export interface TypedForm<F> extends TextHome {
  * a work's id, or that, a slash and more. Such a form goes with its work.
  */
 export function typedForm<F extends object>(name: string, empty: F): TypedForm<F> {
-  const forms = keptByWork<F>();
-  const home = keepTyped(name, forms, (all) => all, empty);
+  const forms = byWork<F>();
+  const home = saveTyped(name, forms, (all) => all, empty);
   const formIn = (all: Record<string, F>, key: string) => all[key] ?? empty;
   return {
     ...home,
@@ -26,11 +26,11 @@ export function typedForm<F extends object>(name: string, empty: F): TypedForm<F
     get: (key = "") => formIn(forms.getState(), key),
     change(fields, key = "") {
       const form = { ...formIn(forms.getState(), key), ...fields };
-      if (isSame(form, empty)) forgetKept(forms, key);
+      if (isSame(form, empty)) forgetEntry(forms, key);
       else forms.setState({ [key]: form });
     },
     clear(key = "") {
-      forgetKept(forms, key);
+      forgetEntry(forms, key);
       // After a crash it would be there again, to be sent twice.
       void home.write();
     },

@@ -1,16 +1,16 @@
 import { expect, test, vi } from "vitest";
 import { calls, later, script } from "../../api/scriptedApi.ts";
 import { useProjects } from "../projects/projects.ts";
-import { heldUnder, holdTyped } from "./typedPlaces.ts";
+import { typedUnder, writeTyped } from "./typedPlaces.ts";
 
 vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
 
 test("a text that the disk refused doesn't take the place of the one typed since", async () => {
   vi.useFakeTimers();
   script({ "typed.keep": () => Promise.reject(new Error("磁盘已满")) });
-  expect(await holdTyped("message/text", "雨")).toBe(false);
+  expect(await writeTyped("message/text", "雨")).toBe(false);
   script({ "typed.keep": () => later<void>().promise });
-  void holdTyped("message/text", "雨停了");
+  void writeTyped("message/text", "雨停了");
   await vi.advanceTimersByTimeAsync(10_000);
   expect(calls.at(-1)).toEqual(["typed.keep", "message/text", "雨停了"]);
   vi.useRealTimers();
@@ -19,7 +19,7 @@ test("a text that the disk refused doesn't take the place of the one typed since
 test("a text is tried until the disk takes it", async () => {
   vi.useFakeTimers();
   script({ "typed.keep": () => Promise.reject(new Error("磁盘已满")) });
-  await holdTyped("message/text", "雨");
+  await writeTyped("message/text", "雨");
   await vi.advanceTimersByTimeAsync(10_000);
   script({ "typed.keep": () => {} });
   await vi.advanceTimersByTimeAsync(5000);
@@ -29,10 +29,10 @@ test("a text is tried until the disk takes it", async () => {
 
 test("what was typed for a work goes with it, also before its page was opened", async () => {
   script({ "projects.remove": () => {} });
-  await holdTyped("scripts/p/c1/parse", "雨");
-  await holdTyped("scripts/other/c1/parse", "雪");
-  await holdTyped("synopsis/edit", { projectId: "p", text: "雾" });
+  await writeTyped("scripts/p/c1/parse", "雨");
+  await writeTyped("scripts/other/c1/parse", "雪");
+  await writeTyped("synopsis/edit", { projectId: "p", text: "雾" });
   await useProjects.getState().remove("p");
-  expect(heldUnder("synopsis")).toEqual({});
-  expect(heldUnder("scripts")).toEqual({ "other/c1/parse": "雪" });
+  expect(typedUnder("synopsis")).toEqual({});
+  expect(typedUnder("scripts")).toEqual({ "other/c1/parse": "雪" });
 });

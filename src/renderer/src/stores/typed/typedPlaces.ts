@@ -10,8 +10,8 @@ import { useUi } from "../ui/ui.ts";
 
 const RETRY_MS = 5000;
 
-/** What the core holds. */
-let held: TypedValues = {};
+/** As the core has it, by its place. */
+let typed: TypedValues = {};
 /** The places of what the disk didn't take. It is tried again. */
 const refused = new Set<string>();
 let retry: ReturnType<typeof setTimeout> | undefined;
@@ -33,7 +33,7 @@ export function tellRead(): void {
 
 export async function readTyped(): Promise<void> {
   try {
-    held = await api.typed.all();
+    typed = await api.typed.all();
   } catch (error) {
     console.error("[typed]", error);
   }
@@ -46,32 +46,32 @@ export const onTypedElsewhere = (listener: () => void) => void followers.add(lis
 
 /** Finds out whether another program has. What it has removed stays here. */
 export async function readTypedAgain(): Promise<void> {
-  const before = held;
+  const before = typed;
   const stored = await api.typed.all().catch(() => ({}));
   const changed = Object.entries(stored).filter(
     ([place, value]) =>
-      held[place] === before[place] && !refused.has(place) && !isSame(value, before[place]),
+      typed[place] === before[place] && !refused.has(place) && !isSame(value, before[place]),
   );
   if (changed.length === 0) return;
-  held = { ...held, ...Object.fromEntries(changed) };
+  typed = { ...typed, ...Object.fromEntries(changed) };
   for (const tell of followers) tell();
 }
 
 /** What lies in the places that begin with `name` and a slash, by the rest of their names. */
-export function heldUnder(name: string): TypedValues {
+export function typedUnder(name: string): TypedValues {
   const start = `${name}/`;
   return Object.fromEntries(
-    Object.entries(held)
+    Object.entries(typed)
       .filter(([place]) => place.startsWith(start))
       .map(([place, value]) => [place.slice(start.length), value]),
   );
 }
 
-export const heldAt = (place: string): unknown => held[place] ?? null;
+export const typedAt = (place: string): unknown => typed[place] ?? null;
 
 /** For a place that no start reads. */
 export async function readPlace(place: string): Promise<unknown> {
-  if (place in held) return held[place];
+  if (place in typed) return typed[place];
   return api.typed.get(place).catch((error) => {
     console.error("[typed]", error);
     return null;
@@ -79,10 +79,10 @@ export async function readPlace(place: string): Promise<unknown> {
 }
 
 /** Sends it to the disk before it returns; null forgets the place. Answers whether the disk has it. */
-export async function holdTyped(place: string, value: unknown): Promise<boolean> {
-  const { [place]: _, ...others } = held;
-  held = value === null ? others : { ...others, [place]: value };
-  const isNewest = () => (held[place] ?? null) === value;
+export async function writeTyped(place: string, value: unknown): Promise<boolean> {
+  const { [place]: _, ...others } = typed;
+  typed = value === null ? others : { ...others, [place]: value };
+  const isNewest = () => (typed[place] ?? null) === value;
   try {
     await api.typed.keep(place, value);
   } catch (error) {
@@ -101,7 +101,7 @@ export async function holdTyped(place: string, value: unknown): Promise<boolean>
 async function tryAgain(): Promise<void> {
   clearTimeout(retry);
   retry = undefined;
-  await Promise.all([...refused].map((place) => holdTyped(place, held[place] ?? null)));
+  await Promise.all([...refused].map((place) => writeTyped(place, typed[place] ?? null)));
 }
 
 saveBeforeLeaving({
@@ -111,9 +111,9 @@ saveBeforeLeaving({
 
 // Its own store may not be there yet: its page wasn't opened today.
 onProjectRemoved((projectId) => {
-  for (const [place, value] of Object.entries(held)) {
+  for (const [place, value] of Object.entries(typed)) {
     const isAbout = place.split("/")[1] === projectId;
-    if (isAbout || (isRecord(value) && value.projectId === projectId)) void holdTyped(place, null);
+    if (isAbout || (isRecord(value) && value.projectId === projectId)) void writeTyped(place, null);
   }
-  void holdTyped(workReplies(projectId), null);
+  void writeTyped(workReplies(projectId), null);
 });

@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import type { Project } from "../../../../shared/types/project.ts";
 import { calls, script } from "../../api/scriptedApi.ts";
-import { heldUnder, readTyped } from "./typedPlaces.ts";
+import { readTyped, typedUnder } from "./typedPlaces.ts";
 import { type FieldTyping, putTypedBack } from "./typedRecords.ts";
 
 vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
@@ -29,11 +29,11 @@ test("what was typed over a text that changed since joins the work's documents, 
   });
   await readTyped();
   await putTypedBack();
-  expect(heldUnder("fields")).toEqual({ "w/premise/run": typed });
+  expect(typedUnder("fields")).toEqual({ "w/premise/run": typed });
 
   isThere = true;
   await putTypedBack();
-  expect(heldUnder("fields")).toEqual({});
+  expect(typedUnder("fields")).toEqual({});
   const [, , edit] = calls.find(([name]) => name === "projects.edit") ?? [];
   expect(edit).toMatchObject({ fields: { docs: [outline, { content: "雨停了" }] } });
 });

@@ -3,11 +3,11 @@ import type { Project, TypedText } from "../../../../shared/types/project.ts";
 import type { WorkspaceDoc } from "../../../../shared/types/workspace.ts";
 import { api } from "../../api/bridge.ts";
 import { localDate } from "../../text/format.ts";
-import type { TextHome } from "../../widgets/textHome.ts";
+import type { TextSaver } from "../../widgets/savedBy.ts";
 import { type EditableField, useProjects } from "../projects/projects.ts";
-import type { Holder } from "../projects/valueSaver.ts";
+import type { TypedPlace } from "../projects/valueSaver.ts";
 import { type Change, changeAgain, changeOf, newerText } from "./recordChange.ts";
-import { heldUnder, holdTyped } from "./typedPlaces.ts";
+import { typedUnder, writeTyped } from "./typedPlaces.ts";
 
 // Works save themselves. What is typed between two saves lies here until the next one is done; after a
 // run that ended before that, it is written into the work before any page shows it.
@@ -28,22 +28,22 @@ const FIELDS = "fields";
 const chapterPlace = ({ projectId, chapterId }: ChapterTyping) =>
   `${CHAPTERS}/${projectId}/${chapterId}/${RUN}`;
 
-export const chapterHolder: Holder<ChapterTyping> & TextHome = {
-  keptAs: CHAPTERS,
-  hold: (typed) => void holdTyped(chapterPlace(typed), typed),
-  letGo: (typed) => void holdTyped(chapterPlace(typed), null),
+export const typedChapters: TypedPlace<ChapterTyping> & TextSaver = {
+  savedAs: CHAPTERS,
+  write: (typed) => void writeTyped(chapterPlace(typed), typed),
+  forget: (typed) => void writeTyped(chapterPlace(typed), null),
 };
 
 const fieldPlace = (projectId: string, field: EditableField) =>
   `${FIELDS}/${projectId}/${field}/${RUN}`;
 
-export const holdField = (typed: FieldTyping) =>
-  void holdTyped(fieldPlace(typed.projectId, typed.field), typed);
-export const letFieldGo = (projectId: string, field: EditableField) =>
-  void holdTyped(fieldPlace(projectId, field), null);
+export const writeTypedField = (typed: FieldTyping) =>
+  void writeTyped(fieldPlace(typed.projectId, typed.field), typed);
+export const forgetTypedField = (projectId: string, field: EditableField) =>
+  void writeTyped(fieldPlace(projectId, field), null);
 
 /**
- * Writes into the works what an earlier run could only hold. One that fails waits for the next start, and
+ * Writes into the works what an earlier run couldn't save there. One that fails waits for the next start, and
  * so does one whose work isn't there: the creator may mend its file, a sync program bring it back.
  */
 export async function putTypedBack(): Promise<void> {
@@ -51,13 +51,13 @@ export async function putTypedBack(): Promise<void> {
     name: string,
     write: (typed: T, project: Project) => Promise<unknown>,
   ) => {
-    for (const [place, value] of Object.entries(heldUnder(name))) {
+    for (const [place, value] of Object.entries(typedUnder(name))) {
       try {
         const typed = value as T;
         const project = await api.projects.get(typed.projectId);
         if (!project) continue;
         await write(typed, project);
-        await holdTyped(`${name}/${place}`, null);
+        await writeTyped(`${name}/${place}`, null);
       } catch (error) {
         console.error("[typed]", error);
       }

@@ -6,7 +6,7 @@ export interface Saying {
 }
 
 /** Several may come at once. */
-const KEPT = 3;
+const AT_ONCE = 3;
 
 export const useSaid = create<readonly Saying[]>(() => []);
 
@@ -15,5 +15,5 @@ let count = 0;
 /** For those who hear the window, where no toast and no alert tells the same. */
 export function say(text: string): void {
   count += 1;
-  useSaid.setState([...useSaid.getState(), { id: count, text }].slice(-KEPT), true);
+  useSaid.setState([...useSaid.getState(), { id: count, text }].slice(-AT_ONCE), true);
 }

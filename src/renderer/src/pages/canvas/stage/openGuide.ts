@@ -1,10 +1,10 @@
 import { useCanvas } from "../../../canvas/useCanvas.ts";
-import { keptByWork } from "../../../stores/projects/keptByWork.ts";
+import { byWork } from "../../../stores/projects/byWork.ts";
 import { type CanvasGuideText, guideFor } from "../guide.ts";
 import { countNodes } from "../nodeCounts.ts";
 
 /** By work. */
-export const useClosedGuides = keptByWork<true>();
+export const useClosedGuides = byWork<true>();
 
 type Canvas = Pick<ReturnType<typeof useCanvas.getState>, "project" | "nodes">;
 

@@ -26,7 +26,7 @@ interface Upload {
   stored: Promise<void>;
 }
 
-/** Pictures are kept; an address of any other file serves until the application ends. */
+/** Pictures are stored; an address of any other file serves until the application ends. */
 function upload(file: File, note = ""): Upload {
   const isPicture = mediaNodeTypeOfFile(file.type) === "image";
   const { address, stored } = isPicture

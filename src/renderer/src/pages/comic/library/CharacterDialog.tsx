@@ -75,7 +75,7 @@ export function CharacterDialog({
         </Field>
         <Field label="外貌（视觉描述，用于三视图 / 生图）">
           <TextArea
-            keeps={typedCharacters}
+            savedBy={typedCharacters}
             placeholder="25 岁，红唇冷脸，耳后有小颗泪痣…"
             value={form.appearance}
             onChange={(appearance) => change({ appearance })}
@@ -83,7 +83,7 @@ export function CharacterDialog({
         </Field>
         <Field label="人设（性格 / 动机 / 说话风格）">
           <TextArea
-            keeps={typedCharacters}
+            savedBy={typedCharacters}
             placeholder="落魄千金，蛰伏三年完成复仇布局，台词克制…"
             value={form.profile}
             onChange={(profile) => change({ profile })}
@@ -91,7 +91,7 @@ export function CharacterDialog({
         </Field>
         <Field label="变体（每行一条，可写「标签：描述」）">
           <TextArea
-            keeps={typedCharacters}
+            savedBy={typedCharacters}
             placeholder={"落魄期：素色旧大衣，眼神隐忍\n复仇归来：黑色高定西装，红唇"}
             value={form.variations}
             onChange={(variations) => change({ variations })}

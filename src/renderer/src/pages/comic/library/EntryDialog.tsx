@@ -76,7 +76,7 @@ export function EntryDialog({
         </Field>
         <Field label="描述">
           <TextArea
-            keeps={typedEntries}
+            savedBy={typedEntries}
             rows={4}
             placeholder={PLACEHOLDERS[kind].content}
             value={content}

@@ -5,7 +5,7 @@ import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { Card } from "../../../widgets/Card.tsx";
 import { TextArea } from "../../../widgets/TextField.tsx";
-import { keepPromptText, keptPrompts, promptText, useUnsentPrompts } from "../promptBox.ts";
+import { promptText, typedPrompts, typePrompt, useUnsentPrompts } from "../promptBox.ts";
 import { handleGenerate } from "../sceneActions.ts";
 import { useDirector } from "../useDirector.ts";
 import styles from "./PromptCard.module.css";
@@ -23,13 +23,13 @@ export function PromptCard() {
       </header>
       <ModelSelect size="sm" placeholder="选择文本模型" value={model} onChange={setModel} />
       <TextArea
-        keeps={keptPrompts}
+        savedBy={typedPrompts}
         rows={4}
         aria-label="画面 / 运镜提示词"
         placeholder="描述想要的运镜与画面，例如：从门外缓慢推进，月光扫过人物侧脸，最后停在树影上…"
         value={text}
         disabled={!hasKeyframe}
-        onChange={keepPromptText}
+        onChange={typePrompt}
       />
       <Button
         icon={<WandSparkles />}

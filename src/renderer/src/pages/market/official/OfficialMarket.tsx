@@ -34,7 +34,7 @@ export function OfficialMarket({ onOpenThirdParty }: { onOpenThirdParty: () => v
   const [filters, setFilters] = useState(NO_FILTERS);
   /** The search as typed. */
   const [typed, setTyped] = useState("");
-  const change = (part: Partial<OfficialFilters>) => setFilters((held) => ({ ...held, ...part }));
+  const change = (part: Partial<OfficialFilters>) => setFilters((now) => ({ ...now, ...part }));
   const { status, loading: checking, refresh: refreshStatus } = useOfficialStatus();
   const list = useOfficialList(filters);
   const { items, total, load } = list;
@@ -42,7 +42,7 @@ export function OfficialMarket({ onOpenThirdParty }: { onOpenThirdParty: () => v
 
   useEffect(() => {
     const timer = setTimeout(() => {
-      setFilters((held) => (held.q === typed.trim() ? held : { ...held, q: typed.trim() }));
+      setFilters((now) => (now.q === typed.trim() ? now : { ...now, q: typed.trim() }));
     }, SEARCH_PAUSE_MS);
     return () => clearTimeout(timer);
   }, [typed]);

@@ -34,20 +34,20 @@ export function useOfficialList({ q, category, type, sort }: OfficialFilters) {
     async (targetPage = 1, append = false) => {
       newest.current += 1;
       const request = newest.current;
-      const take = (change: (held: OfficialList) => Partial<OfficialList>) => {
+      const take = (change: (now: OfficialList) => Partial<OfficialList>) => {
         if (request !== newest.current) return;
-        setList((held) => ({ ...held, ...change(held), loading: false, loadingMore: false }));
+        setList((now) => ({ ...now, ...change(now), loading: false, loadingMore: false }));
       };
-      setList((held) => ({
-        ...held,
+      setList((now) => ({
+        ...now,
         ...(append ? { loadingMore: true, error: "" } : { loading: true }),
       }));
       try {
         const filters = queryOf({ q, category, type, sort });
         const query = { ...filters, page: targetPage, pageSize: PAGE_SIZE };
         const { items, total, page } = await api.official.marketList(query);
-        take((held) => ({
-          items: append ? [...held.items, ...items] : items,
+        take((now) => ({
+          items: append ? [...now.items, ...items] : items,
           total,
           page: page || targetPage,
           error: "",

@@ -21,10 +21,10 @@ import {
   addToFocus,
   changeFilter,
   changeFocus,
-  keptFocus,
   resetHotFilters,
   runAnalyze,
   selectTopic,
+  typedFocus,
   useRadar,
 } from "../radar/useRadar.ts";
 import styles from "./AnalysisPanel.module.css";
@@ -47,7 +47,7 @@ export function AnalysisPanel() {
     >
       <Field label="舆情摘要 · 关注方向（可选）">
         <TextArea
-          keeps={keptFocus}
+          savedBy={typedFocus}
           rows={2}
           placeholder="例如：短剧 / 小说 / 带货 / 小红书 运营…"
           value={focus}

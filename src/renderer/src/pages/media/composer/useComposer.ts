@@ -2,7 +2,7 @@ import { create } from "zustand";
 import { cutText } from "../../../../../shared/text.ts";
 import type { PublishPlatform } from "../../../../../shared/types/publish.ts";
 import { useRoute } from "../../../shell/router.ts";
-import { keepTyped } from "../../../stores/typed/keepTyped.ts";
+import { saveTyped } from "../../../stores/typed/saveTyped.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
 import { promptRun } from "../../../studio/promptRun.ts";
 import { tellReply } from "../../../studio/tellReply.ts";
@@ -34,7 +34,7 @@ const CLOSED: Composer = {
 
 /** Outlives the page and the program: the composer is still open on the way back. */
 export const useComposer = create<Composer>(() => CLOSED);
-keepTyped("composer", useComposer, (composer) => (composer.topic ? composer : {}));
+saveTyped("composer", useComposer, (composer) => (composer.topic ? composer : {}));
 
 const articleRun = promptRun(ARTICLE_RUN);
 

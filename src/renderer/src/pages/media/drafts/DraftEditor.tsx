@@ -24,10 +24,10 @@ import {
   closeEditor,
   type DraftForm,
   hasUnsavedDraft,
-  keptDraft,
   patchForm,
   saveForm,
   toggleFormPlatform,
+  typedDraft,
   useDraftEditor,
 } from "./useDraftEditor.ts";
 
@@ -192,7 +192,7 @@ function ContentField({ form: { content, platforms } }: { form: DraftForm }) {
         }
       >
         <TextArea
-          keeps={keptDraft}
+          savedBy={typedDraft}
           className={styles.content}
           rows={14}
           placeholder="正文…"

@@ -80,12 +80,12 @@ test.each([
 });
 
 test("pictures on their way into a draft don't end in the next one", async () => {
-  const kept = later<string>();
-  script({ "publish.keepPicture": () => kept.promise, "publish.dropPictures": () => {} });
+  const address = later<string>();
+  script({ "publish.keepPicture": () => address.promise, "publish.dropPictures": () => {} });
   openEdit(draft("a"));
   const picking = onPickImages([new File([], "灯.png", { type: "image/png" })]);
   openEdit(draft("b"));
-  kept.give("/a.png");
+  address.give("/a.png");
   await picking;
   expect(useDraftEditor.getState().form).toMatchObject({ id: "b", images: [] });
   expect(calls).toContainEqual(["publish.dropPictures", ["/a.png"]]);

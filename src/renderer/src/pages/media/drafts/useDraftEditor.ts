@@ -7,7 +7,7 @@ import type {
 } from "../../../../../shared/types/publish.ts";
 import { withBreak } from "../../../../../shared/work/brokenOff.ts";
 import { api } from "../../../api/bridge.ts";
-import { keepTyped } from "../../../stores/typed/keepTyped.ts";
+import { saveTyped } from "../../../stores/typed/saveTyped.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
 import { draftTitle, findSavedDraft } from "./draftList.ts";
 import { showDrafts, useDrafts } from "./useDrafts.ts";
@@ -75,7 +75,7 @@ function isSame(a: string | string[], b: string | string[]): boolean {
   return a.length === b.length && a.every((entry, place) => entry === b[place]);
 }
 
-export const keptDraft = keepTyped(
+export const typedDraft = saveTyped(
   "draft",
   useDraftEditor,
   (editor) => {
@@ -92,7 +92,7 @@ useDraftEditor.subscribe(async (now, before) => {
   const pictures = new Set(picturesIn(now));
   const gone = picturesIn(before).filter((picture) => !pictures.has(picture));
   if (gone.length === 0) return;
-  await keptDraft.write();
+  await typedDraft.write();
   // One that stays only takes up room.
   await api.publish.dropPictures(gone).catch(() => {});
 });
@@ -182,7 +182,7 @@ export async function saveForm(status?: DraftStatus): Promise<PublishDraft | nul
     const stored = formOf(saved);
     setState({ form: stored, kept: stored });
     // After a crash it would open as a new one, to be saved twice.
-    void keptDraft.write();
+    void typedDraft.write();
     if (isSplit) toast("这篇草稿在别处改过，你写的另存成了一篇。", "info");
     return saved;
   } catch (error) {

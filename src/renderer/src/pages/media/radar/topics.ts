@@ -74,14 +74,14 @@ export function filterHotTopics(
 ): RadarTopic[] {
   const query = filter.query.trim().toLowerCase();
   const floor = relevanceFloor(filter);
-  const kept = topics.filter(
+  const shown = topics.filter(
     (topic) =>
       (filter.source === ALL_SOURCE || filter.source === sourceKey(topic)) &&
       topic.title.toLowerCase().includes(query) &&
       (filter.tag === null || topic.tags?.some((tag) => tag.trim() === filter.tag)) &&
       (floor === 0 || relevanceOf(topic) >= floor),
   );
-  return filter.sortByRelevance ? sortTopicsByRelevance(kept) : kept;
+  return filter.sortByRelevance ? sortTopicsByRelevance(shown) : shown;
 }
 
 export function mergeTopicInsights(

@@ -2,7 +2,7 @@ import { create } from "zustand";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { HotTopicFeed } from "../../../../../shared/types/hotnews.ts";
 import { api } from "../../../api/bridge.ts";
-import { keepTyped } from "../../../stores/typed/keepTyped.ts";
+import { saveTyped } from "../../../stores/typed/saveTyped.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
 import { type HotTopicFilter, mergeTopicInsights, NO_FILTER, type RadarTopic } from "./topics.ts";
 
@@ -40,7 +40,7 @@ const AT_FIRST: Radar = {
 /** As long as the page is shown; what the creator writes about stays. */
 export const useRadar = create<Radar>(() => AT_FIRST);
 
-export const keptFocus = keepTyped("radar", useRadar, ({ focus }) => (focus ? { focus } : {}));
+export const typedFocus = saveTyped("radar", useRadar, ({ focus }) => (focus ? { focus } : {}));
 
 const { getState: state, setState } = useRadar;
 const { toast } = useUi.getState();

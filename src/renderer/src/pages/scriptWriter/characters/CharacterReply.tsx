@@ -5,7 +5,7 @@ import type { Project } from "../../../../../shared/types/project.ts";
 import { copyAndTell } from "../../../stores/ui/copyAndTell.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { CutOffNote } from "../../../studio/CutOffNote.tsx";
-import type { KeptReply } from "../../../studio/promptRun.ts";
+import type { StoredReply } from "../../../studio/promptRun.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { Markdown } from "../../../widgets/Markdown.tsx";
@@ -16,7 +16,7 @@ import { saveCharacters } from "./savedCharacters.ts";
 
 interface CharacterReplyProps {
   project: Project | null;
-  reply: KeptReply;
+  reply: StoredReply;
   /** Those that the reply holds. */
   drafts: readonly CharacterDraft[];
 }

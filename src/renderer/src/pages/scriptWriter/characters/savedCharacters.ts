@@ -3,9 +3,9 @@ import { drop, type KeptRule, leave, offer, takeBack } from "../../../../../shar
 import { randomCharacters } from "../../../../../shared/randomCharacters.ts";
 import type { CharacterCard } from "../../../../../shared/types/project.ts";
 import { PROJECT_MISSING } from "../../../../../shared/work/projectMissing.ts";
-import { keptByWork } from "../../../stores/projects/keptByWork.ts";
+import { byWork } from "../../../stores/projects/byWork.ts";
 import { useProjects } from "../../../stores/projects/projects.ts";
-import { keepTyped } from "../../../stores/typed/keepTyped.ts";
+import { saveTyped } from "../../../stores/typed/saveTyped.ts";
 import type { CharacterDraft } from "./characterDrafts.ts";
 import { mergeCharacterCards } from "./mergeCharacters.ts";
 
@@ -40,8 +40,8 @@ const RULE: KeptRule<ReplacedCard> = {
 type Replaced = readonly ReplacedCard[];
 
 /** By work, what has changed in its cards. */
-const useReplacedCards = keptByWork<Replaced>();
-const kept = keepTyped("replacedCards", useReplacedCards, (works) => works, []);
+const useReplacedCards = byWork<Replaced>();
+const saver = saveTyped("replacedCards", useReplacedCards, (works) => works, []);
 
 export function useOfferedCards(projectId: string): Replaced {
   return offer(RULE, useReplacedCards((works) => works[projectId]) ?? []);
@@ -55,18 +55,18 @@ async function change(
   edit: (cards: readonly CharacterCard[], replaced: Replaced) => [CharacterCard[], Replaced],
 ): Promise<void> {
   const earlier = replacedIn(projectId);
-  const keep = (replaced: Replaced) => useReplacedCards.setState({ [projectId]: replaced });
+  const setReplaced = (replaced: Replaced) => useReplacedCards.setState({ [projectId]: replaced });
   const saving = useProjects.getState().editProject(projectId, async (project) => {
     const [characters, replaced] = edit(project.characters, earlier);
-    keep(replaced.filter((one) => isMissingIn(characters, one)));
+    setReplaced(replaced.filter((one) => isMissingIn(characters, one)));
     // First: the program may end as soon as the new ones are stored.
-    await kept.write();
+    await saver.write();
     return { characters };
   });
   try {
     if (!(await saving)) throw new Error(PROJECT_MISSING);
   } catch (error) {
-    keep(earlier);
+    setReplaced(earlier);
     throw error;
   }
 }

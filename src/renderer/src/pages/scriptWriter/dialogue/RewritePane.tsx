@@ -9,9 +9,9 @@ import { ScriptField } from "../ScriptField.tsx";
 import styles from "./DialoguePanel.module.css";
 import {
   dropRewrite,
-  keptRewrites,
   offeredRewrite,
   takeRewriteBack,
+  typedRewrites,
   typeRewrite,
   useDialogueWork,
 } from "./dialogueWork.ts";
@@ -44,7 +44,7 @@ export function RewritePane({ workKey, prompt, onApply }: RewritePaneProps) {
         <ScriptField
           field={{
             textKey: `${workKey}/rewrite`,
-            keeps: keptRewrites,
+            savedBy: typedRewrites,
             text: rewrite,
             onType: (typed) => typeRewrite(workKey, typed),
             replaced: kept?.rewrite,

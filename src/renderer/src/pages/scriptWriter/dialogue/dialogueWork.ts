@@ -1,8 +1,8 @@
 import { drop, type KeptRule, leave, offer, takeBack } from "../../../../../shared/keptRule.ts";
 import { withoutMarks } from "../../../../../shared/withoutDressing.ts";
-import { keptByWork } from "../../../stores/projects/keptByWork.ts";
-import { keepTyped } from "../../../stores/typed/keepTyped.ts";
-import type { KeptReply } from "../../../studio/promptRun.ts";
+import { byWork } from "../../../stores/projects/byWork.ts";
+import { saveTyped } from "../../../stores/typed/saveTyped.ts";
+import type { StoredReply } from "../../../studio/promptRun.ts";
 import { isSameText } from "../replacedTexts.ts";
 import type { TypedText } from "../scriptTexts.ts";
 import { cleanDialogueRewrite } from "./cleanDialogueRewrite.ts";
@@ -54,7 +54,7 @@ const NOTHING_DONE: DialogueWork = {
 };
 
 /** By the panel's key. */
-const useWorks = keptByWork<DialogueWork>();
+const useWorks = byWork<DialogueWork>();
 const { getState: works, setState } = useWorks;
 
 const workOf = (key: string) => works()[key] ?? NOTHING_DONE;
@@ -86,7 +86,7 @@ const leaving = ({ rewrite, cutOff, isTyped, place }: Rewrite): Rewrite[] =>
   [{ rewrite, cutOff, isTyped, place }].filter(isThere);
 
 /** A run's reply becomes the rewrite, from then on the creator's to edit. */
-export function takeReply(key: string, { text, cutOff, sessionId }: KeptReply): void {
+export function takeReply(key: string, { text, cutOff, sessionId }: StoredReply): void {
   const work = workOf(key);
   const { takenFrom, asked, replaced } = work;
   if (takenFrom === sessionId) return;
@@ -155,7 +155,7 @@ export const useTypedRewrites = (): TypedText[] => Object.entries(useWorks()).fl
  * Also one that nobody touched: it was paid for, and the run's reply is taken once. One that is still to
  * come has to find its place.
  */
-export const keptRewrites = keepTyped(
+export const typedRewrites = saveTyped(
   "rewrites",
   useWorks,
   (all) =>

@@ -12,7 +12,7 @@ import { TextArea, TextField } from "../../../widgets/TextField.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
 import { ReplyStream } from "../frame/ReplyStream.tsx";
 import { TextFoot } from "../frame/TextFoot.tsx";
-import { keptScripts, useScriptText } from "../scriptTexts.ts";
+import { typedScripts, useScriptText } from "../scriptTexts.ts";
 import { panelKey } from "../writerPanel.ts";
 import styles from "./FreeOutline.module.css";
 import { settleNumbers, useFreeOutlineForm } from "./freeOutlineForm.ts";
@@ -56,7 +56,7 @@ export function FreeOutline() {
         <Form>
           <Field label="作品设定 / 一句话故事 *">
             <TextArea
-              keeps={keptScripts}
+              savedBy={typedScripts}
               rows={4}
               value={premise.text}
               placeholder="例：被家族除名的私生子在父亲葬礼当天回到老宅，三年布局一夕收网。"

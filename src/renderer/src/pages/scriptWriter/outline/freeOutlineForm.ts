@@ -1,5 +1,5 @@
 import { create } from "zustand";
-import { keepTyped } from "../../../stores/typed/keepTyped.ts";
+import { saveTyped } from "../../../stores/typed/saveTyped.ts";
 import { DEFAULT_MINUTES, DEFAULT_OUTLINE_EPISODES } from "./outlinePrompt.ts";
 
 /** The conditions of an outline without a work; the numbers as they are typed. */
@@ -18,7 +18,7 @@ export const useFreeOutlineForm = create<FreeOutlineForm>(() => ({
   audience: "抖音 / 红果短剧",
 }));
 
-keepTyped("freeOutline", useFreeOutlineForm, (form) => form);
+saveTyped("freeOutline", useFreeOutlineForm, (form) => form);
 
 /** Leaving a number's field empty or at zero gives it its default. */
 export function settleNumbers(): void {

@@ -16,9 +16,9 @@ import { cellOf, cellsOf, type ShotField } from "./shotEdit.ts";
 import {
   dropBeside,
   editField,
-  keptEdits,
   saveShotEdits,
   takeBeside,
+  typedEdits,
   useBeside,
   useHasFailed,
   useShotEdit,
@@ -147,7 +147,7 @@ function ShotRow({
       </td>
       <td>
         <TextArea
-          keeps={keptEdits}
+          savedBy={typedEdits}
           {...cell("dialogue")}
           rows={2}
           className={styles.cell}
@@ -156,7 +156,7 @@ function ShotRow({
       </td>
       <td>
         <TextArea
-          keeps={keptEdits}
+          savedBy={typedEdits}
           {...cell("visualPrompt")}
           code
           rows={2}

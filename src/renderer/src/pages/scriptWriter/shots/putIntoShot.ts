@@ -1,9 +1,9 @@
 import { drop, type KeptRule, leave, offer, takeBack } from "../../../../../shared/keptRule.ts";
 import type { Shot } from "../../../../../shared/types/project.ts";
 import { withoutParameters } from "../../../../../shared/videoParameters.ts";
+import { byWork } from "../../../stores/projects/byWork.ts";
 import type { ChapterPlace } from "../../../stores/projects/editChapter.ts";
-import { keptByWork } from "../../../stores/projects/keptByWork.ts";
-import { keepTyped } from "../../../stores/typed/keepTyped.ts";
+import { saveTyped } from "../../../stores/typed/saveTyped.ts";
 import { isSameText } from "../replacedTexts.ts";
 import { layOverShots } from "./useShotEdits.ts";
 
@@ -23,10 +23,10 @@ const isSame = (a: ShotPrompt, b: ShotPrompt) =>
 const PROMPTS: KeptRule<ShotPrompt> = { isOwn: () => true, isSame };
 
 /** By the work's and the shot's id: the shot's own prompts that others were written over. */
-const useReplaced = keptByWork<ReplacedPrompts>();
+const useReplaced = byWork<ReplacedPrompts>();
 const { getState: replaced, setState } = useReplaced;
 
-const kept = keepTyped(
+const saver = saveTyped(
   "replacedPrompts",
   useReplaced,
   (all) => Object.fromEntries(Object.entries(all).filter(([, { prompts }]) => prompts.length > 0)),
@@ -78,7 +78,7 @@ export async function putIntoShot(
     own = shots.filter(({ id }) => id === shotId).flatMap((shot) => leaving(shot, next));
     // The program may end as soon as the new one is stored.
     setState({ [key]: { prompts: [...own, ...prompts()] } });
-    void kept.write();
+    void saver.write();
   });
   if (!isWhole) throw new Error("这个镜头已经不在了，没有写入");
   const left = comesBack ? takeBack(PROMPTS, prompts(), next, own) : leave(PROMPTS, prompts(), own);

@@ -1,12 +1,12 @@
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { Shot } from "../../../../../shared/types/project.ts";
+import { byWork, forgetEntry } from "../../../stores/projects/byWork.ts";
 import type { ChapterPlace } from "../../../stores/projects/editChapter.ts";
-import { forgetKept, keptByWork } from "../../../stores/projects/keptByWork.ts";
 import { changeKeptShots } from "../../../stores/projects/keptLists.ts";
 import { saveBeforeLeaving } from "../../../stores/projects/leaving.ts";
 import { useProjects } from "../../../stores/projects/projects.ts";
 import { mapChapters } from "../../../stores/projects/volumes.ts";
-import { keepTyped } from "../../../stores/typed/keepTyped.ts";
+import { saveTyped } from "../../../stores/typed/saveTyped.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
 import {
   cellOf,
@@ -31,16 +31,16 @@ interface ChapterEdits extends ChapterPlace {
   hasFailed: boolean;
 }
 
-type Kept = Omit<ChapterEdits, keyof ChapterPlace>;
+type Typed = Omit<ChapterEdits, keyof ChapterPlace>;
 
-const NOTHING: Kept = { edits: {}, seen: {}, beside: {}, hasFailed: false };
+const NOTHING: Typed = { edits: {}, seen: {}, beside: {}, hasFailed: false };
 
 /** By chapter. What is typed outlives its cell, until it is stored. */
-const useEdits = keptByWork<ChapterEdits>();
+const useEdits = byWork<ChapterEdits>();
 const { getState: state, setState } = useEdits;
 const { toast } = useUi.getState();
 
-export const keptEdits = keepTyped("shotEdits", useEdits, (all) => all, {
+export const typedEdits = saveTyped("shotEdits", useEdits, (all) => all, {
   projectId: "",
   chapterId: "",
   ...NOTHING,
@@ -48,7 +48,7 @@ export const keptEdits = keepTyped("shotEdits", useEdits, (all) => all, {
 
 const keyOf = ({ projectId, chapterId }: ChapterPlace) => `${projectId}/${chapterId}`;
 
-const keptOf = (place: ChapterPlace): Kept => state()[keyOf(place)] ?? NOTHING;
+const typedIn = (place: ChapterPlace): Typed => state()[keyOf(place)] ?? NOTHING;
 
 export const useHasFailed = (place: ChapterPlace): boolean =>
   useEdits((all) => all[keyOf(place)]?.hasFailed ?? false);
@@ -60,11 +60,11 @@ export const useBeside = (place: ChapterPlace): ShotEdits =>
 export const useShotEdit = (place: ChapterPlace, shotId: string): ShotEdit | undefined =>
   useEdits((all) => all[keyOf(place)]?.edits[shotId]);
 
-function keep({ projectId, chapterId }: ChapterPlace, fields: Partial<Kept>): void {
+function changeTyped({ projectId, chapterId }: ChapterPlace, fields: Partial<Typed>): void {
   const place = { projectId, chapterId };
-  const next = { ...keptOf(place), ...fields };
+  const next = { ...typedIn(place), ...fields };
   const isEmpty = [next.edits, next.beside].every((edits) => Object.keys(edits).length === 0);
-  if (isEmpty) forgetKept(useEdits, keyOf(place));
+  if (isEmpty) forgetEntry(useEdits, keyOf(place));
   else setState({ [keyOf(place)]: { ...next, ...place } });
 }
 
@@ -76,9 +76,9 @@ export function editField(
   text: string,
   stored: string,
 ): void {
-  const { edits, seen } = keptOf(place);
+  const { edits, seen } = typedIn(place);
   const isBegun = edits[shotId]?.[field] !== undefined;
-  keep(place, {
+  changeTyped(place, {
     edits: withCell(edits, shotId, field, text),
     ...(!isBegun && { seen: { ...seen, [cellOf(shotId, field)]: [stored] } }),
   });
@@ -91,18 +91,18 @@ export function takeBeside(
   field: ShotField,
   stored: string,
 ): void {
-  const { edits, beside } = keptOf(place);
+  const { edits, beside } = typedIn(place);
   const text = beside[shotId]?.[field];
   if (text === undefined) return;
   const shown = edits[shotId]?.[field] ?? stored;
   editField(place, shotId, field, text, stored);
   const others = withoutCell(beside, shotId, field);
-  keep(place, { beside: shown ? withCell(others, shotId, field, shown) : others });
+  changeTyped(place, { beside: shown ? withCell(others, shotId, field, shown) : others });
   void saveShotEdits(place);
 }
 
 export function dropBeside(place: ChapterPlace, shotId: string, field: ShotField): void {
-  keep(place, { beside: withoutCell(keptOf(place).beside, shotId, field) });
+  changeTyped(place, { beside: withoutCell(typedIn(place).beside, shotId, field) });
 }
 
 /** The edits on their way to the disk, by chapter. */
@@ -111,7 +111,7 @@ const sent = new Map<string, ShotEdits>();
 /** Stores what was typed into a chapter's shots; a failure is told, and what was typed stays. */
 export async function saveShotEdits(place: ChapterPlace): Promise<void> {
   const key = keyOf(place);
-  const { edits, seen } = keptOf(place);
+  const { edits, seen } = typedIn(place);
   if (Object.keys(edits).length === 0 || sent.get(key) === edits) return;
   sent.set(key, edits);
   // Whoever types on during the save has seen what it stores.
@@ -120,11 +120,11 @@ export async function saveShotEdits(place: ChapterPlace): Promise<void> {
     const cell = cellOf(shotId, field);
     if (seen[cell]) seenSoon[cell] = [...new Set([...seen[cell], text])];
   }
-  keep(place, { seen: seenSoon });
+  changeTyped(place, { seen: seenSoon });
   const settle = (hasFailed: boolean) => {
     if (sent.get(key) === edits) sent.delete(key);
-    const now = keptOf(place).edits;
-    keep(place, { edits: hasFailed ? now : editsBeyond(now, edits), hasFailed });
+    const now = typedIn(place).edits;
+    changeTyped(place, { edits: hasFailed ? now : editsBeyond(now, edits), hasFailed });
   };
   try {
     const { isWhole, beside } = await layOverShots(place, edits, seen);
@@ -143,9 +143,9 @@ export async function saveShotEdits(place: ChapterPlace): Promise<void> {
 }
 
 function putBeside(place: ChapterPlace, shotId: string, field: ShotField, text: string): void {
-  const { beside } = keptOf(place);
+  const { beside } = typedIn(place);
   const texts = new Set([beside[shotId]?.[field], text].filter(Boolean));
-  keep(place, { beside: withCell(beside, shotId, field, [...texts].join("\n")) });
+  changeTyped(place, { beside: withCell(beside, shotId, field, [...texts].join("\n")) });
 }
 
 /**

@@ -44,7 +44,7 @@ export function DoubaoChannel({ project, prompt, shot }: PromptProps & { project
   const [chosen, setChosen] = useState<DoubaoChoices>({});
   const isGenerating = useGenerating((state) => state.isGenerating);
   const toast = useToast();
-  const choose = (choices: DoubaoChoices) => setChosen((held) => ({ ...held, ...choices }));
+  const choose = (choices: DoubaoChoices) => setChosen((now) => ({ ...now, ...choices }));
 
   const { choice, customModel, model, ratio, durationSec } = doubaoParameters(chosen, setup.config);
   const accountId = chosen.accountId ?? accounts.find(({ enabled }) => enabled)?.id ?? "";
@@ -59,7 +59,7 @@ export function DoubaoChannel({ project, prompt, shot }: PromptProps & { project
     const request = { ...parameters, prompt: text, projectId: project.id, nodeId: shot?.id };
     if (!(await generateVideo(request))) return;
     prompt.markSent();
-    await setup.keepDefaults(parameters);
+    await setup.saveDefaults(parameters);
   }
 
   return (

@@ -3,7 +3,7 @@ import { FieldWayBack } from "../../../studio/FieldWayBack.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { Field } from "../../../widgets/Field.tsx";
 import { TextArea } from "../../../widgets/TextField.tsx";
-import { keptPrompts, type useVideoPrompt } from "./useVideoPrompt.ts";
+import { typedPrompts, type useVideoPrompt } from "./useVideoPrompt.ts";
 import type { LinkedShot } from "./VideoGenPanel.tsx";
 
 export interface PromptProps {
@@ -34,7 +34,7 @@ export function PromptField({
         }
       >
         <TextArea
-          keeps={keptPrompts}
+          savedBy={typedPrompts}
           rows={4}
           placeholder={placeholder}
           value={prompt.text}

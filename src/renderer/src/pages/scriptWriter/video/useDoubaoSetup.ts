@@ -20,7 +20,7 @@ export function useDoubaoSetup() {
   const [setup, setSetup] = useState<DoubaoSetup>({ status: null, config: null, accounts: [] });
   const toast = useToast();
   const take = useCallback(
-    (part: Partial<DoubaoSetup>) => setSetup((held) => ({ ...held, ...part })),
+    (part: Partial<DoubaoSetup>) => setSetup((now) => ({ ...now, ...part })),
     [],
   );
 
@@ -49,7 +49,7 @@ export function useDoubaoSetup() {
     },
 
     /** The next video begins with them. */
-    async keepDefaults(defaults: Pick<DoubaoConfig, "model" | "ratio" | "durationSec">) {
+    async saveDefaults(defaults: Pick<DoubaoConfig, "model" | "ratio" | "durationSec">) {
       try {
         take({ config: await api.doubao.setConfig(defaults) });
       } catch (error) {

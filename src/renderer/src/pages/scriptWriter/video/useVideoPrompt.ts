@@ -1,8 +1,8 @@
-import { keptByWork } from "../../../stores/projects/keptByWork.ts";
-import { keepTyped } from "../../../stores/typed/keepTyped.ts";
-import { type HeldText, wayBackIn, withText } from "../replacedTexts.ts";
+import { byWork } from "../../../stores/projects/byWork.ts";
+import { saveTyped } from "../../../stores/typed/saveTyped.ts";
+import { type FieldContent, wayBackIn, withText } from "../replacedTexts.ts";
 
-interface TypedPrompt extends HeldText {
+interface TypedPrompt extends FieldContent {
   projectId: string;
   /** Empty without a linked shot. */
   shotId: string;
@@ -23,7 +23,7 @@ const NOTHING_TYPED: TypedPrompt = {
 };
 
 /** What stands in the prompt boxes in place of the shots' own prompts. */
-const usePrompts = keptByWork<TypedPrompt>();
+const usePrompts = byWork<TypedPrompt>();
 const { getState: prompts, setState } = usePrompts;
 
 /** The text of a shot's prompt box; `own` is what the shot itself gives for it. */
@@ -55,12 +55,12 @@ export function useVideoPrompt(projectId: string, shotId: string, own: string) {
   };
 }
 
-const isKept = ({ isSent, text, own, replaced }: TypedPrompt) =>
+const isWorthSaving = ({ isSent, text, own, replaced }: TypedPrompt) =>
   replaced.length > 0 || (!isSent && text.trim() !== "" && text !== own);
 
-export const keptPrompts = keepTyped(
+export const typedPrompts = saveTyped(
   "videoPrompts",
   usePrompts,
-  (all) => Object.fromEntries(Object.entries(all).filter(([, typed]) => isKept(typed))),
+  (all) => Object.fromEntries(Object.entries(all).filter(([, typed]) => isWorthSaving(typed))),
   NOTHING_TYPED,
 );

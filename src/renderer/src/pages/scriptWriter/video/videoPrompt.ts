@@ -19,7 +19,7 @@ export function composeDoubaoPrompt(shot: PromptedShot = {}, extra = ""): string
 }
 
 /**
- * The prompt that carries the parameters along, to be kept as the shot's visual prompt: the shot's own
+ * The prompt that carries the parameters along, to be stored as the shot's visual prompt: the shot's own
  * dialogue isn't repeated in it, nor are older parameters.
  */
 export function composeGatewayPrompt({

@@ -38,7 +38,7 @@ export function ConnectionPanel({ meta, editing, form, onChange, test, sync }: C
       toast("网关目录里暂无文本模型", "error");
       return;
     }
-    onChange((held) => withModels(held, names));
+    onChange((now) => withModels(now, names));
     toast(`已填入 ${names.length} 个文本模型`, "success");
   }
 

@@ -63,7 +63,7 @@ export function CreateChannelModal({
   const test = useChannelTest();
   const sync = useGatewaySync();
   const [saving, setSaving] = useState(false);
-  /** Kept over a failed save: the next attempt is the same channel. */
+  /** The same after a failed save: the next attempt is the same channel. */
   const [newId, setNewId] = useState("");
   const isShown = useIsShown();
 
@@ -86,7 +86,7 @@ export function CreateChannelModal({
 
   function change(fieldsOf: (form: ChannelForm) => Partial<ChannelForm>) {
     channelNotes.type(noteId, changedIn(form, fieldsOf(form)));
-    setForm((held) => ({ ...held, ...fieldsOf(held) }));
+    setForm((now) => ({ ...now, ...fieldsOf(now) }));
   }
 
   function cancel() {

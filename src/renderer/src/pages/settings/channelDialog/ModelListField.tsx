@@ -18,7 +18,7 @@ export function ModelListField({
   const { models, modelInput } = form;
   const tags = useShowsAdded(models.length);
   const addFromInput = () =>
-    onChange((held) => ({ ...withModel(held, held.modelInput), modelInput: "" }));
+    onChange((now) => ({ ...withModel(now, now.modelInput), modelInput: "" }));
 
   return (
     <Field label="模型列表" aside={`${models.length} 个`}>
@@ -29,7 +29,7 @@ export function ModelListField({
           className={styles.picker}
           value=""
           placeholder="从砚羽网关模型库选择要加入的模型…"
-          onChange={(name) => onChange((held) => withModel(held, name))}
+          onChange={(name) => onChange((now) => withModel(now, name))}
         />
         {models.length === 0 ? (
           <p className={styles.none}>尚未添加模型，可手动输入或从网关同步</p>
@@ -42,7 +42,7 @@ export function ModelListField({
                   size="sm"
                   icon={<X />}
                   label={`移除模型 ${name}`}
-                  onClick={() => onChange((held) => withoutModel(held, name))}
+                  onClick={() => onChange((now) => withoutModel(now, name))}
                 />
               </li>
             ))}
@@ -66,7 +66,7 @@ export function ModelListField({
             添加
           </Button>
           {preset.length > 0 && (
-            <Button variant="quiet" onClick={() => onChange((held) => withModels(held, preset))}>
+            <Button variant="quiet" onClick={() => onChange((now) => withModels(now, preset))}>
               重置为预置
             </Button>
           )}

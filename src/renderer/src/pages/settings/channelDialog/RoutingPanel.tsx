@@ -40,7 +40,7 @@ export function RoutingPanel({ form, onChange }: PanelProps) {
         hint="备注只保存在本机，不参与请求，也不写入渠道配置契约。"
       >
         <TextArea
-          keeps={channelNotes}
+          savedBy={channelNotes}
           placeholder="如「团队中转，优先 deepseek-chat」…"
           value={note}
           onChange={(next) => onChange(() => ({ note: next }))}

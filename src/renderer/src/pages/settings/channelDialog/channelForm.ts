@@ -81,8 +81,8 @@ export function withEntry(
 }
 
 export function withModels(form: ChannelForm, models: readonly string[]): ChannelForm {
-  const isKept = models.includes(form.defaultModel);
-  return { ...form, models, defaultModel: isKept ? form.defaultModel : (models[0] ?? "") };
+  const isListed = models.includes(form.defaultModel);
+  return { ...form, models, defaultModel: isListed ? form.defaultModel : (models[0] ?? "") };
 }
 
 export function withModel(form: ChannelForm, typed: string): ChannelForm {

@@ -18,7 +18,7 @@ import { Row } from "../../../widgets/Row.tsx";
 import { SwitchRow } from "../../../widgets/SwitchRow.tsx";
 import { Tile } from "../../../widgets/Tile.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
-import { useHeldValue } from "../../../widgets/useHeldValue.ts";
+import { useUnsavedValue } from "../../../widgets/useUnsavedValue.ts";
 import { SettingSlider } from "../SettingSlider.tsx";
 import { MAX_TOKENS, TEMPERATURE } from "../sliderRanges.ts";
 import styles from "./PreferenceCards.module.css";
@@ -32,7 +32,7 @@ const SHORTCUTS = [
 export function PreferenceCards({ settings }: { settings: AppSettings }) {
   const patch = useSavePatch();
   const { theme: current, temperature, maxTokens } = settings;
-  const [streaming, setStreaming] = useHeldValue(settings.streaming, (next) =>
+  const [streaming, setStreaming] = useUnsavedValue(settings.streaming, (next) =>
     patch({ streaming: next }),
   );
   return (

@@ -55,7 +55,7 @@ export function ExtensionCard({ settings }: { settings: AppSettings }) {
         </Field>
         <Field label="热点 JSON 数据源（每行一个地址）">
           <TextArea
-            keeps={savedSettings}
+            savedBy={savedSettings}
             code
             placeholder="https://example.com/hot.json"
             value={feeds}

@@ -70,7 +70,7 @@ export function AddDoubaoAccountModal({
           hint="获取方式：浏览器登录豆包 → F12 → Network → 任选一个请求 → 复制 Request Headers 里的 Cookie 整行。"
         >
           <TextArea
-            keeps="nowhere"
+            savedBy="nobody"
             code
             rows={5}
             aria-label="豆包 Cookie"

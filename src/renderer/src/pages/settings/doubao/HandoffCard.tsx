@@ -24,7 +24,7 @@ export function HandoffCard({ onOpenWeb }: { onOpenWeb: (prompt: string) => void
       desc="写一句画面描述 → 打开豆包网页时自动复制到剪贴板，粘贴即可生成"
     >
       <TextArea
-        keeps={typedHandoff}
+        savedBy={typedHandoff}
         rows={2}
         aria-label="豆包提示词"
         placeholder="例：雨夜霓虹街头，女主撑伞回头，电影感浅景深，9:16 竖屏"

@@ -64,7 +64,7 @@ export function needsBridge(config: DoubaoConfig | null): boolean {
   return config?.mode === "cookie-api" && !config.bridgeBaseUrl?.trim();
 }
 
-/** An account whose cookie wasn't kept can't make anything, switched on or not. */
+/** An account whose cookie wasn't stored can't make anything, switched on or not. */
 export function canGenerate({ enabled, cookieMasked }: DoubaoAccount): boolean {
   return enabled && cookieMasked !== "";
 }

@@ -23,7 +23,7 @@ export function useDoubaoChannel() {
   const [loading, setLoading] = useState(true);
   const [error, setError] = useState<string | null>(null);
   const take = useCallback(
-    (part: Partial<DoubaoChannel>) => setChannel((held) => ({ ...held, ...part })),
+    (part: Partial<DoubaoChannel>) => setChannel((now) => ({ ...now, ...part })),
     [],
   );
 

@@ -127,7 +127,7 @@ export function ImageProviderForm({
         </Field>
         <Field label="说明">
           <TextArea
-            keeps={imageNotes}
+            savedBy={imageNotes}
             rows={2}
             placeholder="备注用途、额度或价格（仅本机保存）"
             value={form.note}

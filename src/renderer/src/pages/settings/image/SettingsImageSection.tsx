@@ -77,7 +77,7 @@ export function SettingsImageSection({ settings }: { settings: AppSettings }) {
       if (!isSaved) throw new Error(saveFailure());
       if (!imageNotes.save(provider.id, form.note)) {
         // The provider itself is saved: another attempt must not add it again.
-        if (isSameForm()) setForm((held) => held && { ...held, editingId: provider.id });
+        if (isSameForm()) setForm((now) => now && { ...now, editingId: provider.id });
         throw new Error("说明没有保存成功，请重试");
       }
       imageNotes.dropTyped(form.editingId ?? "");

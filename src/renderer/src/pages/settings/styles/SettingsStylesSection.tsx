@@ -46,7 +46,7 @@ export function SettingsStylesSection() {
   useEffect(() => void load(), [load]);
 
   const take = (answer: StyleCatalog, change?: StyleChange) =>
-    setCatalog((held) => reconcile(held, answer, change));
+    setCatalog((now) => reconcile(now, answer, change));
 
   async function sync() {
     setSyncing(true);

@@ -128,7 +128,7 @@ export function StyleDraftModal({
           hint="建议使用英文视觉词 + 中文风格约束组合，单条控制在 400 字符内。"
         >
           <TextArea
-            keeps={typedStyle}
+            savedBy={typedStyle}
             code
             rows={7}
             placeholder="如：cinematic night, rainy streets, low-key lighting, film grain, 35mm, muted teal & gold"

@@ -12,11 +12,11 @@ export function reconcile(
   change?: StyleChange,
 ): StyleCatalog {
   if (answer.presets.length > 0 || !previous || previous.presets.length === 0) return answer;
-  const kept = previous.presets.filter(
+  const staying = previous.presets.filter(
     ({ id }) => !change || !("removed" in change) || id !== change.removed,
   );
   return {
     ...answer,
-    presets: change && "added" in change ? [...kept, change.added] : kept,
+    presets: change && "added" in change ? [...staying, change.added] : staying,
   };
 }

@@ -59,7 +59,7 @@ export function SettingsVideoSection({ onOpenDoubao }: { onOpenDoubao: () => voi
   const [result, setResult] = useState<TestProviderResult | null>(null);
 
   function change(fields: Partial<VideoApiConfig>) {
-    setConfig((held) => ({ ...held, ...fields }));
+    setConfig((now) => ({ ...now, ...fields }));
     setIsChanged(true);
   }
 

@@ -49,13 +49,13 @@ export function loadVideoApiConfig(): VideoApiConfig {
   return { ...config, apiKey: keyInMemory || config.apiKey };
 }
 
-/** Whether the storage took it. The key is kept in either case. */
+/** Whether the storage took it. The key is stored in either case. */
 export function saveVideoApiConfig(config: VideoApiConfig): boolean {
   keyInMemory = config.apiKey;
   return writeStored(STORAGE_KEY, JSON.stringify({ ...config, apiKey: "" }));
 }
 
-/** Fields of a wrong type count as missing; fields of other versions are kept. */
+/** Fields of a wrong type count as missing; fields of other versions stay. */
 function readFields(): Partial<VideoApiConfig> {
   let stored: unknown;
   try {

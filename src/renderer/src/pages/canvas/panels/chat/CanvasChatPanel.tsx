@@ -122,7 +122,7 @@ function Panel({ projectId, onClose, onFocusNode }: CanvasChatPanelProps) {
       <footer className={styles.foot}>
         {/* Not disabled while busy: the focus would fall to the stage, and its keys with it. */}
         <TextArea
-          keeps={typedInputs}
+          savedBy={typedInputs}
           ref={textBox}
           rows={2}
           aria-label="画布助手输入框"

@@ -23,7 +23,7 @@ export function CanvasComposer({
   const bar = useRef<HTMLElement>(null);
   const target = useMediaTarget();
   const [chosen, setChosen] = useState<ChosenPresets>({ style: null, promptStyle: null });
-  const choose = (change: Partial<ChosenPresets>) => setChosen((held) => ({ ...held, ...change }));
+  const choose = (change: Partial<ChosenPresets>) => setChosen((now) => ({ ...now, ...change }));
   return (
     <Bar element={bar} hasTarget={target !== null}>
       <ComposerTools

@@ -18,7 +18,7 @@ import {
   type PromptBox,
   takeTextBack,
 } from "./promptBox.ts";
-import { keptBoxes, useBoxes } from "./typedBoxes.ts";
+import { typedBoxes, useBoxes } from "./typedBoxes.ts";
 import type { MediaTarget } from "./useMediaTarget.ts";
 
 /** The prompt to write into the selected node, with the presets chosen for it. */
@@ -56,7 +56,7 @@ export function PromptField({
   return (
     <div className={styles.field}>
       <PlainTextArea
-        keeps={keptBoxes}
+        savedBy={typedBoxes}
         rows={2}
         aria-label="媒体生成提示词"
         placeholder="描述要生成的画面 / 镜头：主体、场景、光线、镜头语言…（写入提示词后，在节点下方的设置面板里生成）"

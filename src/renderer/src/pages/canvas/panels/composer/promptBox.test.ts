@@ -24,7 +24,7 @@ test("texts that selected nodes' prompts replace can be had back, the newest fir
   expect(followNode(typed("雨夜剑冢"), " \n").text).toBe("雨夜剑冢");
 });
 
-test("a text that a node holds isn't kept beside the box", () => {
+test("a text that stands in a node isn't offered beside the box", () => {
   expect(followNode(afterWriting(typed("雪夜")), "夜景").replaced).toBe("");
 });
 

@@ -22,12 +22,12 @@ function withReplaced(box: PromptBox, [replaced = "", ...earlier]: readonly stri
 }
 
 /** What stands in the box alone. */
-const unkeptIn = (box: PromptBox) => [unkept(box)].filter(Boolean);
+const leaving = (box: PromptBox) => [ownText(box)].filter(Boolean);
 
 /** Another node was selected. One without a prompt leaves the box as it is. */
 export function followNode(box: PromptBox, content: string): PromptBox {
   if (!content.trim()) return box;
-  const replaced = leave(TYPED, replacedIn(box), unkeptIn(box));
+  const replaced = leave(TYPED, replacedIn(box), leaving(box));
   return withReplaced({ ...box, text: content, kept: content }, replaced);
 }
 
@@ -37,7 +37,7 @@ export function offeredText(box: PromptBox): string {
 
 export function takeTextBack(box: PromptBox): PromptBox {
   const text = offeredText(box);
-  return withReplaced({ ...box, text }, takeBack(TYPED, replacedIn(box), text, unkeptIn(box)));
+  return withReplaced({ ...box, text }, takeBack(TYPED, replacedIn(box), text, leaving(box)));
 }
 
 export function dropText(box: PromptBox): PromptBox {
@@ -50,7 +50,7 @@ export function afterWriting(box: PromptBox): PromptBox {
 }
 
 /** What stands in the box alone. */
-export function unkept({ text, kept }: PromptBox): string {
+export function ownText({ text, kept }: PromptBox): string {
   return text.trim() && text !== kept ? text : "";
 }
 

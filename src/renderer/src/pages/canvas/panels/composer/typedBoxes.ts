@@ -1,14 +1,14 @@
-import { keptByWork } from "../../../../stores/projects/keptByWork.ts";
-import { keepTyped } from "../../../../stores/typed/keepTyped.ts";
-import { EMPTY_BOX, type PromptBox, unkept } from "./promptBox.ts";
+import { byWork } from "../../../../stores/projects/byWork.ts";
+import { saveTyped } from "../../../../stores/typed/saveTyped.ts";
+import { EMPTY_BOX, ownText, type PromptBox } from "./promptBox.ts";
 
 /** The composer's box for each work's canvas. */
-export const useBoxes = keptByWork<PromptBox>();
+export const useBoxes = byWork<PromptBox>();
 
-export const keptBoxes = keepTyped(
+export const typedBoxes = saveTyped(
   "canvasPrompts",
   useBoxes,
   (boxes) =>
-    Object.fromEntries(Object.entries(boxes).filter(([, box]) => unkept(box) || box.replaced)),
+    Object.fromEntries(Object.entries(boxes).filter(([, box]) => ownText(box) || box.replaced)),
   EMPTY_BOX,
 );

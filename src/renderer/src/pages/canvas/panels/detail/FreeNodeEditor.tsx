@@ -73,7 +73,7 @@ export function FreeNodeEditor({ view, onClose }: { view: FreeView; onClose: () 
       {isMediaNodeType(type) ? <MediaFields {...fields} type={type} /> : <TextFields {...fields} />}
       <Field label="备注" hint="仅保存在本地项目文件，不参与生成">
         <TextArea
-          keeps={canvasSaver}
+          savedBy={canvasSaver}
           placeholder="给自己留一句提醒…"
           value={data.note ?? ""}
           onChange={(note) => fields.onChange({ note })}
@@ -90,7 +90,7 @@ function MediaFields({ view, onChange, type }: FieldsProps & { type: CanvasMedia
     <>
       <Field label="生成提示词" hint="图片/视频/音频生成时使用的提示词（中文或英文）">
         <TextArea
-          keeps={canvasSaver}
+          savedBy={canvasSaver}
           rows={4}
           placeholder="例：cinematic still, rainy night, white-robed swordswoman…"
           value={data.content ?? ""}
@@ -142,7 +142,7 @@ function TextFields({ view, onChange }: FieldsProps) {
           hint={isScript && "建议用「场景：…」「台词：…」分段，卡片会展示前三行"}
         >
           <TextArea
-            keeps={canvasSaver}
+            savedBy={canvasSaver}
             rows={10}
             placeholder={isScript ? "场景：第1集 · 雨夜剑冢\n台词：…" : "在这里自由书写…"}
             value={data.content ?? ""}

@@ -51,7 +51,7 @@ export function StoryboardFields({
         hint="分镜卡上显示的正文；[景别]/[运镜] 行会自动维护"
       >
         <TextArea
-          keeps={canvasSaver}
+          savedBy={canvasSaver}
           rows={6}
           placeholder="例：雨夜，白衣少女立在剑冢中央，残剑悬浮缓缓旋转"
           value={description}

@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { createStore } from "zustand/vanilla";
 import { script } from "../../api/scriptedApi.ts";
-import { KEEP_DELAY_MS, keepTyped } from "./keepTyped.ts";
+import { saveTyped, WRITE_DELAY_MS } from "./saveTyped.ts";
 import { typedForm } from "./typedForm.ts";
 import { readTyped, readTypedAgain, tellRead } from "./typedPlaces.ts";
 
@@ -14,31 +14,31 @@ interface Form {
 }
 const EMPTY: Form = { title: "", tags: [] };
 
-test("what another version kept has all that this one reads", async () => {
-  const kept = {
+test("what another version stored has all that this one reads", async () => {
+  const stored = {
     "page/form": { title: "潮信", older: 1 },
     "page/open": { title: 5, tags: "海" },
     "page/step": "2",
     "forms/a": { title: "归航", tags: {} },
     "forms/b": "归航",
   };
-  script({ "typed.all": () => kept });
+  script({ "typed.all": () => stored });
   await readTyped();
   tellRead();
 
   const page = createStore(() => ({ form: EMPTY, open: null as Form | null, step: 1 }));
-  keepTyped("page", page, (state) => state, { open: EMPTY });
+  saveTyped("page", page, (state) => state, { open: EMPTY });
   const form = { title: "潮信", tags: [], older: 1 };
   expect(page.getState()).toEqual({ form, open: EMPTY, step: 1 });
 
   const forms = createStore<Record<string, Form>>(() => ({}));
-  keepTyped("forms", forms, (state) => state, EMPTY);
+  saveTyped("forms", forms, (state) => state, EMPTY);
   expect(forms.getState()).toEqual({ a: { title: "归航", tags: [] } });
 });
 
 test("what is typed on another computer shows here, but over nothing that was typed here since", async () => {
   const typed = createStore(() => ({ script: "", idea: "" }));
-  keepTyped("both", typed, ({ script, idea }) => ({
+  saveTyped("both", typed, ({ script, idea }) => ({
     ...(script && { script }),
     ...(idea && { idea }),
   }));
@@ -54,13 +54,13 @@ test("what is typed on another computer shows here, but over nothing that was ty
 
 test("a form that was sent is forgotten at once: after a crash it would be sent twice", async () => {
   vi.useFakeTimers();
-  const kept: unknown[] = [];
-  script({ "typed.keep": (place, value) => void kept.push([place, value]) });
+  const written: unknown[] = [];
+  script({ "typed.keep": (place, value) => void written.push([place, value]) });
   const form = typedForm("card", EMPTY);
   form.change({ title: "沈砚" }, "work");
-  vi.advanceTimersByTime(KEEP_DELAY_MS);
+  vi.advanceTimersByTime(WRITE_DELAY_MS);
   form.clear("work");
-  expect(kept).toEqual([
+  expect(written).toEqual([
     ["card/work", { title: "沈砚", tags: [] }],
     ["card/work", null],
   ]);

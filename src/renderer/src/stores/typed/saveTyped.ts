@@ -1,15 +1,15 @@
 import type { StoreApi } from "zustand";
 import { isSame } from "../../../../shared/isSame.ts";
 import type { TypedValues } from "../../../../shared/types/typed.ts";
-import type { TextHome } from "../../widgets/textHome.ts";
+import type { TextSaver } from "../../widgets/savedBy.ts";
 import { saveBeforeLeaving } from "../projects/leaving.ts";
 import { eachLikeSample, likeSample } from "./likeSample.ts";
-import { heldUnder, holdTyped, onTypedElsewhere, whenRead } from "./typedPlaces.ts";
+import { onTypedElsewhere, typedUnder, whenRead, writeTyped } from "./typedPlaces.ts";
 
 /** Also in the middle of typing. */
-export const KEEP_DELAY_MS = 500;
+export const WRITE_DELAY_MS = 500;
 
-interface KeptTyping extends TextHome {
+interface TypedSaver extends TextSaver {
   /** Settles when the disk has what the store holds now. */
   write(): Promise<void>;
 }
@@ -21,24 +21,24 @@ type Sample<S> = string extends keyof S ? [entry: S[string & keyof S]] : [filled
  * What a store holds and nothing else does outlives the program, however that ends: the next start begins
  * with it. `unsaved` answers that part of the state, and first what was replaced: each entry is written on
  * its own, one after the other, when another value takes its place. The sample shows what the pages count
- * on: another version may have kept something else.
+ * on: another version may have stored something else.
  */
-export function keepTyped<S extends object>(
+export function saveTyped<S extends object>(
   name: string,
   { getState, getInitialState, setState, subscribe }: StoreApi<S>,
   unsaved: (state: S) => Partial<S>,
   ...[sample]: Sample<S>
-): KeptTyping {
+): TypedSaver {
   let known: TypedValues = {};
   whenRead(() => {
-    known = readable(heldUnder(name));
+    known = readable(typedUnder(name));
     if (Object.keys(known).length > 0) setState(known as Partial<S>);
   });
 
   // What was typed on another computer shows here too, unless something else was typed here since.
   onTypedElsewhere(() => {
     const now: TypedValues = { ...unsaved(getState()) };
-    const taken = Object.entries(readable(heldUnder(name))).filter(
+    const taken = Object.entries(readable(typedUnder(name))).filter(
       ([place, value]) => now[place] === known[place] && !isSame(value, known[place]),
     );
     if (taken.length === 0) return;
@@ -46,12 +46,12 @@ export function keepTyped<S extends object>(
     setState(Object.fromEntries(taken) as Partial<S>);
   });
 
-  function readable(held: TypedValues): TypedValues {
+  function readable(stored: TypedValues): TypedValues {
     const fields = getInitialState();
-    if (Object.keys(fields).length === 0) return eachLikeSample<unknown>(sample, held);
+    if (Object.keys(fields).length === 0) return eachLikeSample<unknown>(sample, stored);
     const filled = new Map<string, unknown>(Object.entries({ ...fields, ...sample }));
     return Object.fromEntries(
-      Object.entries(held).map(([field, value]) => [field, likeSample(filled.get(field), value)]),
+      Object.entries(stored).map(([field, value]) => [field, likeSample(filled.get(field), value)]),
     );
   }
 
@@ -63,10 +63,10 @@ export function keepTyped<S extends object>(
     known = { ...unsaved(getState()) };
     const places = new Set([...Object.keys(known), ...Object.keys(before)]);
     const changed = [...places].filter((place) => known[place] !== before[place]);
-    await Promise.all(changed.map((place) => holdTyped(`${name}/${place}`, known[place] ?? null)));
+    await Promise.all(changed.map((place) => writeTyped(`${name}/${place}`, known[place] ?? null)));
   }
   subscribe(() => {
-    timer ??= setTimeout(write, KEEP_DELAY_MS);
+    timer ??= setTimeout(write, WRITE_DELAY_MS);
   });
   saveBeforeLeaving({
     flush: async () => {
@@ -74,5 +74,5 @@ export function keepTyped<S extends object>(
     },
     hasFailed: () => false,
   });
-  return { keptAs: name, write };
+  return { savedAs: name, write };
 }

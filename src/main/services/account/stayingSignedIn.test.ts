@@ -106,15 +106,15 @@ test("a gateway that never renews its refresh cookie signs nobody out", async ()
   expect((await core.invoke("account.status")).loggedIn).toBe(true);
 });
 
-/** Holds the next answer to a call back until the test lets it go. */
-function hold(gateway: MockGateway, held: string) {
+/** Delays the next answer to a call until the test lets it go. */
+function delay(gateway: MockGateway, delayed: string) {
   let letGo = () => {};
   const gate = new Promise<undefined>((resolve) => {
     letGo = () => resolve(undefined);
   });
   const arrived = new Promise<void>((resolve) => {
     gateway.fault = (call) => {
-      if (call !== held) return undefined;
+      if (call !== delayed) return undefined;
       gateway.fault = () => undefined;
       resolve();
       return gate;
@@ -132,7 +132,7 @@ test.each([
   await core.invoke("account.register", other);
   await core.invoke("account.login", USER);
 
-  const first = hold(gateway, call);
+  const first = delay(gateway, call);
   const balance = core.invoke("account.balance");
   await first.arrived;
   const signedOut = core.invoke("account.logout");
@@ -142,7 +142,7 @@ test.each([
   expect((await core.invoke("account.status")).loggedIn).toBe(false);
 
   await core.invoke("account.login", USER);
-  const second = hold(gateway, call);
+  const second = delay(gateway, call);
   const status = core.invoke("account.status");
   await second.arrived;
   await core.invoke("account.login", other);
@@ -154,7 +154,7 @@ test.each([
 test("a quit waits for the new login of a renewal", async () => {
   const { gateway, core, restart } = await startTestAccount(EXPIRED);
   await core.invoke("account.login", USER);
-  const { arrived, letGo } = hold(gateway, RENEWAL);
+  const { arrived, letGo } = delay(gateway, RENEWAL);
   const balance = core.invoke("account.balance").catch(() => {});
   await arrived;
   const quit = core.quit();
