@@ -128,7 +128,9 @@ test("half a chapter is marked until the creator takes it as it is", async () =>
   const mark = () => app.page.$("[aria-label=未写完]");
   await expect.poll(mark).not.toBeNull();
   await press("第1章");
+  await press("本章正文");
+  await sees("本章正文 · 不完整");
   await press("就写到这里");
   await expect.poll(mark).toBeNull();
-  expect(await shown()).not.toContain("这一章还没有写完");
+  expect(await shown()).not.toMatch(/这一章还没有写完|不完整/);
 });

@@ -177,6 +177,7 @@ test("a window asks before it closes on runs; one whose model never answers can 
   await sees("生成中 · 20%");
   await press("取消");
   await expect.poll(() => app.page.$("main [role=progressbar]")).toBe(null);
+  expect(await app.page.evaluate(() => document.activeElement?.localName)).not.toBe("body");
 });
 
 test("a run that fails says so where it was started, and in no other work", async () => {

@@ -57,5 +57,7 @@ function sameButtonBeside([opener]: FocusPath, row?: FocusPlace): HTMLElement | 
   if (!opener || !row || !near || near.classList[0] !== row.element.classList[0]) return;
   const buttonsIn = (element: Element) => [...element.querySelectorAll<HTMLElement>("button")];
   const order = buttonsIn(row.element).indexOf(opener.element);
-  return buttonsIn(near)[order];
+  const next = buttonsIn(near)[order];
+  // Another row may do something else there, such as cancel what was just started.
+  return next?.className === opener.element.className ? next : undefined;
 }

@@ -143,6 +143,7 @@ function cancelRun({ requestId }: TrackedPipeline): void {
 }
 
 function GenProgressCard({ p, target }: UnfinishedRunProps) {
+  useFocusBeside();
   const label = nameOfRun(p);
   return (
     <Card className={styles.card}>
@@ -167,6 +168,7 @@ function GenProgressCard({ p, target }: UnfinishedRunProps) {
 
 /** One line: a whole book may be waiting. */
 function WaitingRun({ p, target }: UnfinishedRunProps) {
+  useFocusBeside();
   const name = [nameOfRun(p), target].filter(Boolean).join(" · ");
   return (
     <div className={styles.waiting}>

@@ -1,6 +1,9 @@
 import { Scissors } from "lucide-react";
 import type { Chapter } from "../../../../shared/types/project.ts";
 import { isUnfinished, withoutBreak } from "../../../../shared/work/brokenOff.ts";
+import { usePipelines } from "../../stores/pipelines/pipelines.ts";
+import { targetOf } from "../../stores/pipelines/runTexts.ts";
+import { standingFailures } from "../../stores/pipelines/standingFailures.ts";
 import { editChapter } from "../../stores/projects/editChapter.ts";
 import { useOneChange } from "../../stores/ui/useOneChange.ts";
 import { Button } from "../../widgets/Button.tsx";
@@ -11,11 +14,16 @@ import styles from "./ChapterNotice.module.css";
 export function UnfinishedNotice({ projectId, chapter }: { projectId: string; chapter: Chapter }) {
   const change = useOneChange();
   if (!isUnfinished(chapter)) return null;
-  const takeAsWhole = () =>
-    editChapter({ projectId, chapterId: chapter.id }, (stored) => ({
+  async function takeAsWhole() {
+    await editChapter({ projectId, chapterId: chapter.id }, (stored) => ({
       ...stored,
       ...withoutBreak(stored),
     }));
+    const { running, dismiss } = usePipelines.getState();
+    for (const run of standingFailures(running, projectId)) {
+      if (run.kind === "chapter-draft" && targetOf(run) === chapter.id) dismiss(run.requestId);
+    }
+  }
   return (
     <Notice
       className={styles.notice}
