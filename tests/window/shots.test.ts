@@ -34,6 +34,9 @@ const shots = () =>
     async (id) => (await api.projects.get(id))?.volumes[0]?.chapters[0]?.shots ?? [],
     projectId,
   );
+/** What was pressed is gone by then. */
+const keepsFocus = () =>
+  expect.poll(() => app.page.evaluate(() => document.activeElement?.localName)).not.toBe("body");
 /** Adds words at the end of a cell. */
 async function typeIn(cell: string, words: string): Promise<void> {
   await app.page.focus(`[aria-label="镜头 ${cell}"]`);
@@ -47,6 +50,8 @@ test("a script becomes shots, which keep what is typed into them", async () => {
   await press("解析并拆场");
   await sees("祠堂受辱");
   await press("去生成分镜");
+  await sees("还没有分镜");
+  await keepsFocus();
   await press("生成分镜");
   await sees("金光从祠堂中央炸开");
 
@@ -70,6 +75,8 @@ test("a shot is handed to the Doubao page and filled back", async () => {
     location.hash = `#/scriptWriter/${id}/shots`;
   }, projectId);
   await press("生成视频");
+  await sees("还没有生成任务");
+  await keepsFocus();
   await press("生成（豆包免费）");
   await sees("已复制提示词并打开豆包网页，生成后回到此处「回填视频链接」");
   expect(browser.opened()).toMatch(/^https:.+\n$/);
@@ -82,6 +89,7 @@ test("a shot is handed to the Doubao page and filled back", async () => {
   await app.page.keyboard.up("Control");
   await app.page.keyboard.type("file:///home/雨夜.mp4\n");
   await sees("共 1 · 完成 1 · 待回填 0");
+  await keepsFocus();
   await press("file:///home/雨夜.mp4");
   await sees("本地视频：file:///home/雨夜.mp4");
   const [task] = await app.page.evaluate(() => api.doubao.tasks());

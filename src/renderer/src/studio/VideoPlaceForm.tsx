@@ -4,6 +4,7 @@ import { fillVideoPlace } from "../stores/doubao/videoTasks.ts";
 import { Button } from "../widgets/Button.tsx";
 import { IconButton } from "../widgets/IconButton.tsx";
 import { TextField } from "../widgets/TextField.tsx";
+import { useFocusBeside } from "../widgets/useFocusReturn.ts";
 import styles from "./VideoPlaceForm.module.css";
 
 const TEXTS = { missing: "请粘贴视频链接或本地路径", stored: "已回填视频链接" };
@@ -12,6 +13,7 @@ const TEXTS = { missing: "请粘贴视频链接或本地路径", stored: "已回
 export function VideoPlaceForm({ taskId, onClose }: { taskId: string; onClose: () => void }) {
   const [place, setPlace] = useState("");
   const [isSaving, setSaving] = useState(false);
+  useFocusBeside();
 
   async function save() {
     if (isSaving) return;

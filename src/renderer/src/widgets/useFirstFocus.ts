@@ -10,7 +10,11 @@ export function useFirstFocus(view?: string): RefObject<HTMLDivElement | null> {
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs for each view
   useEffect(() => {
     const focused = document.activeElement;
-    const isFree = focused === document.body || focused?.matches("[aria-current=page]");
+    // What was just hidden still has the focus, until the page is drawn.
+    const isFree =
+      focused === document.body ||
+      focused?.matches("[aria-current=page]") ||
+      !focused?.checkVisibility();
     if (part.current && isFree) focusPart(part.current);
   }, [view]);
   return part;

@@ -43,7 +43,7 @@ export default function ScriptWriterPage() {
   }
 
   return (
-    <PageFrame fill header={<WriterHeader {...work} />} className={styles.page}>
+    <PageFrame fill view={step} header={<WriterHeader {...work} />} className={styles.page}>
       <div className={styles.columns}>
         <WriterStepNav
           step={step}

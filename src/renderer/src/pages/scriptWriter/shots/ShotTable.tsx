@@ -9,6 +9,7 @@ import { Card } from "../../../widgets/Card.tsx";
 import { Notice } from "../../../widgets/Notice.tsx";
 import { TextArea, TextField } from "../../../widgets/TextField.tsx";
 import { labelOf } from "../../../widgets/tone.ts";
+import { useFocusBeside } from "../../../widgets/useFocusReturn.ts";
 import { useLongList } from "../../../widgets/useLongList.ts";
 import { WayBackLine } from "../../../widgets/WayBackLine.tsx";
 import styles from "./ShotTable.module.css";
@@ -45,6 +46,7 @@ export function ShotTable({ place, shots, selectedId, onMakeVideo }: ShotTablePr
   const { projectId, chapterId } = place;
   const save = () => void saveShotEdits({ projectId, chapterId });
   const shotIds = shots.map(({ id }) => id).join();
+  useFocusBeside();
 
   // What an earlier run left unsaved isn't shown over what was stored since. And a cell that vanishes while
   // it is typed in isn't left by anybody.

@@ -8,6 +8,7 @@ import { Button } from "../../../widgets/Button.tsx";
 import { Row } from "../../../widgets/Row.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
 import { labelOf } from "../../../widgets/tone.ts";
+import { useFocusBeside } from "../../../widgets/useFocusReturn.ts";
 import { VideoGenPanel } from "../video/VideoGenPanel.tsx";
 import { dropPrompt, putIntoShot, type ShotPrompt, useReplacedPrompt } from "./putIntoShot.ts";
 import styles from "./VideoTab.module.css";
@@ -24,6 +25,7 @@ interface VideoTabProps {
 export function VideoTab({ project, chapter, selected, onSelect, onEdit }: VideoTabProps) {
   const { shots } = chapter;
   const toast = useToast();
+  useFocusBeside();
   const place = { projectId: project.id, chapterId: chapter.id };
   const replaced = useReplacedPrompt(place, selected);
 
