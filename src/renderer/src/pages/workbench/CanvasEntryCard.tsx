@@ -21,7 +21,7 @@ import { Card } from "../../widgets/Card.tsx";
 import { IconTile } from "../../widgets/IconTile.tsx";
 import { Notice } from "../../widgets/Notice.tsx";
 import styles from "./CanvasEntryCard.module.css";
-import { nextStep } from "./nextStep.ts";
+import { useNextStep } from "./useNextStep.ts";
 
 export interface CanvasEntryCardProps {
   project: Project;
@@ -103,6 +103,7 @@ function NextStep({
   scenes,
   shots,
 }: { project: Project } & Record<"scenes" | "shots", number>) {
+  const nextStep = useNextStep(project);
   const [first] = flattenChapters(project);
   if (!first) {
     return (
@@ -116,7 +117,7 @@ function NextStep({
     return (
       <Notice icon={<Clapperboard />} tone="warning">
         当前作品还没有场次结构：先到「章节编辑」里打开一集。
-        {nextStep(project, first.chapter, "episode-scenes")}
+        {nextStep(first.chapter, "episode-scenes")}
       </Notice>
     );
   }

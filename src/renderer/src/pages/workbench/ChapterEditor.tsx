@@ -10,13 +10,13 @@ import { useChapterEditor } from "./chapterEditor.ts";
 import { EpisodeLists } from "./EpisodeLists.tsx";
 import { labelOfRun } from "./genActions.ts";
 import { KeptTextNotice } from "./KeptTextNotice.tsx";
-import { nextStep } from "./nextStep.ts";
 import { PremiseNotice } from "./PremiseNotice.tsx";
 import { PremiseView } from "./PremiseView.tsx";
 import { ReviewBar } from "./ReviewBar.tsx";
 import { SceneShotView } from "./SceneShotView.tsx";
 import { UnfinishedNotice } from "./UnfinishedNotice.tsx";
 import { useLowWindow } from "./useLowWindow.ts";
+import { useNextStep } from "./useNextStep.ts";
 import { startRun } from "./workbenchActions.ts";
 
 export type EditorView = "text" | "scenes";
@@ -45,6 +45,7 @@ export function ChapterEditor({
 }: ChapterEditorProps) {
   const chapter = useChapterEditor((state) => state.chapter);
   const isLow = useLowWindow();
+  const nextStep = useNextStep(project);
   const [isReviewOpen, setReviewOpen] = useState<boolean | null>(null);
   const isScript = project.kind !== "novel";
   if (!chapter) {
@@ -85,17 +86,14 @@ export function ChapterEditor({
       {showsScenes ? (
         <>
           <EpisodeLists className={styles.kept} projectId={project.id} chapter={chapter} />
-          <SceneShotView
-            chapter={chapter}
-            wayToScenes={nextStep(project, chapter, "episode-scenes")}
-          />
+          <SceneShotView chapter={chapter} wayToScenes={nextStep(chapter, "episode-scenes")} />
         </>
       ) : (
         <ChapterTextField
           ref={textField}
           chapter={chapter}
           isScript={isScript}
-          wayToText={nextStep(project, chapter)}
+          wayToText={nextStep(chapter)}
         />
       )}
       {review && (

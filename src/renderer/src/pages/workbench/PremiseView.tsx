@@ -9,8 +9,8 @@ import { ReplacedPremise } from "../../studio/ReplacedPremise.tsx";
 import { EmptyState } from "../../widgets/EmptyState.tsx";
 import { Field } from "../../widgets/Field.tsx";
 import { TextArea } from "../../widgets/TextField.tsx";
-import { nextStep } from "./nextStep.ts";
 import styles from "./PremiseView.module.css";
+import { useNextStep } from "./useNextStep.ts";
 
 /** A save follows each pause in typing. */
 const PAUSE_MS = 600;
@@ -19,7 +19,7 @@ const PAUSE_MS = 600;
 export function PremiseView({ ref, project }: { ref: Ref<TextEditorHandle>; project: Project }) {
   const area = useRef<HTMLTextAreaElement>(null);
   const { text, failure, type } = usePremise(project);
-  const step = nextStep(project, null);
+  const step = useNextStep(project)(null);
   useImperativeHandle(ref, () => ({ focus: () => area.current?.focus() }), []);
 
   return (

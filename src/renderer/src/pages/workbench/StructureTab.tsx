@@ -7,9 +7,9 @@ import { Button } from "../../widgets/Button.tsx";
 import { EmptyState } from "../../widgets/EmptyState.tsx";
 import { Row } from "../../widgets/Row.tsx";
 import { EpisodeLists } from "./EpisodeLists.tsx";
-import { nextStep } from "./nextStep.ts";
 import { SceneShotView } from "./SceneShotView.tsx";
 import styles from "./StructureTab.module.css";
+import { useNextStep } from "./useNextStep.ts";
 
 export interface StructureTabProps {
   project: Project;
@@ -43,6 +43,7 @@ function EpisodeStructure({
   project,
   onOpenChapter,
 }: Pick<StructureTabProps, "project" | "onOpenChapter">) {
+  const nextStep = useNextStep(project);
   const episodes = flattenChapters(project);
   const [chosenId, setChosenId] = useState(episodes[0]?.chapter.id);
   const chosen = episodes.find(({ chapter }) => chapter.id === chosenId)?.chapter;
@@ -80,7 +81,7 @@ function EpisodeStructure({
           />
           <SceneShotView
             chapter={chosen}
-            wayToScenes={`到「章节编辑」里继续。${nextStep(project, chosen, "episode-scenes")}`}
+            wayToScenes={`到「章节编辑」里继续。${nextStep(chosen, "episode-scenes")}`}
           />
         </section>
       ) : (

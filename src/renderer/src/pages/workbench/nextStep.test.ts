@@ -26,3 +26,15 @@ test.each<[string, string, Partial<Chapter> | null, string]>([
   const scenes = open?.beats ? "本集拆场" : label;
   expect(named(nextStep(project, open && chapter, "episode-scenes"))).toBe(scenes);
 });
+
+test("a run that goes on isn't advised again, but for another chapter", () => {
+  const [one, two] = ["c1", "c2"].map((id, order) => ({
+    ...newChapter({ id, title: "", order }),
+    beats: ["登岛"],
+  }));
+  const volumes = [{ id: "v", premise: PLANNED, chapters: [one, two] }];
+  const project = { id: "p", kind: "novel", volumes } as Project;
+  const running = [{ kind: "chapter-draft", projectId: "p", targetId: "c1" }] as const;
+  const advised = [one, two].map((each) => nextStep(project, each ?? null, undefined, running));
+  expect(advised).toEqual(["「本章正文」正在生成。", expect.stringContaining("点「本章正文」")]);
+});

@@ -1,7 +1,9 @@
+import type { PipelineRequest } from "../../../../shared/types/pipeline.ts";
 import type { Chapter, Project } from "../../../../shared/types/project.ts";
 import { holdsText, isPlaceholder, isPlannedVolume } from "../../../../shared/work/chapterState.ts";
+import { targetOf } from "../../stores/pipelines/runTexts.ts";
 import { isPremiseScript } from "../../stores/projects/premiseScript.ts";
-import { actionOf, whatIsMissing } from "./genActions.ts";
+import { actionOf, requestFor, whatIsMissing } from "./genActions.ts";
 
 const BRINGS = {
   outline: "照作品设定排出大纲",
@@ -10,16 +12,18 @@ const BRINGS = {
   "episode-scenes": "拆出场次，再用「场拆镜头」生成分镜表",
 };
 
-type Step = keyof typeof BRINGS;
+export type Step = keyof typeof BRINGS;
 
 /**
  * What an empty place advises: a run that can be started now and leads to `wanted`. Nothing when a chapter
- * has to be chosen first, or when the story came in as a script, which has a notice of its own.
+ * has to be chosen first, or when the story came in as a script, which has a notice of its own. Each run is
+ * paid for: one of those under way isn't advised again.
  */
 export function nextStep(
   project: Project,
   chapter: Chapter | null,
   wanted: Step = "chapter-draft",
+  underWay: readonly PipelineRequest[] = [],
 ): string {
   if (isPremiseScript(project)) return "";
   const isBegun = project.volumes.some(
@@ -31,6 +35,14 @@ export function nextStep(
   for (const step of steps) {
     const action = actionOf(step);
     if (action && !whatIsMissing(action, project, chapter)) {
+      const target = targetOf({ kind: step, request: requestFor(action, project, chapter, null) });
+      const isRunning = underWay.some(
+        (request) =>
+          request.projectId === project.id &&
+          request.kind === step &&
+          targetOf({ kind: step, request }) === target,
+      );
+      if (isRunning) return `「${action.label}」正在生成。`;
       return `在「创作流水线」里点「${action.label}」，${BRINGS[step]}。`;
     }
   }
