@@ -6,15 +6,31 @@ import { replacedByRun } from "./replacedByRun.ts";
 
 type Answer = RunQuestion["agreed"] | null;
 
+const AGAIN = {
+  title: "正在生成，再生成一次？",
+  desc: "这一次做完后会从头再做一次，另外计费。",
+  confirm: "再生成一次",
+};
+
 /** What the creator is being asked. */
 export const useRunQuestion = create<{
   asked: (RunQuestion & { answer: (answer: Answer) => void }) | null;
 }>(() => ({ asked: null }));
 
-/** The request as the creator agrees to it; null when what it takes the place of shall stay. */
-export async function askToRun(request: PipelineRequest): Promise<PipelineRequest | null> {
+/**
+ * The request as the creator agrees to it; null when what it takes the place of shall stay. `isAgain`: the
+ * same is being made.
+ */
+export async function askToRun(
+  request: PipelineRequest,
+  isAgain: boolean,
+): Promise<PipelineRequest | null> {
   const { kind, projectId, overwrite, resume } = request;
   const questionFor = replacedByRun[kind];
+  if (isAgain) {
+    const answer = await answerTo({ ...AGAIN, agreed: questionFor ? { overwrite: true } : {} });
+    return answer && { ...request, resume: undefined, ...answer };
+  }
   // A page with a notice of its own has asked already. What is tried again is asked anew.
   if (!questionFor || (overwrite && !resume)) return request;
   const project = await useProjects.getState().loadDetail(projectId, true);

@@ -1,7 +1,8 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import type { PipelineEvent, PipelineResult } from "../../../../shared/types/pipeline.ts";
 import { push, script } from "../../api/scriptedApi.ts";
 import { connectPushes } from "../ui/ui.ts";
+import { useRunQuestion } from "./askToRun.ts";
 import { endRunsOn, usePipelines } from "./pipelines.ts";
 import { standingFailures } from "./standingFailures.ts";
 
@@ -52,6 +53,23 @@ test("a button that is pressed twice starts one run, and a new one after its end
   expect(await run(request, "")).toBe("r1");
   happen({ stage: "done", result });
   expect(await run(request, "")).toBe("r3");
+});
+
+test("what is being made is made once more only if the creator agrees", async () => {
+  let runs = 0;
+  script({ "pipeline.run": () => ({ requestId: `r${++runs}` }) });
+  await run(request, "");
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 5000 });
+  onTestFinished(() => void vi.useRealTimers());
+  for (const [answer, requestId] of [
+    [null, null],
+    [{ overwrite: true }, "r2"],
+  ] as const) {
+    const again = run(request, "");
+    await vi.waitFor(() => expect(useRunQuestion.getState().asked).not.toBeNull());
+    useRunQuestion.getState().asked?.answer(answer);
+    expect(await again).toBe(requestId);
+  }
 });
 
 test("a run that ended before its start was answered stays ended", async () => {

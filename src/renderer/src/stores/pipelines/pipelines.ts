@@ -87,6 +87,12 @@ function follow(event: PipelineEvent, earlier: TrackedPipeline | undefined): Tra
 /** The second click of a double click comes within this time, and so does the repeat of a held key. */
 const SAME_PRESS_MS = 1000;
 
+function isSameWork(a: PipelineRequest, b: PipelineRequest): boolean {
+  const workOf = ({ kind, projectId, targetId, instruction = "" }: PipelineRequest) =>
+    [kind, projectId, targetId, instruction].join("\n");
+  return workOf(a) === workOf(b);
+}
+
 /** Whether a run would end with the window. */
 export function hasUnfinishedRuns(): boolean {
   return Object.values(usePipelines.getState().running).some(({ done }) => !done);
@@ -104,7 +110,10 @@ export const usePipelines = create<PipelinesStore>((set, get) => {
   }
 
   async function begin(asked: PipelineRequest, label: string): Promise<string | null> {
-    const request = await askToRun(asked);
+    const isAgain = Object.values(get().running).some(
+      ({ done, request }) => !done && request && isSameWork(request, asked),
+    );
+    const request = await askToRun(asked, isAgain);
     if (!request) return null;
     set(({ starting }) => ({ starting: [...starting, request] }));
     try {
