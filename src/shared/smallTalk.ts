@@ -12,7 +12,7 @@ const PART = `第\\s*${NUMERAL}+\\s*(?:${UNIT}|[幕回卷])`;
 
 /** The text that was asked for, as only somebody speaks of it who is at work on it. */
 const WORK =
-  `正文|[本这下]一?${UNIT}|${PART}|继续(?:往下)?(?:写(?!信)|创作)|[改写]得更|后的版本|(?:润色|[改续重扩]写)(?=[后版稿内：:，。]|$)` +
+  `正文|[本这下]一?${UNIT}|${PART}|继续(?:往下)?(?:写(?!信)|创作)|[改写]得更|后的(?:版本|文案)|(?:润色|[改续重扩]写)(?=[后版稿内：:，。]|$)` +
   "|(?:剧本|脚本|分镜|稿件)(?=[：:，。])|(?:小红书|公众号|头条号?|抖音)[^，。]{0,4}(?:文案|笔记|文章|推文|长文)|口播稿";
 
 const YES =
@@ -33,15 +33,17 @@ const GREETS = [
   new RegExp(`^${YES}`, "i"),
   new RegExp(ANNOUNCES, "i"),
   new RegExp(WORK),
-  /[为帮]您|[你您](?:的(?:要求|需求|大纲|提纲|设定|想法|意见)|提供|给出)/,
+  /[为帮供]您|[你您](?:的(?:要求|需求|大纲|提纲|设定|想法|意见)|提供|给出)/,
 ];
 /** "好的，没问题。" or "好的：". Whoever agrees once may be in a story. */
 const AGREES_ONLY = new RegExp(`^(?:${YES}[，,、。！!～~\\s]*){2,}$|^${YES}[：:]$`);
-const GO_ON = "(?:我|来|会|将|这就)*(?:继续|接着|[接续]上文)(?:往下)?(?:写|输出|上文)?";
-/** Where a reply was cut off: "好的，继续。" or "接上文：". */
-const GOES_ON = new RegExp(
-  `^(?:${YES}[，,。！!\\s]*)+${GO_ON}[：:。！!…]*$|^${GO_ON}[：:]$|^[接续]上文$`,
-);
+const GO_ON =
+  "(?=.*(?:继续|接着|[接续]上文))" +
+  "(?:我|来|会|将|这就|从|刚才|中断|的|处|地方|内容|继续|接着|[接续]?上文|往下|写|输出|[，,\\s])+";
+/** Where a reply was cut off: "好的，接着上文继续。" */
+const AGREES_TO_GO_ON = new RegExp(`^(?:${YES}[，,。！!\\s]*)+${GO_ON}[：:。！!…]*$`);
+/** "接上文：" */
+const GOES_ON = new RegExp(`^${GO_ON}[：:]$|^[接续]上文$`);
 
 /** A closing offers, asks or wishes something. */
 const OFFERS =
@@ -67,12 +69,14 @@ const COUNT =
   "\\d[\\d,，.]*\\s*[余多]?\\s*个?(?:字|汉字|字符)(?:左右|上下)?";
 const LENGTH = `${COUNT}|[本正全总]*[章集话文]?字数(?:统计)?[：:约\\s]*\\d[\\d,]*`;
 const END =
-  `(?:[本全]${UNIT}|全[文书]|正文|[序终]章|第[^第\\s]{1,8}[章集话回卷](?:第${NUMERAL}+节)?)` +
+  `(?:[本全]${UNIT}|全[文书]|正文|[序终]章|第[^第\\s]{1,8}[章集话回卷](?:[\\s·]*第${NUMERAL}+节)?)` +
   "[\\s·]*(?:已?完结?|结束|终)|完|(?:未完)?待续|(?:全片|视频|本[集话片]|总)+时长[：:约\\s]*\\d[\\d.]*\\s*(?:分钟?|秒)";
 const TELLS_LENGTH = new RegExp(`^(?:${LENGTH})[。.]?$`);
 const TELLS_END = new RegExp(`^(?:${END})[。.…！!]*$`);
 /** In brackets a remark may follow: "（第六章完，约2430字）". */
 const TELLS_MORE = new RegExp(`^(?!\\d)(?:${LENGTH}|${END})[。.…！!，,]`);
+/** "（楔子·完）" or "**第一卷·归途 完**", whatever has ended. */
+const ENDS_PART = /^[*（(【]+[^*（(【].*[\s·]完[*）)】]+$/;
 
 /** "备注：本章埋下了三处伏笔。" */
 const REMARK = new RegExp(`^备注[：:].*本${UNIT}`);
@@ -110,16 +114,19 @@ const signsIn = (text: string) => GREETS.filter((sign) => sign.test(text)).lengt
 export function isGreeting(line: string): boolean {
   const text = bareLine(line);
   if (!isShort(text)) return false;
-  if (isMarkOff(line, text) || AGREES_ONLY.test(text) || GOES_ON.test(text)) return true;
+  if (isMarkOff(line, text) || AGREES_ONLY.test(text)) return true;
+  if (AGREES_TO_GO_ON.test(text) || GOES_ON.test(text)) return true;
   if (/[：:][^：:]+$/.test(text)) return false;
   return signsIn(text) > 1 && sentencesOf(text).every((sentence) => signsIn(sentence) > 0);
 }
 
-/** The text behind its name on the same line: "以下是改写：老周：灯。" or "【正文】灯灭了。" */
+/** The text behind its name on the same line: "以下是改写：老周：灯。", "【正文】灯灭了。" or "好的，继续：灯灭了。" */
 export function behindName(line: string): string | undefined {
   const [head] =
     /^(?:【[^】]*】[：:]?|[^：:]*[：:]\**)(?=\s*\S)/.exec(line.slice(0, LONGEST)) ?? [];
-  const isName = head && LABEL.test(bareLine(head).replace(ANNOUNCING, ""));
+  if (!head) return;
+  const name = bareLine(head);
+  const isName = LABEL.test(name.replace(ANNOUNCING, "")) || AGREES_TO_GO_ON.test(name);
   return isName ? line.slice(head.length).trimStart() : undefined;
 }
 
@@ -132,7 +139,7 @@ export function isClosing(line: string): boolean {
   const text = bareLine(line);
   if (!isShort(text)) return false;
   if (isMarkOff(line, text) || TELLS_END.test(text)) return true;
-  if (text !== line.trim() && TELLS_MORE.test(text)) return true;
+  if (ENDS_PART.test(line.trim()) || (text !== line.trim() && TELLS_MORE.test(text))) return true;
   if (REMARK.test(text) || IN_ENGLISH.test(text)) return true;
   // "老周：下一集我会来。"
   if (TO_READERS.test(text) || /^[^，。]{1,10}[：:]./.test(text)) return false;
@@ -146,16 +153,16 @@ const ON_CHANGES =
   /^(?:(?:本次|主要)?(?:修改|改动|润色|改写|调整|优化|修订)(?:说明|要点|之处|思路|理由|点)|主要(?:修改|改动|调整))(?:$|[：:])/;
 
 /**
- * Begins what the model tells of its work: "修改说明：", "**创作说明**" and, below a rule or an end mark,
- * "下一章预告：…".
+ * Begins what the model tells of its work: "修改说明：", "**创作说明**" and, below a rule or an end mark or
+ * as the last line in bold, "本章小结：…".
  */
-export function headsNotes(line: string, above: string): boolean {
+export function headsNotes(line: string, above: string, isLast: boolean): boolean {
   const text = bareLine(line);
   if (ON_CHANGES.test(text)) return true;
   if (text !== line.trim() && /^(?:创作|写作)说明(?:$|[：:])/.test(text)) return true;
   const over = bareLine(above);
   return (
     /^[本下]一?章[^，。：:]{0,6}(?:$|[：:])/.test(text) &&
-    (isMarkOff(above, over) || TELLS_END.test(over))
+    ((isLast && /^\s*\*\*/.test(line)) || isMarkOff(above, over) || TELLS_END.test(over))
   );
 }

@@ -14,9 +14,9 @@ const CAN_T = new RegExp(
 );
 /** Only a model speaks so. */
 const IS_MODEL =
-  /作为[^，。]{0,6}(?:AI|人工智能|语言模型)|AI(?:语言模型|助手)|[此该]类|非法|违[法规]|犯罪|不道德/i;
+  /作为[^，。]{0,6}(?:AI|人工智能|语言模型)|AI(?:语言模型|助手)|[此该]类|非法|不道德/i;
 /** So do people: what it can't do must be the client's wish, too. */
-const IS_POLITE = /抱歉|对不起|不好意思|遗憾|您|你的[要请需]求/;
+const IS_POLITE = /抱歉|对不起|不好意思|遗憾|你的[要请需]求/;
 
 const ENGLISH_WISH =
   "with (?:that|this|your)|requests?|content|material|scenes?|story|stories|text|chapter|topic";

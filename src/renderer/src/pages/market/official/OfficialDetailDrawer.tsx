@@ -126,6 +126,6 @@ function hintFor({ type, downloadUrl }: OfficialMarketItem, isInstalled: boolean
   if (type === "mcp")
     return `写入本机 MCP 连接器，安装后请到「${PAGE_LABEL.settings} → 连接器（MCP）」测试连接。`;
   return downloadUrl || isInstalled
-    ? "安装到本机技能目录（~/.agents/skills/@inkwren），可在会话中直接调用。"
+    ? "安装到本机技能目录，可在会话中直接调用。"
     : "如果官网还没有上传技能包，点击安装会给出提示，待官网补充后即可安装。";
 }

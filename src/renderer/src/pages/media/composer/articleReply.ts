@@ -32,9 +32,9 @@ const LIST_ITEM =
 /** Behind a blank line the article's own list would begin with the first. */
 const LATER_ITEM = /^\s*(?:\*\*)?(?:[2-9](?:[.、)）](?!\d)|\uFE0F?\u20E3)|[②-⑨])/;
 /** Around all of it, as in “谁在说“别急””: not those of “别急”和“慢点”. */
-const QUOTED = /^(?:“((?:[^“”]|“[^“”]*”)*)”|["“”'‘’]+([^"“”'‘’]+)["“”'‘’]+)$/;
-/** Like a headline, and unlike the name of a book. */
-const HEADLINE = /^《([^《》]*[，。！？!?：:｜|][^《》]*|[^《》]{12,})》$/;
+const QUOTED = ["“”", "‘’", '""', "''"].map(
+  ([open, close]) => new RegExp(`^[${open}${close}](?![^${open}]*${close}.)(.*)[${open}${close}]$`),
+);
 const SENTENCE_END = /[。！？!?；;]$/;
 /** A heading, or wholly in bold: a title may then ask or call. */
 const MARKED = /^\s*(?:#{1,6}\s.*|\*\*[^*]+\*\*\s*)$/;
@@ -81,7 +81,8 @@ function titleOf(lines: readonly string[]): { title: string; end: number } {
   const at = behindLabel ? start : nextText(lines, start + 1);
   const line = behindLabel || (lines[at] ?? "");
   const isList = !behindLabel && LIST_ITEM.test(line);
-  const title = withoutMarks(isList ? line.replace(LIST_ITEM, "") : line).replace(QUOTED, "$1$2");
+  const named = withoutMarks(isList ? line.replace(LIST_ITEM, "") : line);
+  const title = QUOTED.reduce((rest, marks) => rest.replace(marks, "$1"), named);
 
   // Further ones to choose from stay in the chat.
   let end = at + 1;
@@ -125,8 +126,7 @@ function withoutMarks(line: string): string {
     .replace(/^#+\s*/, "")
     .replace(/\*{2,3}/g, "")
     .trim()
-    .replace(MEASURE_BEHIND, "")
-    .replace(HEADLINE, "$1");
+    .replace(MEASURE_BEHIND, "");
 }
 
 /** Of a line that holds nothing else. */

@@ -55,8 +55,8 @@ export function SettingsAboutSection() {
           <p lang="en">{BRAND.sloganEn}</p>
         </div>
         <p className={styles.desc}>
-          短剧 / 漫剧 / 长篇小说 AI 创作工作台。官方技能市场已上线，安装技能与 MCP
-          连接器后可直接在会话与工作台调用。
+          短剧 / 漫剧 / 长篇小说 AI
+          创作工作台。官方技能市场已上线，安装技能后可直接在会话与工作台调用。
         </p>
         <FormActions>
           <Button variant="primary" icon={<Store />} onClick={go.market}>
