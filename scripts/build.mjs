@@ -1,9 +1,9 @@
 // node scripts/build.mjs [folder]
-import { cpSync, existsSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
+import { existsSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
 import { createRequire } from "node:module";
 import { join, resolve } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
-import { presentBuild, ROOT } from "./builds.mjs";
+import { copyFolder, presentBuild, ROOT } from "./builds.mjs";
 
 const RENDERER = join(ROOT, "src/renderer");
 
@@ -64,7 +64,7 @@ async function bundleUi(outdir) {
     target: "chrome111",
     jsx: "automatic",
   });
-  cpSync(join(RENDERER, "public"), outdir, { recursive: true });
+  copyFolder(join(RENDERER, "public"), outdir);
   const page = readFileSync(join(RENDERER, "index.html"), "utf8")
     .replace("./src/main.tsx", "./main.js")
     .replace("</body>", '<link rel="stylesheet" href="./main.css" /></body>');

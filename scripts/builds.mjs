@@ -1,6 +1,14 @@
 // Each state of the sources is built into a folder of its own, so that a running program keeps its files.
 import { createHash } from "node:crypto";
-import { existsSync, readdirSync, renameSync, rmSync, statSync, writeFileSync } from "node:fs";
+import {
+  cpSync,
+  existsSync,
+  readdirSync,
+  renameSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from "node:fs";
 import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 
@@ -22,6 +30,15 @@ function filesUnder(path) {
   return readdirSync(join(ROOT, path))
     .filter((name) => !/\.test\.tsx?$/.test(name))
     .flatMap((name) => filesUnder(`${path}/${name}`));
+}
+
+/**
+ * On Windows Node ends without a word when it copies a folder in one go whose path has Chinese letters: with a
+ * filter it goes from file to file.
+ * @param {string} from @param {string} to
+ */
+export function copyFolder(from, to) {
+  cpSync(from, to, { recursive: true, filter: () => true });
 }
 
 /** Where the program lies that is made of the present sources, by their names, sizes and times. */

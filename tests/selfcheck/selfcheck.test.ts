@@ -14,7 +14,7 @@ import { rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, onTestFinished, test } from "vitest";
-import { ROOT } from "../../scripts/builds.mjs";
+import { copyFolder, ROOT } from "../../scripts/builds.mjs";
 import { MOCK_MARKET_SKILLS } from "../../src/main/selfcheck/mockMarketItems.ts";
 import { startMockMarket, startMockSite } from "../../src/main/selfcheck/mockMarkets.ts";
 import { newDataRoot, startTestCore } from "../../src/main/testing/testCore.ts";
@@ -27,7 +27,7 @@ const SUITES = ["_INSTALL", "_ACCOUNT", "_DOUBAO", "_OFFICIAL", "_V31", "_PIPELI
 function installedProgram(): string {
   const folder = mkdtempSync(join(tmpdir(), "砚羽 #1 自检-"));
   onTestFinished(() => rm(folder, { recursive: true, force: true }));
-  cpSync(join(BUILT_PROGRAM, "main"), join(folder, "main"), { recursive: true });
+  copyFolder(join(BUILT_PROGRAM, "main"), join(folder, "main"));
   cpSync(join(ROOT, "package.json"), join(folder, "package.json"));
   symlinkSync(join(ROOT, "node_modules"), join(folder, "node_modules"), "junction");
   return join(folder, "main/main.js");

@@ -1,7 +1,6 @@
 import { spawnSync } from "node:child_process";
 import {
   appendFileSync,
-  cpSync,
   mkdtempSync,
   readdirSync,
   symlinkSync,
@@ -12,7 +11,7 @@ import { rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, onTestFinished, test } from "vitest";
-import { ROOT } from "../../scripts/builds.mjs";
+import { copyFolder, ROOT } from "../../scripts/builds.mjs";
 import { handsOn } from "./hands.ts";
 import { launchApp } from "./launch.ts";
 
@@ -21,7 +20,7 @@ function checkout(name = "砚羽 更新-"): string {
   const folder = mkdtempSync(join(tmpdir(), name));
   onTestFinished(() => rm(folder, { recursive: true, force: true, maxRetries: 20 }));
   for (const name of ["src", "scripts", "vite.config.ts", "package.json", "package-lock.json"]) {
-    cpSync(join(ROOT, name), join(folder, name), { recursive: true });
+    copyFolder(join(ROOT, name), join(folder, name));
   }
   symlinkSync(join(ROOT, "node_modules"), join(folder, "node_modules"), "junction");
   // The packages are there: a newer list would have them installed again.

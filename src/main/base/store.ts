@@ -36,6 +36,8 @@ export interface Store<T> {
   change(ifNotStored: IfNotStored, change: (record: T) => T): T;
   /** Counts at once and is written with others, soon; for a change that is told when it isn't stored. */
   changeSoon(change: (record: T) => T): T;
+  /** Counts at once and is written with the next other change only. */
+  changeInMemory(change: (record: T) => T): void;
   /** Writes what isn't written yet. */
   writeNow(): void;
   /** Whether the file can't be read now: the record may be only a stand-in until it can. */
@@ -151,6 +153,10 @@ export function createStore<T, F>(options: StoreOptions<T, F>): Store<T> {
       const memory = take("tell", make);
       writeIn(memory, delayMs);
       return memory.record;
+    },
+    changeInMemory(make) {
+      const memory = load();
+      memory.record = frozen(make(memory.record));
     },
     writeNow,
     isHeld: () => load().held !== null,

@@ -1,6 +1,6 @@
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
-import { dirname, join } from "node:path";
+import { delimiter, dirname, join, normalize } from "node:path";
 import { afterAll, afterEach, expect, test, vi } from "vitest";
 import { installAdvice } from "../system/installAdvice.ts";
 import { browserPlaces, findBrowser } from "./findBrowser.ts";
@@ -20,7 +20,7 @@ test.each([
   [inFolder("browser"), "browser"],
   [`"${inFolder("browser")}" `, "browser"],
   [inFolder("Any Name.app"), "Any Name.app/Contents/MacOS/Any Name"],
-  [inFolder("b.app/"), "b.app/Contents/MacOS/c"],
+  [`${inFolder("b.app")}/`, "b.app/Contents/MacOS/c"],
 ])("the browser may be named as %j", (named, found) => {
   vi.stubEnv("INKWREN_BROWSER", named);
   expect(findBrowser()).toBe(inFolder(found));
@@ -32,10 +32,11 @@ test.each(["missing", "", "missing.app"])("a wrong path %j is named, not replace
 });
 
 test("a browser from the snap store is found without its folder in the PATH, after all others", () => {
-  const places = browserPlaces("linux", { PATH: "/snap/bin:/usr/bin" });
-  const first = places.indexOf("/snap/bin/chromium");
-  expect(first).toBeGreaterThan(places.indexOf("/usr/bin/chromium-browser"));
-  expect(places).toContain("/var/lib/snapd/snap/bin/chromium");
+  const places = browserPlaces("linux", { PATH: ["/snap/bin", "/usr/bin"].join(delimiter) });
+  const placeOf = (path: string) => places.indexOf(normalize(path));
+  const first = placeOf("/snap/bin/chromium");
+  expect(first).toBeGreaterThan(placeOf("/usr/bin/chromium-browser"));
+  expect(placeOf("/var/lib/snapd/snap/bin/chromium")).toBeGreaterThan(first);
 });
 
 test("the advice names the system's own package tool, or where none is sure the browser's page", () => {

@@ -16,7 +16,10 @@ import { takeDataFolder } from "./takeDataFolder.ts";
 
 test("a start waits while the program before it ends, and another one doesn't wait for that", async () => {
   const folder = mkdtempSync(join(tmpdir(), "data-"));
-  onTestFinished(() => rmSync(folder, { recursive: true }));
+  onTestFinished(() => {
+    // Windows removes no file that is open, as that of the lock is until this process ends.
+    if (process.platform !== "win32") rmSync(folder, { recursive: true });
+  });
   const end = await lockFolder(folder);
   const start = takeDataFolder(folder);
   expect(await Promise.race([start, pause(200, "waits")])).toBe("waits");

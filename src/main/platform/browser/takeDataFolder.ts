@@ -1,4 +1,4 @@
-import { chmodSync, mkdirSync, readdirSync, rmSync, statSync, writeFileSync } from "node:fs";
+import { chmodSync, mkdirSync, readdirSync, statSync, unlinkSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
 import { lockFolder } from "./instanceLock.ts";
@@ -71,7 +71,8 @@ function tryWriting(folder: string): void {
 function removeTrials(folder: string): boolean {
   try {
     const trials = readdirSync(folder).filter((name) => name.startsWith(TRIAL));
-    for (const name of trials) rmSync(join(folder, name), { force: true });
+    // Some versions of Node 24 take nothing away with rmSync where the path has Chinese letters.
+    for (const name of trials) unlinkSync(join(folder, name));
     return true;
   } catch {
     return false;

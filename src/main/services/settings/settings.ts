@@ -47,7 +47,13 @@ export function setSettings(
   );
 }
 
-export const patchSettings = setSettings;
+/**
+ * For what happens at each start: the file may be an old one, and the newer one of another computer still on
+ * its way. Written now, the old one would win.
+ */
+export function noteInSettings(patch: Partial<AppSettings>): void {
+  store.changeInMemory((settings) => withPatch(settings, patch));
+}
 
 /** The same for what the creator saves: it counts once the disk has it. */
 export function saveSettings(patch: Partial<AppSettings>): AppSettings {

@@ -2,13 +2,16 @@ import { expect, test } from "vitest";
 import { BRAND } from "../../../shared/brand.ts";
 import { startTestCore } from "../../testing/testCore.ts";
 import { startTestFeed } from "../../testing/testFeed.ts";
-import { getSettingsSync, setSettings } from "../settings/settings.ts";
+import { flushSettingsNow, getSettingsSync, setSettings } from "../settings/settings.ts";
 import { checkUpdate, compareVersion } from "./updates.ts";
 
 test("tells of a newer version, and of a failed check", async () => {
   const feed = await startTestFeed();
   const core = await startTestCore();
   setSettings({ updateFeedUrl: ` ${feed.origin}/latest ` });
+  await flushSettingsNow();
+  const settingsFile = () => core.readJson("data", "settings.json");
+  const written = settingsFile();
   const ask = async (answer: unknown) => {
     feed.answers["/latest"] = answer;
     return checkUpdate();
@@ -43,7 +46,11 @@ test("tells of a newer version, and of a failed check", async () => {
     expect(failed.error).toMatch(/。$/);
     expect(failed.checkedAt).toBe(getSettingsSync().lastUpdateCheck);
   }
+  await flushSettingsNow();
+  expect(settingsFile()).toEqual(written);
+  setSettings({ theme: "light" });
   await core.quit();
+  expect(settingsFile()).toMatchObject({ theme: "light", lastUpdateCheck: expect.any(String) });
 });
 
 test.each([

@@ -7,7 +7,7 @@ import type { UpdateInfo } from "../../../shared/types/catalog.ts";
 import { asText } from "../../base/asText.ts";
 import { handle } from "../../base/handlers.ts";
 import { getJson } from "../../base/http.ts";
-import { getSettings, patchSettings } from "../settings/settings.ts";
+import { getSettings, noteInSettings } from "../settings/settings.ts";
 
 const TIME_LIMIT_MS = 8_000;
 const LONGEST_VERSION = 40;
@@ -20,7 +20,7 @@ export function registerUpdatesIpc(): void {
 export async function checkUpdate(): Promise<UpdateInfo> {
   const feedUrl = (await getSettings()).updateFeedUrl.trim() || DEFAULT_UPDATE_FEED;
   const checkedAt = new Date().toISOString();
-  patchSettings({ lastUpdateCheck: checkedAt });
+  noteInSettings({ lastUpdateCheck: checkedAt });
   const current = { currentVersion: BRAND.version, feedUrl, checkedAt };
   try {
     return { ...(await readFeed(feedUrl)), ...current };
