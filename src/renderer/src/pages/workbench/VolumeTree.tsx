@@ -201,7 +201,7 @@ const ChapterRow = memo(function ChapterRow({
         title={title}
         tooltip={isUnfinished ? `${title} · 未写完` : title}
         trailing={
-          <Badge tone={toneOf(CHAPTER_STATUS_BADGE, status)}>
+          <Badge className={styles.state} tone={toneOf(CHAPTER_STATUS_BADGE, status)}>
             {labelOf(CHAPTER_STATUS_TEXT, status)}
           </Badge>
         }
@@ -215,7 +215,6 @@ const ChapterRow = memo(function ChapterRow({
             onClick={openMenu}
           />
         }
-        quietActions
         current={isSelected}
         // Whoever is writing has the keys until the other chapter is open.
         onMouseDown={(event) => event.preventDefault()}

@@ -72,7 +72,7 @@ export function TopicDrawer({ topic }: { topic: RadarTopic }) {
           <Well>
             {insight ?? (
               <span className={styles.none}>
-                尚未分析。点下方「分析这条热点」，用本地规则给出分类与相关度（不消耗 token）。
+                尚未分析。点下方「AI 分析这条」，用本地规则给出分类与相关度（不消耗 token）。
               </span>
             )}
           </Well>

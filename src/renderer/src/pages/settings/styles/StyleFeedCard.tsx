@@ -30,7 +30,7 @@ export function StyleFeedCard({ catalog }: { catalog: StyleCatalog | null }) {
     const styleFeedUrl = withScheme(address);
     setSaving(true);
     if (await patch({ styleFeedUrl })) {
-      toast(styleFeedUrl ? "风格下发接口已保存" : "已清空接口地址（改用网关默认）", "success");
+      toast(styleFeedUrl ? "风格下发接口已保存" : "已清空接口地址（改用官网的风格库）", "success");
     }
     setSaving(false);
   }
@@ -39,7 +39,7 @@ export function StyleFeedCard({ catalog }: { catalog: StyleCatalog | null }) {
     <Card className={styles.card}>
       <Field
         label="风格下发接口（Feed URL）"
-        hint="留空则使用网关默认地址（网关根地址 + /api/style-presets），支持随时更换。"
+        hint="留空则使用官网的风格库，支持随时更换。"
       >
         <div className={styles.line}>
           <TextField
@@ -60,7 +60,7 @@ export function StyleFeedCard({ catalog }: { catalog: StyleCatalog | null }) {
         </div>
       </Field>
       <p className={styles.fact}>
-        生效地址：<code>{catalog?.feedUrl || stored || "（未配置，随网关默认）"}</code>
+        生效地址：<code>{catalog?.feedUrl || stored || "（未配置，使用官网的风格库）"}</code>
       </p>
       {error ? (
         <Note icon={<TriangleAlert aria-hidden />} tone="warning">
