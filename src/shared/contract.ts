@@ -271,9 +271,8 @@ export const OPERATIONS = {
     marketList: opWithRecord<(query?: OfficialMarketQuery) => OfficialMarketList>(1),
     marketDetail: op<(id: string) => OfficialMarketItem | null>(1),
     installSkill: op<(id: string) => OfficialInstallResult>(1),
-    /** `shown` is the configuration that the creator has read: no other is installed. */
-    installMcp:
-      op<(id: string, shown: OfficialMcpConfig | undefined) => OfficialMcpInstallResult>(2),
+    /** `shown` is the configuration that the creator has read, null for none: no other is installed. */
+    installMcp: op<(id: string, shown?: OfficialMcpConfig | null) => OfficialMcpInstallResult>(2),
     styles: op<(request?: OfficialStylesRequest) => OfficialStyleItem[]>(1),
     openSite: op<(path?: string) => void>(1),
   },

@@ -50,17 +50,17 @@ async function downloadPackage({ id, name, downloadUrl }: OfficialMarketItem): P
   );
 }
 
-/** Adds a connector of the site's market, as it was shown. Nothing is started: the user tests it. */
+/** Adds a connector of the site's market: where one was shown, just that. Nothing is started: the user tests it. */
 export async function officialInstallMcp(
   id: string,
-  shown: OfficialMcpConfig | undefined,
+  shown?: OfficialMcpConfig | null,
 ): Promise<OfficialMcpInstallResult> {
   const item = await officialMarketDetail(id);
   if (!item) return refused("MCP 条目不存在或已下架");
   if (item.type !== "mcp") return refused("该条目不是 MCP 连接器");
   const { name, slug, mcpConfig } = item;
   if (!mcpConfig) return refused("该 MCP 条目缺少配置信息");
-  if (!isDeepStrictEqual(mcpConfig, shown)) {
+  if (shown !== undefined && !isDeepStrictEqual(mcpConfig, shown)) {
     const message = `「${name}」的连接配置刚刚有变动，还没有安装。请看过新的配置，再点一次`;
     return { ...refused(message), changed: { ...item, id } };
   }

@@ -59,7 +59,7 @@ export function useMcpStore(keyword: string) {
     setInstalling(true);
     setOutcome(null);
     const answer: OfficialMcpInstallResult = await api.official
-      .installMcp(id, mcpConfig)
+      .installMcp(id, mcpConfig ?? null)
       .catch((failure) => ({ ok: false, message: messageOf(failure, "安装失败") }));
     const { changed } = answer;
     if (changed) setItems((now) => now.map((item) => (item.id === id ? changed : item)));

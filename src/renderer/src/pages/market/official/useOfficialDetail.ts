@@ -76,7 +76,7 @@ async function installItem({
 }: OfficialMarketItem): Promise<InstallResult & Pick<OfficialMcpInstallResult, "changed">> {
   try {
     const { ok, message, changed }: OfficialMcpInstallResult = await (type === "mcp"
-      ? api.official.installMcp(id, mcpConfig)
+      ? api.official.installMcp(id, mcpConfig ?? null)
       : api.official.installSkill(id));
     if (ok) return { kind: "success", message };
     return { kind: changed || NO_PACKAGE_RE.test(message) ? "warning" : "error", message, changed };
