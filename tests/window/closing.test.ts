@@ -4,12 +4,15 @@ import { join } from "node:path";
 import type { Dialog } from "puppeteer-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { PAGE_LEAVES } from "../../src/bridge/leaving.ts";
+import { handsOn } from "./hands.ts";
 import { type App, launchApp, PROGRAM } from "./launch.ts";
 import { connect } from "./observe.ts";
 
 let app: App;
+const { press, pressAround, open } = handsOn(() => app.page);
 beforeAll(async () => {
-  app = await launchApp();
+  // It never answers.
+  app = await launchApp({ model: { reply: () => new Promise(() => {}) } });
 });
 afterAll(() => app?.close());
 
@@ -31,6 +34,25 @@ test("keys of the engine do nothing: neither a new page nor developer tools", as
   await keyboard.up("Control");
   const passed = await app.page.evaluate(() => (globalThis as { passed?: string[] }).passed);
   expect(passed).toEqual(["a", "Control", "c", "Shift"]);
+});
+
+test("a window that closes while a reply is awaited asks first", async () => {
+  const asksNow = () =>
+    app.page.evaluate(() => !dispatchEvent(new Event("beforeunload", { cancelable: true })));
+  await open("polish");
+  await app.page.locator("main textarea").fill("他没有回头看。");
+  await press("开始润色");
+  await expect.poll(asksNow).toBe(true);
+  await press("停止");
+  await expect.poll(asksNow).toBe(false);
+
+  await open("chat");
+  await pressAround("新建会话");
+  await app.page.locator("textarea[aria-label=创作指令]").fill("在吗");
+  await app.page.keyboard.press("Enter");
+  await expect.poll(asksNow).toBe(true);
+  await press("停止");
+  await expect.poll(asksNow).toBe(false);
 });
 
 test("a page with unsaved text has the creator asked; only a signal doesn't wait", async () => {

@@ -82,7 +82,7 @@ test("a shot is handed to the Doubao page and filled back", async () => {
   expect(browser.opened()).toMatch(/^https:.+\n$/);
   await press("回填视频链接");
   await app.page.waitForSelector("[aria-label=视频链接或本地路径]:focus");
-  await app.page.keyboard.type("片段.mp4\n");
+  await app.page.keyboard.type("雨夜的灯塔\n");
   await sees("视频链接需为 http(s) 地址、file:// 或本地路径");
   await app.page.keyboard.down("Control");
   await app.page.keyboard.press("a");

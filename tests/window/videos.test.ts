@@ -29,12 +29,13 @@ afterAll(async () => {
   await bridge?.close();
 });
 
-test("a window that is closed while a video is being made asks, and the video still comes", async () => {
+test("a video stands in the list while it is made, and a window that is closed then asks", async () => {
   await open(`scriptWriter/${projectId}/shots`);
   await press("出片 0");
   await type("提示词", "雨夜的灯塔");
   await press("生成（豆包免费）");
   await expect.poll(() => ordered).toBeDefined();
+  await sees("共 1 · 完成 0");
   const question = new Promise<Dialog>((resolve) => app.page.once("dialog", resolve));
   await app.page.evaluate(() => void setTimeout(() => api.window.close()));
   await (await question).dismiss();

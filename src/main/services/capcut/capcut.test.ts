@@ -141,7 +141,7 @@ test.each<[ServiceReply, string]>([
   [{ body: `{"success":false,"url":"x","message":"额度用完 ${KEY}"}` }, "额度用完 ***"],
   [{ body: '{"success":false}' }, "草稿服务拒绝了这份草稿"],
   [{ body: '{"error":{"message":"缺少素材"}}' }, "缺少素材"],
-  [{ status: 402, body: '{"error":"余额不足"}' }, "余额不足"],
+  [{ status: 500, body: '{"error":"素材下载失败"}' }, "素材下载失败"],
   [{ status: 504 }, MAY_BE_MADE],
   [{ instead: "breaks" }, MAY_BE_MADE],
   [{ instead: "silence" }, MAY_BE_MADE],
@@ -157,6 +157,23 @@ test.each<[ServiceReply, string]>([
   const isUncertain = words === MAY_BE_MADE;
   const { openedAddresses } = core.platform;
   expect(openedAddresses).toEqual([isUncertain ? failed.baseUrl : `${CAPCUT_DRAFT_SERVICE}/docs`]);
+});
+
+const NO_SUCH_PATH = { status: 403, body: '{"message":"Forbidden"}' };
+const NO_MONEY = { status: 402, body: '{"error":"余额不足"}' };
+
+test.each<[first: ServiceReply, second: ServiceReply, told: string | undefined]>([
+  [NO_SUCH_PATH, {}, undefined],
+  [NO_SUCH_PATH, { status: 404 }, "Forbidden"],
+  [NO_MONEY, NO_SUCH_PATH, "余额不足"],
+  [{ status: 405 }, NO_MONEY, "余额不足"],
+  [NO_SUCH_PATH, { instead: "breaks" }, MAY_BE_MADE],
+])("after a refusal with %j the second address is asked: %j", async (first, second, told) => {
+  const answers = { "/api/draft/create": first, "/v1/draft/create": second };
+  const { requests, create } = await startStudio(answers);
+  const { status, error = "" } = await create();
+  expect(requests).toHaveLength(2);
+  expect([status, error.startsWith(told ?? "")]).toEqual([told ? "error" : "exported", true]);
 });
 
 test("a payload that can't be written isn't called saved", async () => {

@@ -1,5 +1,4 @@
 import { MAY_BE_MADE } from "../../../shared/capcutFailure.ts";
-import { messageOf } from "../../../shared/messageOf.ts";
 import { askToMake } from "../../base/askToMake.ts";
 import { asRecord } from "../../base/asRecord.ts";
 import { failureWords } from "../../base/failureWords.ts";
@@ -12,11 +11,14 @@ const PATHS = ["/api/draft/create", "/v1/draft/create"];
 const TIME_LIMIT_MS = 120_000;
 const WORDS_LENGTH = 300;
 
-/** The service knows no such address: another one may be right. */
+/** The service knows no such address. */
 const WRONG_PATH = [404, 405];
 
 /** The service has decided, or may have: another address would make a second draft. */
 class LastWord extends Error {}
+
+/** Nothing was made. When no other address makes it either, the first such reason is told. */
+class Refused extends Error {}
 
 /** Has the draft service make a draft; answers its address, if the service tells one. */
 export async function createOnService(
@@ -24,16 +26,16 @@ export async function createOnService(
   apiKey: string,
   payload: CapcutPayload,
 ): Promise<string | undefined> {
-  let failure = "";
+  let failure: unknown;
   for (const path of PATHS) {
     try {
       return await createAt(baseUrl.replace(/\/$/, "") + path, apiKey, payload);
     } catch (error) {
       if (error instanceof LastWord) throw error;
-      failure = messageOf(error);
+      if (!(failure instanceof Refused)) failure = error;
     }
   }
-  throw new Error(failure);
+  throw failure;
 }
 
 async function createAt(
@@ -56,8 +58,9 @@ async function createAt(
     new LastWord(MAY_BE_MADE),
   );
   if (ok) return addressIn(jsonIn(body), apiKey);
-  const refusal = WRONG_PATH.includes(status) ? "" : wordsIn(parseJson(textIn(body)), apiKey);
-  throw refusal ? new LastWord(refusal) : new Error(`HTTP ${status}`);
+  if (WRONG_PATH.includes(status)) throw new Error(`HTTP ${status}`);
+  const words = wordsIn(parseJson(textIn(body)), apiKey);
+  throw words && status >= 500 ? new LastWord(words) : new Refused(words || `HTTP ${status}`);
 }
 
 function addressIn(reply: unknown, apiKey: string): string | undefined {

@@ -78,6 +78,8 @@ test.each<[number, string, advice: string, button: string | undefined, tries: nu
   [404, told("Your account 21 has not activated the model m."), CLOSED, undefined, 1],
   [404, "", ADDRESS, "去检查地址", 1],
   [200, "<!doctype html>", ADDRESS, "去检查地址", 1],
+  [200, '{"error":"Unexpected endpoint or method. (POST /)"}', ADDRESS, "去检查地址", 1],
+  [200, '{"code":500,"msg":"404 NOT_FOUND","success":false}', ADDRESS, "去检查地址", 1],
   [422, "", "无响应内容", undefined, 1],
 ])("%i that says %s", async (status, body, advice, button, tries) => {
   const { asked } = await startTestBed(() => ({ status, body }));

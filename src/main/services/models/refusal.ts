@@ -16,7 +16,11 @@ interface Cause {
   isPassing?: boolean;
 }
 
-const WRONG_ADDRESS: Cause = { statuses: [404, 405], kind: "wrongAddress" };
+const WRONG_ADDRESS: Cause = {
+  words: /unexpected endpoint|404 not[_ ]found/i,
+  statuses: [404, 405],
+  kind: "wrongAddress",
+};
 export const TOO_LONG: Cause = {
   words:
     /context[ _]length|context size|context window exceeds|exceeds?[^.]{0,60}context|(prompt|input)[^.]{0,20}too long|(prompt|input)[ _](length|token)[^.]{0,40}exceeds?|length of (prompt|input|messages)|range of input length|maximum prompt length|max message tokens|`inputs` tokens|model token limit|request too large|(输入|上下文|prompt|token ?数量?)[^。]{0,20}(过长|超长|超[出过])/i,
@@ -124,8 +128,8 @@ export function failureIn(payload: unknown): { words: string; code: string } {
   const answer = asRecord(Array.isArray(payload) ? payload[0] : payload);
   const error = answer.error ?? answer;
   if (!isRecord(error)) return { words: String(error), code: "" };
-  const { message, code, type } = error;
-  return { words: String(message || code || type || ""), code: [code, type].join(" ") };
+  const { message, msg, code, type } = error;
+  return { words: String(message || msg || code || type || ""), code: [code, type].join(" ") };
 }
 
 /** What the creator is told, if the reason is known. `hasOwnLimit`: no setting gives the text more room. */

@@ -9,6 +9,7 @@ import { withoutDressing } from "../../../shared/withoutDressing.ts";
 import { repliesAround } from "../../../shared/workReplies.ts";
 import { api } from "../api/bridge.ts";
 import { byWork, forgetEntry } from "../stores/projects/byWork.ts";
+import { askUntilAnswered } from "../stores/projects/leaving.ts";
 import { onProjectRemoved } from "../stores/projects/projects.ts";
 import { likeSample } from "../stores/typed/likeSample.ts";
 import { saveTyped } from "../stores/typed/saveTyped.ts";
@@ -305,7 +306,7 @@ export function newPromptRun(
     });
   }
 
-  return { state, run, stop, reset };
+  return { state, run: (...prompt) => askUntilAnswered(run(...prompt)), stop, reset };
 }
 
 function stateAtStart(reply: StoredReply | null, brokenOff?: RunUnderWay): PromptState {

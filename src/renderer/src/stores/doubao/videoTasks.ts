@@ -1,4 +1,5 @@
 import { create } from "zustand";
+import { mediaTypeOf } from "../../../../shared/mediaTypes.ts";
 import { messageOf } from "../../../../shared/messageOf.ts";
 import type {
   DoubaoGenerateRequest,
@@ -31,7 +32,10 @@ export async function loadVideoTasks(): Promise<void> {
 
 /** A failure reaches the caller. */
 export async function makeVideoTask(request: DoubaoGenerateRequest): Promise<DoubaoVideoTask> {
-  const task = await askUntilAnswered(api.doubao.generate(request));
+  const answer = askUntilAnswered(api.doubao.generate(request));
+  // The core lists it while it is being made: nobody orders it again.
+  void loadVideoTasks();
+  const task = await answer;
   setState(({ tasks }) => ({ tasks: [task, ...tasks.filter(({ id }) => id !== task.id)] }));
   return task;
 }
@@ -74,7 +78,7 @@ export function videoPlace({
   return (videoUrl || localPath || "").trim();
 }
 
-const FILE = /^(?:file:\/\/|(?:[a-z]:)?[\\/])/i;
+const FILE = /^(?:file:\/\/|(?:[a-z]:|~)?[\\/])/i;
 /** All of a text, or what an app shares amid words of its own; "https://" may be missing. */
 const LINK =
   /^(?:https?:\/\/|(?:[a-z\d-]+\.)+[a-z]{2,}\/)[^\s，。！]+$|(?:https?:\/\/|\bwww\.)[!-~]*[\w/=&#%+~-]/i;
@@ -85,8 +89,10 @@ export function readVideoPlace(typed: string): string {
   const text = typed.trim().replace(/^"(.+)"$/, "$1");
   if (FILE.test(text)) return text;
   const [link] = LINK.exec(text) ?? [];
-  if (!link) throw new Error("视频链接需为 http(s) 地址、file:// 或本地路径");
-  return /^https?:/i.test(link) ? link : `https://${link}`;
+  if (link) return /^https?:/i.test(link) ? link : `https://${link}`;
+  // Neither "D:1.mp4" nor an address of another kind is a name.
+  if (!text.includes(":") && mediaTypeOf(text)?.startsWith("video/")) return text;
+  throw new Error("视频链接需为 http(s) 地址、file:// 或本地路径");
 }
 
 /** What the creator tells of a finished video. Only a path with a drive letter counts as one. */

@@ -91,14 +91,17 @@ export function fieldSaver<F extends EditableField>(
     bases.get(projectId) ?? baseIn(useProjects.getState().details[projectId]);
 
   async function store(projectId: string, value: Value): Promise<void> {
-    const { value: over, timesReplaced } = baseOf(projectId);
     if (join) {
       const { editProject } = useProjects.getState();
-      const joined = await editProject(projectId, (stored) => join(stored, value, over));
+      // By then an earlier save has ended, and the value stands over what that one stored.
+      const joined = await editProject(projectId, (stored) =>
+        join(stored, value, baseOf(projectId).value),
+      );
       if (!joined) throw new Error(PROJECT_MISSING);
       bases.set(projectId, baseIn(joined));
       return;
     }
+    const { timesReplaced } = baseOf(projectId);
     const options = { quiet: true, timesReplaced } as const;
     const stored = await api.projects.update(projectId, { [field]: value }, options);
     if (stored && stored.timesReplaced !== timesReplaced) {

@@ -24,7 +24,7 @@ export function askBeforeLeaving(isUnfinished: () => boolean): () => void {
 let awaited = 0;
 askBeforeLeaving(() => awaited > 0);
 
-/** For a call whose answer comes once only, such as a video that is paid for: as above, until it is here. */
+/** For a call whose answer comes once only, such as one that is paid for: as above, until it is here. */
 export async function askUntilAnswered<T>(call: Promise<T>): Promise<T> {
   awaited += 1;
   try {

@@ -10,6 +10,7 @@ import type {
 } from "../../../../shared/types/session.ts";
 import { api } from "../../api/bridge.ts";
 import { readStored, writeStored } from "../../browser/uiStorage.ts";
+import { askBeforeLeaving } from "../projects/leaving.ts";
 
 const ACTIVE_SESSION_KEY = "tm.activeSession";
 const SEND_FAILED = "发送失败";
@@ -264,3 +265,5 @@ export const useSessions = create<SessionsStore>((set, get) => {
     },
   };
 });
+
+askBeforeLeaving(() => useSessions.getState().awaited !== null);

@@ -60,7 +60,7 @@ export function LocalLibrary() {
           removing && (
             <>
               确定从技能目录卸载 <b>{removing.name}</b>（{removing.path}
-              ）？相关会话上下文将不再注入该技能。
+              ）？这个文件夹和里面的文件会一并永久删除，无法恢复。相关会话上下文将不再注入该技能。
             </>
           )
         }

@@ -21,12 +21,10 @@ import { labelOf, toneOf } from "../../../widgets/tone.ts";
 import { useLongList } from "../../../widgets/useLongList.ts";
 import { shotName } from "./shotName.ts";
 import styles from "./VideoTaskList.module.css";
-import { useGenerating } from "./videoTasks.ts";
 
 /** The videos asked for in a work, and those that belong to none. */
 export function VideoTaskList({ project }: { project: Project }) {
   const tasks = useVideoTasks((state) => state.tasks);
-  const { isGenerating } = useGenerating();
   const [filledId, setFilledId] = useState("");
   const own = tasks.filter((task) => !task.projectId || task.projectId === project.id);
   const shown = useLongList(own, 10);
@@ -42,7 +40,7 @@ export function VideoTaskList({ project }: { project: Project }) {
         </span>
         <IconButton size="sm" icon={<RotateCw />} label="刷新任务" onClick={loadVideoTasks} />
       </header>
-      {shown.length === 0 && !isGenerating && (
+      {shown.length === 0 && (
         <p className={styles.none}>还没有生成任务。填写提示词后点「生成（豆包免费）」。</p>
       )}
       <ul>
