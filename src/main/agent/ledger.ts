@@ -7,12 +7,7 @@ import type {
   Volume,
 } from "../../shared/types/project.ts";
 import { castOf } from "../../shared/work/cast.ts";
-import {
-  foundBy,
-  openByChapter,
-  openEntries,
-  type PlacedEntry,
-} from "../../shared/work/continuity.ts";
+import { foundBy, openByChapter } from "../../shared/work/continuity.ts";
 import { chapterWords, pickRelevantCharacters } from "./relevance.ts";
 
 export const LEDGER_WORD: Record<ContinuityEntry["type"], string> = {
@@ -44,19 +39,35 @@ export function ledgerNotes(
   room: number,
 ): LedgerNotes {
   const project = foundBy(work, chapter);
-  const open = openEntries(project);
-  const entries = open.map(entryLine);
-  const characters = unchangedCharacters(project);
-  const states = statesOf(characters);
+  const open = openFacts(project);
+  const entries = open.map(({ entry }) => entryLine(entry)).toReversed();
+  // A card holds how somebody was at the beginning: that counts until a chapter tells of another state.
+  const changed = new Set(open.flatMap(({ people }) => people));
+  const statesOf = (cards: readonly CharacterCard[]) =>
+    cards.filter(({ id }) => !changed.has(id)).flatMap(stateOnCard);
+  const states = statesOf(project.characters);
   if (lengthOf([...entries, ...states]) <= room) return { open: open.length, entries, states };
 
   const cast = pickRelevantCharacters(project, chapter, volume);
-  const told = inShares(statesOf(cast.filter((card) => characters.includes(card))), room / 2);
+  const told = inShares(statesOf(cast), room / 2);
   const left = room - lengthOf(told);
   if (lengthOf(entries) <= left) return { open: open.length, entries, states: told };
-  const { present, others } = byRelevance(project, chapter);
+  const { present, others } = byRelevance(project, chapter, cast, open);
   const best = [...inShares(present.map(entryLine), left), ...others.map(entryLine)];
   return { open: open.length, entries: thoseThatFit(best, left), states: told };
+}
+
+/** How everybody is by now, for a plan: those who have a card first, in the order of the cards. */
+export function newestStates(project: Project, room: number): string[] {
+  const news = openFacts(project).filter(({ newsOf }) => newsOf.length > 0);
+  const lineOf = ({ entry }: Fact) => `· ${entry.description}`;
+  const cast = project.characters.flatMap((card) => {
+    const told = news.filter(({ newsOf }) => newsOf.includes(card.id)).map(lineOf);
+    return told.length > 0 ? told : stateOnCard(card);
+  });
+  const lines = inShares([...new Set(cast)], room);
+  const others = news.map(lineOf).filter((line) => !cast.includes(line));
+  return thoseThatFit([...lines, ...others], room);
 }
 
 /** The foreshadowing that no chapter has taken up yet, the newest first, as far as the room goes. */
@@ -84,24 +95,16 @@ function entryLine({ type, description, chapterRef }: ContinuityEntry): string {
   return `· [${LEDGER_WORD[type] ?? LEDGER_WORD.state}] ${description}（${chapterRef}登记）`;
 }
 
-function statesOf(characters: readonly CharacterCard[]): string[] {
-  return characters
-    .filter(({ statusNotes }) => statusNotes && statusNotes !== FIRST_STATE)
-    .map(({ name, statusNotes }) => `· ${name}：${statusNotes}`);
-}
-
-/** A card holds how somebody was at the beginning: that counts until a chapter tells of another state. */
-function unchangedCharacters(project: Project): CharacterCard[] {
-  const { characters } = project;
-  const changed = new Set(openEntries(project).flatMap((entry) => whoseState(entry, characters)));
-  return characters.filter(({ id }) => !changed.has(id));
+function stateOnCard({ name, statusNotes }: CharacterCard): string[] {
+  return statusNotes && statusNotes !== FIRST_STATE ? [`· ${name}：${statusNotes}`] : [];
 }
 
 /** A shorter line tells nothing. */
-const SHORTEST = 40;
+const SHORTEST = 30;
 
 /** A long line leaves room for the others. */
 function inShares(lines: readonly string[], room: number): string[] {
+  if (lengthOf(lines) <= room) return [...lines];
   const share = Math.floor(room / lines.length) - "…\n".length;
   return lines.map((line) => clip(line, Math.max(SHORTEST, share)));
 }
@@ -119,33 +122,56 @@ function lengthOf(lines: readonly string[]): number {
   return lines.reduce((sum, line) => sum + line.length + 1, 0);
 }
 
+interface Fact {
+  entry: ContinuityEntry;
+  /** Whose state it tells. */
+  people: readonly string[];
+  /** Those of them of whom no later chapter tells another one. */
+  newsOf: readonly string[];
+}
+
+/** The open entries, the newest first. */
+function openFacts(project: Project): Fact[] {
+  /** Which chapter tells last of somebody. */
+  const toldIn = new Map<string, number>();
+  return openByChapter(project).map(({ entry, place }) => {
+    const people = whoseState(entry, project.characters);
+    const newsOf = people.filter((person) => (toldIn.get(person) ?? place) === place);
+    for (const person of newsOf) toldIn.set(person, place);
+    return { entry, people, newsOf };
+  });
+}
+
 /**
- * The open entries. `present`: how those are now whom the chapter mentions. The others: what else concerns
- * its people and places, then the rest, each time the newest first; outdated states stand at the end.
+ * `present`: how those are now whose cards are told with the chapter, or whom it mentions. The others: what
+ * else concerns its people and places, then the rest, each time the newest first; outdated states stand at
+ * the end.
  */
-function byRelevance(project: Project, chapter: Chapter) {
-  const { characters, worldbook } = project;
+function byRelevance(
+  { characters, worldbook }: Project,
+  chapter: Chapter,
+  told: readonly CharacterCard[],
+  open: readonly Fact[],
+) {
   const text = `${chapterWords(chapter)}\n${chapter.content}`;
   const isHere = (name: string) => name !== "" && text.includes(name);
   const namesOf = ({ name, aliases }: CharacterCard) => [name, ...aliases].filter(Boolean);
-  const cast = characters.filter((card) => namesOf(card).some(isHere));
+  const mentioned = characters.filter((card) => namesOf(card).some(isHere));
+  const cast = new Set([...told, ...mentioned].map(({ id }) => id));
   const concerned = [
-    ...cast.flatMap(namesOf),
+    // The hero is in nearly all that happens.
+    ...mentioned.filter(({ role }) => role !== "protagonist").flatMap(namesOf),
     ...worldbook.map(({ key }) => key).filter(isHere),
     ...chapter.scenes.map(({ location }) => location).filter(Boolean),
   ];
 
-  /** Which chapter tells last of somebody. */
-  const toldIn = new Map<string, number>();
-  const rankOf = ({ entry, place }: PlacedEntry) => {
-    const [person] = whoseState(entry, characters);
-    if (person && (toldIn.get(person) ?? place) !== place) return 3;
-    if (person) toldIn.set(person, place);
-    if (person && (cast.some(({ id }) => id === person) || isHere(person))) return 0;
+  const rankOf = ({ entry, people, newsOf }: Fact) => {
+    if (people.length > 0 && newsOf.length === 0) return 3;
+    if (newsOf.some((person) => cast.has(person) || isHere(person))) return 0;
     return concerned.some((name) => entry.description.includes(name)) ? 1 : 2;
   };
-  const ranked = openByChapter(project)
-    .map((placed) => ({ ...placed, rank: rankOf(placed) }))
+  const ranked = open
+    .map((fact) => ({ entry: fact.entry, rank: rankOf(fact) }))
     .toSorted((a, b) => a.rank - b.rank);
   const count = ranked.filter(({ rank }) => rank === 0).length;
   const entries = ranked.map(({ entry }) => entry);
@@ -158,11 +184,17 @@ function whoseState(
   characters: readonly CharacterCard[],
 ): string[] {
   if (type !== "state") return [];
-  const name = (/^([^：:]+)[：:]/.exec(description)?.[1] ?? description).trim();
-  const names = name.split(/[、，,/／和与]/).map((each) => each.trim());
-  const named = characters.filter((card) =>
-    [card.name, ...card.aliases].some((known) => known && names.includes(known)),
+  const [, subject = ""] = /^([^：:]+)[：:]/.exec(description) ?? [];
+  const name = (subject || description).trim();
+  const names = new Set(name.split(/[、，,/／和与]/).map((each) => each.trim()));
+  names.delete("");
+  const named = characters.filter(
+    (card) => names.has(card.name) || card.aliases.some((alias) => names.has(alias)),
   );
-  const ids = [...named.map(({ id }) => id), ...castOf(characters, [name]).characterIds];
+  const likely = SOMEBODY_OF.test(subject) ? [] : castOf(characters, [name]).characterIds;
+  const ids = [...named.map(({ id }) => id), ...likely];
   return ids.length > 0 ? ids : [name];
 }
+
+/** What becomes of 苏尘的父亲 doesn't make old what was told of 苏尘. */
+const SOMEBODY_OF = /.[的之]./;

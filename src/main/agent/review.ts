@@ -10,7 +10,13 @@ import { extractJson } from "./json.ts";
 import { LEDGER_ROOM, ledgerNotes } from "./ledger.ts";
 import { callLlm, type ModelCall } from "./modelCall.ts";
 import { parseReview } from "./parsers.ts";
-import { jsonSystemText, KIND_ROLE, KIND_UNIT, renderSections } from "./prompts/shared.ts";
+import {
+  jsonSystemText,
+  KIND_ROLE,
+  KIND_UNIT,
+  noteOnPlan,
+  renderSections,
+} from "./prompts/shared.ts";
 
 export const PASS_SCORE = 60;
 
@@ -100,7 +106,7 @@ export function buildReviewUser(project: Project, volume: Volume, chapter: Chapt
   const beats = chapter.beats.map((beat, index) => `${index + 1}. ${beat}`);
   const { entries, states } = ledgerNotes(project, chapter, volume, LEDGER_ROOM);
   return renderSections([
-    { title: "本章既定情节拍", body: beats.join("\n") },
+    { title: `本章既定情节拍${noteOnPlan(chapter)}`, body: beats.join("\n") },
     { title: "本章梗概", body: chapter.synopsis },
     { title: "未回收伏笔（不得矛盾）", body: entries.join("\n") },
     { title: "角色当前状态", body: states.join("\n") },

@@ -1,8 +1,10 @@
 import { expect, test } from "vitest";
+import { fingerprint } from "../../shared/fingerprint.ts";
+import type { PipelineKind } from "../../shared/types/pipeline.ts";
 import type { CharacterCard } from "../../shared/types/project.ts";
 import { chapterTexts } from "../../shared/work/chapterTexts.ts";
 import { changeProject, updateChapter, updateProject } from "../services/projects/projects.ts";
-import { toCharacterCard, toScene } from "./records.ts";
+import { toCharacterCard, toContinuityEntry, toScene, toWorldbookEntry } from "./records.ts";
 import { chapterOf, reloadChapter, startTestBed, storeProject, volumeOf } from "./testBed.ts";
 
 const { takeKeptText } = chapterTexts(changeProject);
@@ -87,6 +89,95 @@ test("a foreshadowing is open until a chapter takes it up, and again when it ret
   expect(await toldFor("chapter-draft", "5")).toContain("第二声心跳。（标题3登记）");
 });
 
+test("a long book tells in every request who lives and who is dead", async () => {
+  const { run, asked } = await startTestBed();
+  const chapters = Array.from({ length: 60 }, (_, at) =>
+    chapterOf(`${at + 1}`, {
+      ...{ order: at + 1, summary: "摘".repeat(200), content: "正文" },
+      synopsis: "苏尘与门客7对饮",
+    }),
+  );
+  const later = chapterOf("later", { order: 99, content: "正文" });
+  const facts: Record<number, [type: "event" | "state", description: string]> = {
+    2: ["state", "阿蛮、贺九龄：沉入江底"],
+    3: ["state", "贺九龄的儿子：接掌潮帮"],
+    99: ["state", "贺九龄：归来"],
+    4: ["event", "门客7烧了潮帮二十年的账本，没有人知道，也没有人问起"],
+  };
+  const names = [
+    "苏尘",
+    ...Array.from({ length: 58 }, (_, at) => `门客${at + 1}`),
+    "阿蛮",
+    "贺九龄",
+  ];
+  const project = await storeProject("novel", {
+    premise: "少年苏尘入城。".repeat(450),
+    volumes: [
+      volumeOf("v", chapters, { premise: "潮帮贺九龄当家" }),
+      volumeOf("w", [chapterOf("next")], { order: 2, premise: "" }),
+      volumeOf("x", [later], { order: 3 }),
+    ],
+    characters: names.map((name) =>
+      toCharacterCard({
+        ...{ name, aliases: [], role: name === "苏尘" ? "protagonist" : "supporting" },
+        ...{ profile: "人设".repeat(40), appearance: "", variations: [], statusNotes: "" },
+      }),
+    ),
+    worldbook: [toWorldbookEntry({ key: "潮帮", content: "江上的帮会" })],
+    continuity: [...chapters, later].map((chapter) => {
+      const deed = `苏尘在城里做了第${chapter.order}件大事，满城传说`;
+      const [type, description] = facts[chapter.order] ?? ["event", deed];
+      return toContinuityEntry({ type, description, status: "open" }, chapter);
+    }),
+  });
+  const toldFor = async (kind: PipelineKind, targetId: string) => {
+    await run({ kind, projectId: project.id, targetId, overwrite: true });
+    return (
+      asked
+        .at(-1)
+        ?.messages.map(({ content }) => content)
+        .join("\n") ?? ""
+    );
+  };
+  const draft = await toldFor("chapter-draft", "60");
+  expect(draft).toMatch(/核心设定：少年苏尘入城.+（……已截断）\n全局风格/);
+  expect(draft).toMatch(
+    /· 贺九龄\[配角\].+· 潮帮：江上的帮会.+阿蛮、贺九龄：沉入江底.+门客7烧了潮帮/s,
+  );
+  expect(await toldFor("chapter-review", "60")).toContain("阿蛮、贺九龄：沉入江底");
+  const volume = await toldFor("volume-outline", "w");
+  expect(volume).toMatch(/其他角色：门客12、.+、阿蛮、贺九龄\n.+\n· 阿蛮、贺九龄：沉入江底\n/s);
+  expect(volume).not.toContain("归来");
+  expect(await toldFor("outline", "")).toContain("\n· 贺九龄：归来\n");
+});
+
+test.each([
+  ["novel", "chapter-draft"],
+  ["novel", "chapter-review"],
+  ["short_drama", "episode-scenes"],
+] as const)("a rewritten synopsis counts against the old beats: %s %s", async (genre, kind) => {
+  const { run, asked } = await startTestBed();
+  const plan = { beats: ["贺九龄登门"], planned: fingerprint("旧梗概") };
+  const content = kind === "chapter-review" ? "正文" : "";
+  const chapters = [
+    chapterOf("same", { ...plan, synopsis: "旧梗概", content }),
+    chapterOf("own", { ...plan, synopsis: "贺九龄没有来", content }),
+  ];
+  const project = await storeProject(genre, { volumes: [volumeOf("v", chapters)] });
+  const told = [];
+  for (const targetId of ["same", "own"]) {
+    await run({ kind, projectId: project.id, targetId });
+    told.push(
+      asked
+        .at(-1)
+        ?.messages.map((message) => message.content)
+        .join("\n"),
+    );
+  }
+  expect(told[0]).not.toContain("以梗概为准");
+  expect(told[1]).toMatch(/以梗概为准.+\n.+贺九龄登门/);
+});
+
 test("who was deleted is named in the scenes until a card of exactly that name comes", async () => {
   const { run, asked } = await startTestBed();
   const cardOf = (name: string, ...aliases: string[]) =>
@@ -97,7 +188,8 @@ test("who was deleted is named in the scenes until a card of exactly that name c
   const [wan, zhou] = [cardOf("林晚"), cardOf("老周")];
   const draft = { title: "码头", location: "码头", timeOfDay: "夜", synopsis: "" };
   const characterIds = [wan.id, zhou.id, "char_lost"];
-  const scenes = [toScene({ ...draft, characterIds, characterNames: [] }, 1)];
+  const scene = toScene({ ...draft, characterIds, characterNames: [] }, 1);
+  const scenes = [{ ...scene, uncast: ["苏尘（画外音）"] }];
   const project = await storeProject("short_drama", {
     characters: [wan, zhou],
     volumes: [volumeOf("v", [chapterOf("a", { scenes })])],
@@ -108,10 +200,10 @@ test("who was deleted is named in the scenes until a card of exactly that name c
     await run({ ...request, kind: "scene-shots" });
     return /出场：(.+)/.exec(asked.at(-1)?.messages[1]?.content ?? "")?.[1];
   };
-  expect(await castAfter(wan)).toBe("林晚/老周");
-  expect(await castAfter(cardOf("林晚秋"), cardOf("老周海"))).toBe("老周/林晚");
-  const back = [cardOf("林晚"), cardOf("周海", "老周")];
-  expect(await castAfter(...back)).toBe("周海/林晚");
+  expect(await castAfter(wan)).toBe("林晚/苏尘（画外音）/老周");
+  expect(await castAfter(cardOf("林晚秋"), cardOf("老周海"))).toBe("苏尘（画外音）/老周/林晚");
+  const back = [cardOf("林晚"), cardOf("周海", "老周"), cardOf("苏尘")];
+  expect(await castAfter(...back)).toBe("苏尘/周海/林晚");
   expect(reloadChapter(project, "a").scenes[0]?.characterIds).toEqual([
     "char_lost",
     ...back.map(({ id }) => id).toReversed(),

@@ -30,8 +30,14 @@ function cardOf(characters: readonly CharacterCard[], name: string): CharacterCa
 }
 
 function cardNamed(characters: readonly CharacterCard[], name: string): CharacterCard | undefined {
-  return characters.find((card) => card.name === name || card.aliases.includes(name));
+  const bearing = (known: string) =>
+    characters.find((card) => card.name === known || card.aliases.includes(known));
+  const bare = name.replace(IN_BRACKETS, "").trim();
+  return bearing(name) ?? (bare ? bearing(bare) : undefined);
 }
+
+/** 苏尘（画外音） is 苏尘. */
+const IN_BRACKETS = /[（(][^（()）]*[）)]/g;
 
 /** 林晚秋 isn't 林晚, but 林晚小姐 is. */
 const ONE_MORE_CHARACTER = /^\p{Script=Han}(?!\p{Script=Han})/u;

@@ -47,7 +47,8 @@ function staysInPlan(chapter: Chapter): boolean {
   return holdsText(chapter) || hasOwnSynopsis(chapter);
 }
 
-function hasOwnSynopsis({ synopsis, planned, beats }: Chapter): boolean {
+/** Whether a person wrote the synopsis, or another one than the plan's. */
+export function hasOwnSynopsis({ synopsis, planned, beats }: Chapter): boolean {
   if (!synopsis.trim()) return false;
   return planned === undefined ? beats.length === 0 : planned !== fingerprint(synopsis);
 }

@@ -48,7 +48,7 @@ export async function findInWork<R>(
 
   const next = (found: readonly R[]): Turn<R> | null => {
     if (at >= count) return null;
-    const told = script.length > 0 && !isAnew ? [...new Set([...known, ...names])] : names;
+    const told = isAnew ? names : [...new Set([...known, ...names])];
     const soFar = names.length > 0 ? `，已经写好 ${names.length} 个` : "";
     const range = [
       count > 1 && `剧本较长，分 ${count} 段给出，上面是第 ${at + 1} 段。`,
@@ -66,7 +66,7 @@ export async function findInWork<R>(
       done: at / count,
       doneAfter: (at + 1) / count,
       read,
-      mayBeEmpty: script.length > 0 || names.length > 0,
+      mayBeEmpty: script.length > 0 || told.length > 0,
       take(written, ended) {
         const records = written.filter((record) => !names.includes(nameOf(record)));
         names = [...names, ...records.map(nameOf)];

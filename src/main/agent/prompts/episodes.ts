@@ -1,13 +1,15 @@
 import type { Chapter, Project } from "../../../shared/types/project.ts";
-import { trimToBudget } from "./shared.ts";
+import { noteOnPlan, trimToBudget } from "./shared.ts";
 
 /** As much of a script as is split into scenes at once. */
 export const SCRIPT_AT_ONCE = 4000;
 
 /** What an episode is split into scenes from: its script, or its plan while there is none. */
-export function episodeMaterial({ content, synopsis, beats }: Chapter): string {
+export function episodeMaterial(chapter: Chapter): string {
+  const { content, synopsis, beats } = chapter;
   if (content) return trimToBudget(content, SCRIPT_AT_ONCE);
-  return [`梗概：${synopsis}`, "场次概要：", ...beats.map((beat) => `· ${beat}`)].join("\n");
+  const heading = `场次概要${noteOnPlan(chapter)}：`;
+  return [`梗概：${synopsis}`, heading, ...beats.map((beat) => `· ${beat}`)].join("\n");
 }
 
 /** Numbered by position: the number that the model puts into each shot's "scene". */

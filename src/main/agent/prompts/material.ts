@@ -1,6 +1,7 @@
 import type { Chapter, Project, Volume } from "../../../shared/types/project.ts";
-import { byOrder } from "../../../shared/work/chapterNumbers.ts";
-import { openForeshadows } from "../ledger.ts";
+import { byOrder, chaptersInReadingOrder } from "../../../shared/work/chapterNumbers.ts";
+import { foundBy } from "../../../shared/work/continuity.ts";
+import { newestStates, openForeshadows } from "../ledger.ts";
 import { episodeMaterial, sceneList } from "./episodes.ts";
 import {
   charactersPreview,
@@ -15,6 +16,7 @@ import {
 import type { PromptContext, PromptSection } from "./types.ts";
 
 const ROOM_FOR_FORESHADOWS = 2000;
+const ROOM_FOR_STATES = 2000;
 
 // What the model is told of the work. What it makes of it is each genre's own task.
 
@@ -29,6 +31,7 @@ export function outlineMaterial(project: Project): string {
         ? `写好的章节不会改动：它们所在各${volume}的梗概要照它们来写。`
         : undefined,
     },
+    peopleNow(project),
   ]);
 }
 
@@ -51,14 +54,19 @@ export function volumeMaterial(project: Project, volume: Volume): string {
   const unit = KIND_UNIT[project.kind];
   const chapters = project.kind === "novel" ? "章节" : unit.chapter;
   const inOrder = project.volumes.toSorted(byOrder);
-  const before = inOrder[inOrder.findIndex(({ id }) => id === volume.id) - 1];
+  const place = inOrder.findIndex(({ id }) => id === volume.id);
+  const before = inOrder[place - 1];
+  // What later volumes tell hasn't happened yet.
+  const [after] = chaptersInReadingOrder({ volumes: inOrder.slice(place + 1) });
+  const found = after ? foundBy(project, after) : project;
   return renderSections([
     factSheet(project),
     {
       title: "角色名单",
       body: project.characters.length > 0 ? charactersPreview(project) : undefined,
     },
-    { title: "未回收伏笔", body: openForeshadows(project, ROOM_FOR_FORESHADOWS).join("\n") },
+    { title: "未回收伏笔", body: openForeshadows(found, ROOM_FOR_FORESHADOWS).join("\n") },
+    peopleNow(found),
     { title: `上一${unit.volume}`, body: before && endOf(before) },
     { title: `本${unit.volume}梗概`, body: volumePremise(volume) },
     { title: `本${unit.volume}已有${chapters}`, body: volumeChaptersPreview(volume) },
@@ -96,6 +104,10 @@ export function ideaMaterial({ project, instruction }: PromptContext, withoutIde
 
 function factSheet(project: Project): PromptSection {
   return { title: "项目事实卡", body: projectFactSheet(project) };
+}
+
+function peopleNow(project: Project): PromptSection {
+  return { title: "角色当前状态", body: newestStates(project, ROOM_FOR_STATES).join("\n") };
 }
 
 /** The script of a drama is told word for word, apart from this. */

@@ -37,9 +37,9 @@ test("blank sections are left out, the others trimmed", () => {
   expect(renderSections([{ title: "甲", body: "" }])).toBe("");
 });
 
-test("the roster stops at twelve cards and calls an unknown role a supporting one", () => {
+test("the roster has the names alone behind the twelfth card and calls an unknown role a supporting one", () => {
   const card = { name: "甲", role: "hero", aliases: [], profile: "", variations: [] };
   const characters = Array(13).fill(card) as unknown as CharacterCard[];
   const lines = charactersPreview({ characters } as Project).split("\n");
-  expect(lines).toEqual(Array(12).fill("· 甲（配角）：（无人设）"));
+  expect(lines).toEqual([...Array(12).fill("· 甲（配角）：（无人设）"), "· 其他角色：甲"]);
 });
