@@ -23,8 +23,11 @@ export interface ModelAnswer {
   trace: Pick<Artifact, "prompt" | "providerId" | "model" | "content">;
 }
 
-/** `onText` is what `sendAsking` returned: nobody waits for a model without a sign of life. */
-export type ModelCall = Pick<LlmOptions, "json" | "signal" | "temperature"> &
+/**
+ * `onText` is what `sendAsking` returned: nobody waits for a model without a sign of life. Without a `model` the
+ * one in use answers.
+ */
+export type ModelCall = Pick<LlmOptions, "json" | "model" | "signal" | "temperature"> &
   Required<Pick<LlmOptions, "onText">>;
 
 /** The channel and model that the screens show as the ones in use, with the creator's parameters. */
@@ -38,12 +41,13 @@ export function optionsOf(settings: AppSettings): LlmOptions {
 /** One model call of a run, with the channel, model and parameters of the settings. */
 export async function callLlm(prompt: PromptPair, options: ModelCall): Promise<ModelAnswer> {
   const inUse = optionsOf(getSettingsSync());
+  const model = options.model || inUse.model;
   const answer = await llmComplete(
     [
       { role: "system", content: prompt.system },
       { role: "user", content: prompt.user },
     ],
-    { ...inUse, ...options },
+    { ...inUse, ...options, model },
   ).then(
     ({ text, ...end }) => ({ text, cutOffNote: noteOn(end), isRefused: false }),
     (error) => {
@@ -58,7 +62,7 @@ export async function callLlm(prompt: PromptPair, options: ModelCall): Promise<M
     trace: {
       prompt: promptDigest(prompt),
       providerId: inUse.providerId ?? "(active)",
-      model: inUse.model ?? "(active)",
+      model: model ?? "(active)",
       content: answer.text,
     },
   };

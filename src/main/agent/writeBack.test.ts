@@ -149,9 +149,9 @@ test("a redraft doesn't wipe out text that was changed during the review", async
   expect(reloadChapter(project, "a")).toMatchObject({
     content: "改过的正文",
     status: "reviewed",
-    review: null,
+    review: { score: 40 },
     keptTexts: [
-      { text: redraft, reason: "waiting" },
+      { text: redraft, reason: "waiting", review: { score: 90 } },
       { text: TEXT, review: { score: 40 } },
     ],
   });

@@ -104,7 +104,7 @@ const worldbookEntry = record({
 });
 export interface WorldbookEntry extends TypeOf<typeof worldbookEntry> {}
 
-/** Names a chapter's text through all changes by hand; older texts and entries have none. */
+/** Names a chapter's text through all its changes; one that no run wrote or summed up may have none. */
 const textId = text();
 
 const continuityEntry = record({

@@ -4,6 +4,7 @@ import type { Chapter } from "../types/project.ts";
 import {
   replaceableText,
   withDraft,
+  withFound,
   withKeptBack,
   withoutKept,
   withPatch,
@@ -127,21 +128,43 @@ test.each([
 
 const KNOWN = { textId: "first", summary: "他听见第二声钟响", review: null };
 const NOTHING = { textId: expect.not.stringMatching("first"), summary: "", review: null };
+const LATER = { textId: "later", summary: "钟没有响" };
 const put = (chapter: Chapter, text: string) => withPut(chapter, { chapterId: "c", text });
 const patch = (chapter: Chapter, content: string) => withPatch(chapter, { content });
 
 test.each([
-  ["words changed", OWN.replace("海雾", "晨雾"), KNOWN],
-  ["most of it deleted", OWN.slice(0, 12), KNOWN],
-  ["written in other words at both ends", `那夜，${OWN.slice(2, -2)}。`, KNOWN],
-  ["another text", FIRST, NOTHING],
-])("what is known of a text stays with it, and comes back with it: %s", (_, text, known) => {
+  ["words changed", OWN.replace("海雾", "晨雾")],
+  ["most of it deleted", OWN.slice(0, 12)],
+  ["another text in its place", FIRST],
+])("a changed text keeps what is known of it, only a new draft begins without: %s", (_, text) => {
   const chapter = { ...chapterWith(OWN), ...KNOWN };
   for (const change of [type, put, patch]) {
     const changed = change(chapter, text);
-    expect(changed).toMatchObject({ content: text, ...known });
-    expect(changed.keptTexts?.[0] ?? KNOWN).toMatchObject(KNOWN);
-    // Undone, after everything was deleted and a word written.
-    expect(type(type(type(changed, ""), "他"), `${OWN}雾`)).toMatchObject(KNOWN);
+    expect(changed).toMatchObject({ content: text, ...KNOWN });
+    expect(type(type(changed, ""), "他")).toMatchObject(KNOWN);
+
+    const drafted = { ...draft(chapter, `${OWN}${text}`), ...LATER };
+    expect(draft(chapter, text)).toMatchObject(NOTHING);
+    // Undone, and done again: each text has its own, however much they have in common.
+    const undone = change(drafted, OWN);
+    expect(undone).toMatchObject(KNOWN);
+    expect(change(undone, drafted.content)).toMatchObject(LATER);
   }
+});
+
+test("a text typed while a draft came is a change of the one that the creator saw", () => {
+  const drafted = draft({ ...chapterWith(OWN), ...KNOWN }, FIRST);
+  const late = type(drafted, `${OWN}雾散了。`, OWN);
+  expect(late).toMatchObject({ ...KNOWN, keptTexts: [{ text: FIRST, ...NOTHING }] });
+});
+
+test("what a run finds out late goes with the text that it read, and with changes of that one", () => {
+  const read = put({ ...chapterWith(OWN), ...KNOWN }, FIRST);
+  const found = (chapter: Chapter) => ({ ...chapter, ...withFound(chapter, read, LATER) });
+  const own = { text: OWN, ...KNOWN };
+  const seen = { text: FIRST, ...LATER };
+  expect(found(type(read, `${FIRST}他`))).toMatchObject({ ...LATER, keptTexts: [own] });
+  expect(found(put(read, SECOND))).toMatchObject({ ...LATER, keptTexts: [seen, own] });
+  expect(found(takeBack(read))).toMatchObject({ ...KNOWN, keptTexts: [seen] });
+  expect(found(draft(read, SECOND))).toMatchObject({ ...NOTHING, keptTexts: [seen, own] });
 });

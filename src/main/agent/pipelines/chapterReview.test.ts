@@ -21,12 +21,19 @@ function score(total: number): string {
   });
 }
 
-/** Reviews a chapter; the model gives its replies in turn. */
+const KNOWN = { textId: "old", summary: "他登上了岛" };
+
+/** Has a chapter reviewed by a chosen model; the models give their replies in turn. */
 async function review(...replies: MockReply[]) {
   const bed = await startTestBed(() => replies.shift());
-  const chapter = chapterOf("a", { content: OLD, wordCount: 60, status: "final" });
+  const chapter = chapterOf("a", { content: OLD, wordCount: 60, status: "final", ...KNOWN });
   const project = await storeProject("novel", { volumes: [volumeOf("v", [chapter])] });
-  const request = { kind: "chapter-review", projectId: project.id, targetId: "a" } as const;
+  const request = {
+    kind: "chapter-review",
+    projectId: project.id,
+    targetId: "a",
+    model: "judge",
+  } as const;
   const { result } = await bed.run(request);
   const artifacts = reload(project).artifacts.map(({ kind, meta }) => [kind, meta?.round]);
   return { ...bed, project, request, result, artifacts, chapter: reloadChapter(project, "a") };
@@ -64,19 +71,24 @@ test.each([
 ])(
   "the text that stays is the one that the remaining review judged: %s",
   async (_, replies, content, total, message, traces) => {
-    const { chapter, result, artifacts } = await review(...replies);
+    const { chapter, result, artifacts, asked } = await review(...replies);
     expect(chapter).toMatchObject({
       content,
       wordCount: 60,
       status: "reviewed",
       review: { score: total },
+      ...KNOWN,
     });
     expect(result.message).toContain(message);
     expect(result.review).toEqual(chapter.review);
     expect(artifacts).toEqual(traces);
-    // Whichever of two whole texts doesn't stay is kept beside it.
-    const kept = traces === TWO_REVIEWS ? [content === OLD ? NEW : OLD] : [];
-    expect(chapter.keptTexts?.map(({ text }) => text) ?? []).toEqual(kept);
+    // The chosen model judges, the one in use writes.
+    const models = ["judge", "mock-model", "judge"].slice(0, traces.length);
+    expect(asked.map(({ body }) => body.model)).toEqual(models);
+    // Whichever of two whole texts doesn't stay is kept beside it: both tell the same events.
+    const text = content === OLD ? NEW : OLD;
+    const kept = traces === TWO_REVIEWS ? [{ text, ...KNOWN }] : [];
+    expect(chapter.keptTexts ?? []).toMatchObject(kept);
   },
 );
 

@@ -36,14 +36,14 @@ export const runSummary: RunFunction = async (req, project, send, signal) => {
     signal,
   );
   const { summary, entries } = found;
-  // What was registered of the text as it was before a change by hand goes with its old id.
+  // What was registered of the text as it was before a change goes with its old id.
   const { textId } = entries.length > 0 ? noFindings() : chapter;
 
   send("generating", 68, "写回摘要与台账");
   const { patch } = await writeToProject(project.id, send, signal, (fresh) => ({
     patch: {
       ...changeChapter(fresh, chapter.id, (standing) =>
-        withFound(standing, chapter.textId, { textId, summary }),
+        withFound(standing, chapter, { textId, summary }),
       ),
       continuity: [
         ...fresh.continuity,

@@ -8,7 +8,7 @@ import { ChapterHead } from "./ChapterHead.tsx";
 import { ChapterTextField } from "./ChapterTextField.tsx";
 import { useChapterEditor } from "./chapterEditor.ts";
 import { EpisodeLists } from "./EpisodeLists.tsx";
-import { labelOfRun } from "./genActions.ts";
+import { labelOfRun, requestFor } from "./genActions.ts";
 import { KeptTextNotice } from "./KeptTextNotice.tsx";
 import { PremiseNotice } from "./PremiseNotice.tsx";
 import { PremiseView } from "./PremiseView.tsx";
@@ -33,6 +33,8 @@ export interface ChapterEditorProps {
   onView: (view: EditorView) => void;
   onStatus: (chapterId: string, status: ChapterStatus) => void;
   onExport: () => void;
+  /** Who reviews, if the creator chose another model than the one in use. */
+  reviewModel: string | null;
 }
 
 export function ChapterEditor({
@@ -42,6 +44,7 @@ export function ChapterEditor({
   onView,
   onStatus,
   onExport,
+  reviewModel,
 }: ChapterEditorProps) {
   const chapter = useChapterEditor((state) => state.chapter);
   const isLow = useLowWindow();
@@ -103,7 +106,7 @@ export function ChapterEditor({
           onOpen={setReviewOpen}
           onReviewAgain={() =>
             startRun(
-              { kind: "chapter-review", projectId: project.id, targetId: id },
+              requestFor({ kind: "chapter-review" }, project, chapter, reviewModel),
               labelOfRun("chapter-review"),
             )
           }

@@ -28,21 +28,31 @@ import { startRun } from "./workbenchActions.ts";
 
 const KIND_WORD: Partial<Record<string, string>> = { novel: "小说", short_drama: "短剧" };
 
-export function GenPanel({ project, chapter }: { project: Project; chapter: Chapter | null }) {
+export function GenPanel({
+  project,
+  chapter,
+  reviewModel,
+  onReviewModel,
+}: {
+  project: Project;
+  chapter: Chapter | null;
+  reviewModel: string | null;
+  onReviewModel: (model: string) => void;
+}) {
   const activeModel = useSettings(({ settings }) => settings && modelInUse(settings));
   const chooseTextModel = useSettings((state) => state.chooseModel);
   const toast = useToast();
   const [visualModel, setVisualModel] = useState<string | null>(null);
-  const [reviewModel, setReviewModel] = useState<string | null>(null);
-  const models: Record<GenGroupId, string | null> = {
-    text: activeModel,
+  // A run that names none asks the one that is in use by then.
+  const chosen: Record<GenGroupId, string | null> = {
+    text: null,
     visual: visualModel,
-    review: reviewModel ?? activeModel,
+    review: reviewModel,
   };
 
   async function chooseModel(group: GenGroupId, model: string) {
     if (group === "text" && !(await chooseTextModel(model))) toast(saveFailure(), "error");
-    if (group === "review") setReviewModel(model);
+    if (group === "review") onReviewModel(model);
     if (group === "visual") {
       setVisualModel(model);
       toast(`视觉模型：${model}`, "info");
@@ -62,19 +72,24 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
           <ActionGroup
             key={group.id}
             group={group}
-            model={models[group.id]}
-            textModel={activeModel}
+            chosen={chosen[group.id]}
+            activeModel={activeModel}
             project={project}
             chapter={chapter}
             onModel={(model) => void chooseModel(group.id, model)}
             onRun={(action) =>
-              startRun(requestFor(action, project, chapter, models[group.id]), action.label)
+              startRun(requestFor(action, project, chapter, chosen[group.id]), action.label)
             }
           />
         ))}
         <RunCards
           project={project}
-          onRetry={(request, label) => startRun({ ...request, resume: true }, label)}
+          onRetry={(request, label) => {
+            // Another one may have been chosen since, because that one failed.
+            const isReview = request.kind === "chapter-review";
+            const model = isReview ? (reviewModel ?? undefined) : request.model;
+            return startRun({ ...request, model, resume: true }, label);
+          }}
         />
         <CharacterList project={project} />
         <ContinuityLedger {...ledgerOf(project)} />
@@ -85,17 +100,16 @@ export function GenPanel({ project, chapter }: { project: Project; chapter: Chap
 
 function ActionGroup({
   group,
-  model,
-  textModel,
+  chosen,
+  activeModel,
   project,
   chapter,
   onModel,
   onRun,
 }: {
   group: GenGroup;
-  model: string | null;
-  /** Writes whatever the group makes. */
-  textModel: string | null;
+  chosen: string | null;
+  activeModel: string | null;
   project: Project;
   chapter: Chapter | null;
   onModel: (model: string) => void;
@@ -103,6 +117,8 @@ function ActionGroup({
 }) {
   const { id, title, hint, icon: Icon, models, placeholder, actions } = group;
   const hasText = useChapterEditor(({ draft }) => draft.trim() !== "");
+  // No visual model answers a prompt.
+  const answering = (id === "review" && chosen) || activeModel;
   return (
     <section className={styles.group}>
       <header>
@@ -115,7 +131,7 @@ function ActionGroup({
           size="sm"
           side="below"
           capability={models}
-          value={model ?? undefined}
+          value={chosen ?? undefined}
           label={placeholder}
           placeholder={placeholder}
           onChange={onModel}
@@ -133,7 +149,7 @@ function ActionGroup({
               </span>
             }
             desc={<span className={styles.desc}>{action.desc}</span>}
-            title={`${action.desc} · ${hint} · 生效模型：${textModel ?? "跟随网关默认"}`}
+            title={`${action.desc} · ${hint} · 生效模型：${answering ?? "跟随网关默认"}`}
             missing={whatIsMissing(action, project, chapter, hasText)}
             onClick={() => onRun(action)}
           />

@@ -17,7 +17,7 @@ import { Button } from "../../widgets/Button.tsx";
 import { EmptyState, FailedState, PageLoading } from "../../widgets/EmptyState.tsx";
 import { PageFrame } from "../../widgets/PageFrame.tsx";
 import { AssetsTab, CanvasTab } from "./CanvasTabs.tsx";
-import { ChapterEditor, type EditorView } from "./ChapterEditor.tsx";
+import { ChapterEditor, type ChapterEditorProps, type EditorView } from "./ChapterEditor.tsx";
 import { useChapterEditor } from "./chapterEditor.ts";
 import { GenPanel } from "./GenPanel.tsx";
 import { WorkbenchStructureTab } from "./StructureTab.tsx";
@@ -100,7 +100,6 @@ function Workbench({
 }) {
   const { id: projectId } = project;
   const selectedId = useChapterEditor((state) => state.selectedId);
-  const chapter = useChapterEditor((state) => state.chapter);
   const textField = useRef<TextEditorHandle>(null);
   const change = (fields: Partial<WorkbenchView>) => setView((view) => ({ ...view, ...fields }));
 
@@ -177,7 +176,7 @@ function Workbench({
               if (chapterId === openId) open(null);
             }}
           />
-          <ChapterEditor
+          <EditorAndPanel
             project={project}
             textField={textField}
             view={editorView}
@@ -185,9 +184,25 @@ function Workbench({
             onStatus={(chapterId, status) => setChapterStatus(projectId, chapterId, status)}
             onExport={() => exportMarkdown(projectId)}
           />
-          <GenPanel project={project} chapter={chapter} />
         </div>
       )}
     </PageFrame>
+  );
+}
+
+/** The model that was chosen to review is forgotten when the creator goes to another tab. */
+function EditorAndPanel(props: Omit<ChapterEditorProps, "reviewModel">) {
+  const chapter = useChapterEditor((state) => state.chapter);
+  const [reviewModel, setReviewModel] = useState<string | null>(null);
+  return (
+    <>
+      <ChapterEditor {...props} reviewModel={reviewModel} />
+      <GenPanel
+        project={props.project}
+        chapter={chapter}
+        reviewModel={reviewModel}
+        onReviewModel={setReviewModel}
+      />
+    </>
   );
 }

@@ -72,6 +72,9 @@ test("typed text is saved after a pause, and every ten seconds without one, in s
   editor().type("贴进来的一页。".repeat(40));
   await vi.advanceTimersByTimeAsync(10);
   expect(saves()).toHaveLength(4);
+  editor().type("换上的另一页。".repeat(40));
+  await vi.advanceTimersByTimeAsync(10);
+  expect(saves()).toHaveLength(5);
   expect(toasts()).toEqual([]);
 });
 

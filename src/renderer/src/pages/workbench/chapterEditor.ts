@@ -1,5 +1,6 @@
 import { create } from "zustand";
 import { messageOf } from "../../../../shared/messageOf.ts";
+import { sharedEnds } from "../../../../shared/text.ts";
 import type { Project, StoredText } from "../../../../shared/types/project.ts";
 import { PROJECT_MISSING } from "../../../../shared/work/projectMissing.ts";
 import { api } from "../../api/bridge.ts";
@@ -20,7 +21,7 @@ import {
 
 /** A save follows each pause in typing. */
 const PAUSE_MS = 2000;
-/** More at once was pasted or deleted: that is saved without waiting for a pause. */
+/** More at once was pasted, deleted or undone: that is saved without waiting for a pause. */
 const TYPED_AT_ONCE = 200;
 
 interface ChapterEditorState extends ChapterText {
@@ -207,7 +208,9 @@ export const useChapterEditor = create<ChapterEditor>((set, get) => {
       if (!projectId || !chapter) return;
       set((state) => typed(state, text));
       const { id: chapterId, title } = chapter;
-      const delayMs = Math.abs(text.length - draft.length) > TYPED_AT_ONCE ? 0 : PAUSE_MS;
+      const { start, end } = sharedEnds(draft, text);
+      const changed = Math.max(draft.length, text.length) - start - end;
+      const delayMs = changed > TYPED_AT_ONCE ? 0 : PAUSE_MS;
       // A save that is under way changes what the text stands over.
       const { over } = get();
       const overNow = () => (get().chapter?.id === chapterId ? get().over : over);

@@ -179,7 +179,7 @@ export function whatIsMissing(
 }
 
 export function requestFor(
-  { kind }: GenAction,
+  { kind }: Pick<GenAction, "kind">,
   project: Project,
   chapter: Chapter | null,
   model: string | null,
