@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import type { PipelineKind } from "../../../shared/types/pipeline.ts";
 import { updateChapter, updateProject } from "../../services/projects/projects.ts";
 import { toWorldbookEntry } from "../records.ts";
+import { cancelPipeline, runPipeline } from "../runPipeline.ts";
 import {
   chapterOf,
   reload,
@@ -46,7 +47,7 @@ test("an outline renames volumes, keeps their chapters and adds what is missing"
 });
 
 test("new characters join the old ones, or take their place", async () => {
-  const { run } = await startTestBed();
+  const { run, asked } = await startTestBed();
   const project = await storeProject("novel");
   const request = { kind: "characters", projectId: project.id } as const;
   const names = () => reload(project).characters.map(({ name }) => name);
@@ -54,10 +55,13 @@ test("new characters join the old ones, or take their place", async () => {
   await run(request);
   const [known] = reload(project).characters;
   const again = await run(request);
+  const told = () => asked.at(-1)?.messages[1]?.content;
+  expect(told()).toContain("已经有了：苏尘、林晚。这次只写还没有的");
   expect(again.result.message).toBe("已写入 0 张角色卡（跳过 2 个同名已有角色）。");
   expect(names()).toEqual(["苏尘", "林晚"]);
 
   const anew = await run({ ...request, overwrite: true });
+  expect(told()).not.toContain("已经有了");
   expect(anew.result.message).toBe("已写入 2 张角色卡。");
   expect(names()).toEqual(["苏尘", "林晚"]);
   expect(reload(project).characters[0]?.id).not.toBe(known?.id);
@@ -65,7 +69,7 @@ test("new characters join the old ones, or take their place", async () => {
 });
 
 test("worldbook entries with a known key are passed over", async () => {
-  const { run } = await startTestBed();
+  const { run } = await startTestBed(() => (reload(project).worldbook[1] ? "[]" : undefined));
   const worldbook = [toWorldbookEntry({ key: "玄天宗", content: "自己的解释" })];
   const project = await storeProject("novel", { worldbook });
   const { result } = await run({ kind: "worldbook", projectId: project.id });
@@ -75,6 +79,9 @@ test("worldbook entries with a known key are passed over", async () => {
     kind: "characters",
     meta: { generated: 2, kind: "worldbook", skippedDuplicate: 1 },
   });
+  // Nothing is missing any more.
+  const again = await run({ kind: "worldbook", projectId: project.id });
+  expect(again.result).toMatchObject({ ok: true, message: "已写入 0 条世界观词条。" });
 });
 
 test("a volume outline replaces placeholders, and planned chapters only with leave", async () => {
@@ -202,9 +209,17 @@ test.each([
     // Enough for 20, in turns of 10 volumes or 20 chapters.
     money = kind === "outline" ? 2 : 1;
     const replan = { ...request, overwrite: true };
+    asked.length = 0;
     const { result } = await run(replan);
+    // The old volumes are material, the old chapters of a volume aren't.
+    expect(asked[0]?.messages[1]?.content.includes("回目1")).toBe(kind === "outline");
     expect(result.shortfall).toContain(`${end}：新写的先留着，关闭程序前重试会接着写。`);
     expect([result.text.match(/回目\d+/g)?.length, titles()]).toEqual([20, numbered(1)]);
+
+    await updateProject(project.id, { premise: "少年又觉醒" });
+    asked.length = 0;
+    await run({ ...replan, resume: true, instruction: "另一个故事" });
+    expect(asked[0]?.messages[1]?.content).toContain("这次只写第 1-");
 
     money = 99;
     asked.length = 0;
@@ -213,6 +228,32 @@ test.each([
     expect(titles()).toEqual(numbered(31));
   },
 );
+
+test("a plan that waits outlives a cancelled one, but not its volume's premise", async () => {
+  let money = 1;
+  const { run, asked } = await startTestBed(({ messages: [system] }) => {
+    if (money-- <= 0) return { status: 402 };
+    const plans = planOf(system?.content ?? "", asked.length * 100);
+    return JSON.stringify(plans.map((plan) => ({ ...plan, premise: "新的故事" })));
+  });
+  const project = await storeProject("novel", {
+    target: { volumes: 1, chaptersPerVolume: 30, wordsPerChapter: 2500 },
+    volumes: [volumeOf("v", [chapterOf("a", { beats: ["登岛"] })])],
+  });
+  const request = { projectId: project.id, targetId: "v", overwrite: true } as const;
+  const plan = { ...request, kind: "volume-outline" } as const;
+  await run(plan);
+  money = 1;
+  await runPipeline(plan, ({ requestId, label }) => {
+    if (label.includes("第 21-30 章")) cancelPipeline(requestId);
+  });
+  expect((await run({ ...plan, resume: true })).result.text).toContain("回目100");
+
+  money = 99;
+  await run({ ...request, kind: "outline" });
+  await run({ ...plan, resume: true });
+  expect(asked.at(-2)?.messages[1]?.content).toContain("这次只写第 1-20 章");
+});
 
 test("an expanded idea changes nothing but the trace", async () => {
   const { run } = await startTestBed(() => "  三个方向  ");

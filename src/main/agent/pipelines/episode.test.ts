@@ -265,6 +265,28 @@ test.each([
   expect(result.text.match(/第\d个/g)).toEqual([1, 2, 3, 4, 5].map((place) => `第${place}个`));
 });
 
+const places = (...titles: string[]) =>
+  JSON.stringify({ scenes: titles.map((title) => ({ title })) });
+
+test.each([
+  [
+    "goes on after two, and its places come again",
+    [{ cutOff: places("码头", "灯塔", "").slice(0, -6) }, places("码头", "灯塔", "渡口")],
+    "已拆分 5 场。",
+  ],
+  ["leaves out two", [places("码头", "灯塔", "渡口")], "已拆分 3 场。剧本有 5 个场次标题。"],
+])("of a script with five headings, a model that %s", async (_, replies, message) => {
+  const left = [...replies];
+  const { run } = await startTestBed(() => left.shift());
+  const content = numbers(1, 5)
+    .map((scene) => `第${scene}场 码头 夜\n△雾起。`)
+    .join("\n");
+  const volumes = [volumeOf("v", [chapterOf("a", { content })])];
+  const project = await storeProject("short_drama", { volumes });
+  const { result } = await run({ projectId: project.id, targetId: "a", kind: "episode-scenes" });
+  expect([result.message, result.shortfall]).toEqual([message, undefined]);
+});
+
 test.each([
   ["episode-scenes", "scenes", 13, 30],
   ["scene-shots", "shots", 7, 33],

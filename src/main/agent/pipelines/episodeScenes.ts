@@ -40,7 +40,12 @@ export const runEpisodeScenes: RunFunction = async (req, project, send, signal) 
     : null;
   if (!unfinished && !req.overwrite) refuseIfSplit(chapter);
 
-  const { next, reached } = splitInTurns(project, chapter, req.instruction, unfinished?.rest);
+  const { next, reached, headings } = splitInTurns(
+    project,
+    chapter,
+    req.instruction,
+    unfinished?.rest,
+  );
   const { found, traces, endedEarly } = await askInTurns(
     {
       kind: "episode-scenes",
@@ -90,9 +95,11 @@ export const runEpisodeScenes: RunFunction = async (req, project, send, signal) 
     )
     .join("\n");
   const shortfall = endedEarly && `剧本后面的部分还没有拆到，重试会接着拆：${endedEarly}`;
+  // Some models join short scenes, others leave one out.
+  const hasFewer = !endedEarly && scenes.length < headings;
   const message = isBeside
     ? `新拆的 ${scenes.length} 场先留在一旁，原来的没有动。`
-    : `已拆分 ${scenes.length} 场。`;
+    : `已拆分 ${scenes.length} 场。${hasFewer ? `剧本有 ${headings} 个场次标题。` : ""}`;
   return ok(req.kind, text, message, { patch, shortfall });
 };
 
@@ -157,10 +164,12 @@ function splitInTurns(
       read: parseScenes,
       mayBeEmpty: begun.length > 0,
       take(written, ended) {
-        // As many as there are headings: the whole part once more, whatever its scenes are called.
+        // Places come again in a script: the number of scenes tells the rest, and the whole part once more.
+        const missing = headings - begun.length;
+        const isRest = ended.isWhole && written.length === missing;
         const scenes =
-          written.length === headings
-            ? written.slice(begun.length)
+          isRest || written.length === headings
+            ? written.slice(written.length - missing)
             : withoutRepeats(written, begun, wordsOf, ({ title }) => title);
         const isRepeated = scenes.length === 0 && written.length > 0;
         const isEnd =
@@ -175,7 +184,11 @@ function splitInTurns(
       },
     };
   };
-  return { next, reached: () => ({ next: begin, before }) };
+  return {
+    next,
+    reached: () => ({ next: begin, before }),
+    headings: parts.filter(({ isScene }) => isScene).length,
+  };
 
   function percent(place: number): number {
     return Math.round((100 * place) / parts.length);

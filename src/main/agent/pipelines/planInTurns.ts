@@ -1,8 +1,7 @@
-import { fingerprint } from "../../../shared/fingerprint.ts";
 import type { PipelineKind, PipelineRequest } from "../../../shared/types/pipeline.ts";
 import type { Json } from "../json.ts";
 import { askInTurns, type Step, type Turn, withoutRepeats } from "../jsonStep.ts";
-import { buildPrompt, type PromptContext } from "../prompts/dispatcher.ts";
+import type { PromptContext } from "../prompts/dispatcher.ts";
 import type { Send } from "../run.ts";
 
 const WAITING = "新写的先留着，关闭程序前重试会接着写。";
@@ -21,7 +20,7 @@ interface Plan<R> extends Step {
   read: (value: Json, before: number) => R[];
   /** Others stand in their place: those stay until all of these are there. */
   isReplacing: boolean;
-  /** What came of lists that weren't finished and would have replaced others, by what the model was asked. */
+  /** What came of plans that weren't finished and would have replaced others, by what was asked for. */
   waiting: Map<string, readonly R[]>;
 }
 
@@ -31,15 +30,21 @@ interface Plan<R> extends Step {
  */
 export async function planInTurns<R>(
   { kind, isReplacing, waiting, ...plan }: Plan<R>,
-  { resume }: PipelineRequest,
+  { resume, projectId, instruction = "" }: PipelineRequest,
   send: Send,
   signal: AbortSignal,
 ) {
   const next = turnsOf(plan);
-  const prompt = buildPrompt({ kind, ...plan.promptAfter([]) });
-  const asked = fingerprint(JSON.stringify([plan.numbers, prompt]));
+  const { volume } = plan.promptAfter([]);
+  // Whatever else changes in the work, what has been paid for goes on.
+  const asked = [projectId, volume?.id, plan.numbers, instruction].join("\n");
   const earlier = (resume && waiting.get(asked)) || [];
-  const answer = await askInTurns({ ...plan, kind, next, earlier }, send, signal);
+  const hasOtherWaiting = isReplacing && earlier.length === 0 && waiting.has(asked);
+  const answer = await askInTurns(
+    { ...plan, kind, next, earlier, isReplacing: hasOtherWaiting },
+    send,
+    signal,
+  );
   waiting.set(asked, answer.found);
   const isWaiting = isReplacing && answer.endedEarly !== "";
   return {
@@ -79,11 +84,14 @@ function turnsOf<R>({
       `这次只写${part}，共 ${now.length} ${unit}，${joint}。`,
       !isToEnd && `到第 ${end} ${unit}才收尾，这次不要收尾。`,
     ];
+    const { about = [], ...context } = promptAfter(found);
     return {
       prompt: {
-        ...promptAfter(found),
+        ...context,
         count: now.length,
-        about: part ? [{ title: "本次范围", body: range.filter(Boolean).join("") }] : [],
+        about: part
+          ? [...about, { title: "本次范围", body: range.filter(Boolean).join("") }]
+          : about,
       },
       part,
       done: before / numbers.length,

@@ -2,7 +2,7 @@ import { NUMERAL } from "../../../shared/chineseNumbers.ts";
 import { fingerprint } from "../../../shared/fingerprint.ts";
 import type { PipelineRequest } from "../../../shared/types/pipeline.ts";
 import type { Chapter, Project, Volume } from "../../../shared/types/project.ts";
-import { byOrder } from "../../../shared/work/chapterNumbers.ts";
+import { byOrder, chaptersInReadingOrder } from "../../../shared/work/chapterNumbers.ts";
 import { hasPlan, isPlaceholder } from "../../../shared/work/chapterState.ts";
 import { withLists } from "../../../shared/work/keptLists.ts";
 import { noFindings } from "../../../shared/work/keptTexts.ts";
@@ -20,6 +20,7 @@ import { leaveArtifacts } from "../artifacts.ts";
 import { BusinessException } from "../errors.ts";
 import { parseChapters } from "../parsers.ts";
 import { KIND_UNIT } from "../prompts/shared.ts";
+import type { PromptSection } from "../prompts/types.ts";
 import { type ChapterOutlineDraft, uid } from "../records.ts";
 import { ok } from "../results.ts";
 import type { RunFunction } from "../run.ts";
@@ -27,8 +28,18 @@ import { writeToProject } from "../writeBack.ts";
 import { planInTurns } from "./planInTurns.ts";
 
 const CHAPTERS_AT_ONCE = 20;
+/** Characters of the last text. */
+const ENDING = 300;
 
 const waiting = runState(() => new Map<string, readonly ChapterOutlineDraft[]>());
+
+/** Of volumes with a new premise: half of their chapters would still tell the old one. */
+export function dropWaitingPlans(projectId: string, volumes: readonly Volume[]): void {
+  for (const asked of waiting().keys()) {
+    const isOfThese = volumes.some(({ id }) => asked.startsWith(`${projectId}\n${id}\n`));
+    if (isOfThese) waiting().delete(asked);
+  }
+}
 
 /** Plans the chapters of one volume, around those that hold text. */
 export const runVolumeOutline: RunFunction = async (req, project, send, signal) => {
@@ -64,6 +75,7 @@ export const runVolumeOutline: RunFunction = async (req, project, send, signal) 
         project,
         volume: volumeSoFar(volume, open, plans, stays),
         instruction: req.instruction,
+        about: lastEnding(project, volume, open[plans.length]?.number),
       }),
       read: parseChapters,
       isReplacing,
@@ -136,17 +148,28 @@ function refuseIfPlanned({ title, chapters }: Volume, unit: string): void {
   );
 }
 
-/** What is planned so far and what stays, for the next part of a long plan. */
+/** What is planned so far and what stays: the model isn't told what it replaces. */
 function volumeSoFar(
   volume: Volume,
   open: readonly OpenChapter[],
   plans: readonly ChapterOutlineDraft[],
   stays: Stays,
 ): Volume {
-  if (plans.length === 0) return volume;
   const { planned, others } = planAround(volume, open, plans, stays);
   const chapters = [...planned, ...others.filter(stays)].toSorted(byOrder);
   return { ...volume, chapters };
+}
+
+/** How the last text before a chapter ends, unless a summary tells it. */
+function lastEnding(project: Project, volume: Volume, next = 0): PromptSection[] {
+  const before = project.volumes.filter(({ order }) => order < volume.order);
+  const chapters = volume.chapters.filter(({ order }) => order < next);
+  const last = chaptersInReadingOrder({
+    volumes: [...before, { ...volume, chapters }],
+  }).findLast(({ content }) => content.trim());
+  if (!last || last.summary) return [];
+  const ending = [...last.content.trim()].slice(-ENDING).join("");
+  return [{ title: `《${last.title}》的结尾`, body: ending }];
 }
 
 /** Also a synopsis that was typed since the plan was asked for stays. */

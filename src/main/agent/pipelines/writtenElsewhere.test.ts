@@ -3,7 +3,7 @@ import type { PipelineKind } from "../../../shared/types/pipeline.ts";
 import type { Chapter, Project } from "../../../shared/types/project.ts";
 import { newChapter } from "../../../shared/work/newChapter.ts";
 import type { MockReply } from "../../selfcheck/mockLlm.ts";
-import { updateProject } from "../../services/projects/projects.ts";
+import { updateChapter, updateProject } from "../../services/projects/projects.ts";
 import { parseCharacters } from "../parsers.ts";
 import { toCharacterCard, toContinuityEntry } from "../records.ts";
 import { reload, reloadChapter, startTestBed, storeProject, volumeOf } from "../testBed.ts";
@@ -19,7 +19,8 @@ function pasted(order: number, content: string): Chapter {
 function storeNovel(): Promise<Project> {
   const chapters = Array.from({ length: 42 }, (_, place) => {
     const opening = place === 38 ? "柳三更推门进来。" : "雨还在下。";
-    return pasted(place + 1, place < 40 ? `${opening}${"他往前走。".repeat(600)}` : "");
+    const ending = place === 39 ? "潮退了。" : "";
+    return pasted(place + 1, place < 40 ? `${opening}${"他往前走。".repeat(600)}${ending}` : "");
   });
   return storeProject("novel", { target: TARGET, volumes: [volumeOf("v", chapters)] });
 }
@@ -39,7 +40,7 @@ test("only the empty chapters of a written volume are planned, in one request", 
   const [system, user] = asked[0]?.messages ?? [];
   expect(system?.content).toContain("恰好 2 章");
   expect(user?.content).toMatch(
-    /第39章《第39章》：柳三更.*第 1-40 章已经定下.*这次只写第 41-42 章/s,
+    /第39章《第39章》：柳三更.*潮退了。.*第 1-40 章已经定下.*这次只写第 41-42 章/s,
   );
   const chapters = reload(project).volumes[0]?.chapters ?? [];
   expect(chapters.slice(0, 40)).toEqual(project.volumes[0]?.chapters.slice(0, 40));
@@ -49,8 +50,10 @@ test("only the empty chapters of a written volume are planned, in one request", 
   ]);
 
   // The new plans are the run's own: another one takes their place.
+  await updateChapter(project.id, "c40", { summary: "他走到了岸边。" });
   await run({ ...request, overwrite: true });
   expect(asked).toHaveLength(2);
+  expect(asked[1]?.messages[1]?.content).not.toContain("潮退了。");
 
   const draft = await run({ ...request, kind: "chapter-draft", targetId: "c1" });
   expect(draft.result.message).toContain("请先到「章纲规划」写上梗概");
@@ -94,7 +97,9 @@ test("a new volume is planned from where the book stands", async () => {
   });
   await run({ kind: "volume-outline", projectId: id, targetId: "w" });
   const prompt = asked[0]?.messages[1]?.content ?? "";
-  expect(prompt).toMatch(/· 阿渡.*第299盏灯.*【上一卷】\n卷v：卷梗概\n· 第38章.*柳三更.*第40章/s);
+  expect(prompt).toMatch(
+    /· 阿渡.*第299盏灯.*【上一卷】\n卷v：卷梗概\n· 第38章.*柳三更.*第40章.*潮退了。/s,
+  );
   expect(prompt).not.toContain("第99盏灯");
 });
 

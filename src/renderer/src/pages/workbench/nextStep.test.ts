@@ -27,6 +27,17 @@ test.each<[string, string, Partial<Chapter> | null, string]>([
   expect(named(nextStep(project, open && chapter, "episode-scenes"))).toBe(scenes);
 });
 
+test("a new volume is planned before its chapters, whatever the others have", () => {
+  const chapter = newChapter({ id: "c", title: "", order: 1 });
+  const volumes = [
+    { id: "v", premise: PLANNED, chapters: [] },
+    { id: "w", premise: NO_OUTLINE, chapters: [chapter] },
+  ];
+  expect(nextStep({ kind: "novel", volumes } as unknown as Project, chapter)).toContain(
+    "点「全书大纲」",
+  );
+});
+
 test("a run that goes on isn't advised again, but for another chapter", () => {
   const [one, two] = ["c1", "c2"].map((id, order) => ({
     ...newChapter({ id, title: "", order }),

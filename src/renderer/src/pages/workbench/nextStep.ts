@@ -3,6 +3,7 @@ import type { Chapter, Project } from "../../../../shared/types/project.ts";
 import { holdsText, isPlaceholder, isPlannedVolume } from "../../../../shared/work/chapterState.ts";
 import { targetOf } from "../../stores/pipelines/runTexts.ts";
 import { isPremiseScript } from "../../stores/projects/premiseScript.ts";
+import { volumeOfChapter } from "../../stores/projects/volumes.ts";
 import { actionOf, requestFor, whatIsMissing } from "./genActions.ts";
 
 const BRINGS = {
@@ -26,8 +27,9 @@ export function nextStep(
   underWay: readonly PipelineRequest[] = [],
 ): string {
   if (isPremiseScript(project)) return "";
-  const isBegun = project.volumes.some(
-    (volume) => isPlannedVolume(volume) || !volume.chapters.every(isPlaceholder),
+  const volume = volumeOfChapter(project.volumes, chapter?.id);
+  const isBegun = (volume ? [volume] : project.volumes).some(
+    (each) => isPlannedVolume(each) || !each.chapters.every(isPlaceholder),
   );
   const steps: Step[] = [wanted, "chapter-draft"];
   // Plans leave out what was written.

@@ -32,6 +32,17 @@ test.each<[string, PipelineRequest, "agree" | "decline" | "fill", object | null]
   expect(useRunQuestion.getState().asked).toBeNull();
 });
 
+test("a question that another one takes the place of counts as declined", async () => {
+  script({ "projects.get": () => project, "pipeline.run": () => ({ requestId: "r" }) });
+  usePipelines.setState({ running: {} });
+  const { run } = usePipelines.getState();
+  const starts = [run(outline, ""), run({ ...outline, instruction: "写得爽快" }, "")];
+  expect(await starts[0]).toBeNull();
+  useRunQuestion.getState().asked?.answer({ overwrite: true });
+  expect(await starts[1]).toBe("r");
+  expect(useRunQuestion.getState().asked).toBeNull();
+});
+
 test.each<PipelineRequest>([
   { kind: "chapter-draft", projectId: "p", targetId: "c" },
   // Its page asked by itself.

@@ -39,10 +39,17 @@ export async function askToRun(
   return answer && { ...request, overwrite: undefined, ...answer };
 }
 
-async function answerTo(question: RunQuestion): Promise<Answer> {
-  const answer = await new Promise<Answer>((answer) =>
-    useRunQuestion.setState({ asked: { ...question, answer } }),
-  );
-  useRunQuestion.setState({ asked: null });
-  return answer;
+/** One question at a time: a new one counts as a no to the one before it. */
+function answerTo(question: RunQuestion): Promise<Answer> {
+  useRunQuestion.getState().asked?.answer(null);
+  return new Promise((resolve) => {
+    const asked = {
+      ...question,
+      answer: (answer: Answer) => {
+        if (useRunQuestion.getState().asked === asked) useRunQuestion.setState({ asked: null });
+        resolve(answer);
+      },
+    };
+    useRunQuestion.setState({ asked });
+  });
 }
