@@ -206,7 +206,7 @@ const STUDIO_STEPS: {
   { address: `${WRITER}/dialogue`, buttons: ["改写整段"], result: "改写结果34 字" },
   { buttons: ["自由剧本", "大纲与分集"], result: "自由剧本 · 分集大纲" },
   {
-    fields: { "作品设定 / 一句话故事 *": "守灯人之子" },
+    fields: { "故事设定 / 一句话故事 *": "守灯人之子" },
     buttons: ["生成分集大纲"],
     result: "识别到 12 集",
   },

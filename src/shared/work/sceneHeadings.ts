@@ -2,7 +2,7 @@ import { NUMERAL } from "../chineseNumbers.ts";
 import { linesOf } from "../text.ts";
 
 /** "第一场雪" begins no scene. */
-const END = "(?=$|[\\s:：·.．、，,|｜/（(\\[【\\]】*—-])";
+const END = "(?=$|[\\s:：·.．、，,|｜/（()\\[【\\]】*—-])";
 const BETWEEN = "[\\s·/，,|｜（(-]";
 /** A word of its own: neither 内门 nor "25 日" nor "下午 3 点". */
 const TIME =
@@ -14,13 +14,17 @@ const headingOf = (form: string) => new RegExp(`^[#*【\\[\\s]*${form}`, "i");
 /** Where these head two scenes, all else within them is a part of one. */
 const NAMED = [`第\\s*${NUMERAL}+\\s*场${END}`, `场(?:景|次)?\\s*${NUMERAL}+${END}`].map(headingOf);
 
+const ACT = `第\\s*${NUMERAL}+\\s*幕${END}`;
+/** Heads a part of a story, too: "第一幕：退潮", not "第一幕 第一场". */
+const ACT_ALONE = headingOf(`${ACT}(?!.*第\\s*${NUMERAL}+\\s*场)`);
+
 /** Each script keeps to one way, and may have lines that look like another. */
 const OTHERS = [
   `\\d{1,3}\\s*[-–—]\\s*\\d{1,3}${END}(?:.*${BETWEEN})?${TIME}`,
   `\\d{1,3}(?!\\d)\\s*[.．、]?\\s*(?:.*${BETWEEN})?${TIME}`,
   "(?:内景|外景|(?:INT|EXT|I/E)\\.)",
   "场景\\s*[:：]",
-  `第\\s*${NUMERAL}+\\s*幕${END}`,
+  ACT,
 ].map(headingOf);
 
 /** "3-12": the episode and its scene, whatever follows. */
@@ -44,7 +48,7 @@ export function sceneHeadings(written: readonly string[]): number[] {
 /** Whether a text is a script, not a brief or a list that only names scenes. */
 export function isScript(text: string): boolean {
   const lines = linesOf(text).filter((line) => line.trim());
-  const starts = sceneHeadings(lines);
+  const starts = sceneHeadings(lines).filter((start) => !ACT_ALONE.test(lines[start] ?? ""));
   const written = starts.filter((start, scene) => (starts[scene + 1] ?? lines.length) > start + 1);
   return starts.length > 1 && written.length >= starts.length / 2;
 }

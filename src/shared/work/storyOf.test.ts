@@ -2,13 +2,16 @@ import { expect, test } from "vitest";
 import type { Project } from "../types/project.ts";
 import { storyOf } from "./storyOf.ts";
 
-test("a script that came in as the premise isn't told once more when the episodes have it", () => {
-  const scenes = ["第1场 灯塔 夜\n老周：谁？", "第2场 码头 日\n阿渡：我。"];
-  const premise = `守灯人的七天。\n${scenes.join("\n")}`;
-  const told = (...contents: string[]) => {
-    const chapters = contents.map((content) => ({ content }));
-    return storyOf({ premise, volumes: [{ chapters }] } as Project);
-  };
-  expect(told(...scenes)).toBe("守灯人的七天。");
-  expect(told(scenes[0] ?? "")).toBe(premise);
+const SCRIPT = ["1-1 灯塔\n老周：谁？\n1-2 码头\n阿渡：我。", "2-1 老屋\n老周：坐。\n2-2 海边"];
+const STORY = "守灯人的七天。";
+
+test.each([
+  ["stands in the episodes", true, SCRIPT],
+  ["was written anew there", true, ["", "第1场 礁石\n沈砚：走。\n第2场 船上\n第3场 岸边"]],
+  ["was written anew in part", true, [SCRIPT[0] ?? "", "场景一：礁石\n沈砚：走。"]],
+  ["is only begun there", false, ["第1场 灯塔\n老周：谁？\n第2场 码头"]],
+])("a script that came in as the premise and %s isn't told once more: %s", (_, isThere, texts) => {
+  const premise = [STORY, ...SCRIPT].join("\n");
+  const chapters = texts.map((content) => ({ content }));
+  expect(storyOf({ premise, volumes: [{ chapters }] } as Project)).toBe(isThere ? STORY : premise);
 });

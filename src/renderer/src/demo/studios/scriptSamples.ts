@@ -70,7 +70,7 @@ const EPISODES: readonly [title: string, summary: string, beats: string, hook: s
 
 export function outline(prompt: string): string {
   const count = Number.parseInt(told(prompt, "集数："), 10) || EPISODES.length;
-  const premise = quotable(told(prompt, "【作品设定】"));
+  const premise = quotable(told(prompt, "【故事设定】"));
   return Array.from({ length: count }, (_, place) => {
     const [title, summary, beats, hook] = EPISODES[place % EPISODES.length] ?? [];
     const opening = place === 0 && premise ? `故事从「${premise}」讲起。` : "";

@@ -17,7 +17,7 @@ function kindOf(idea: string): ProjectKind {
   return idea.includes("漫") ? "comic_drama" : "short_drama";
 }
 
-/** A novel may be planned in acts. "改编自小说《潮信》" stands above a script. */
+/** A novel may be planned in scenes. "改编自小说《潮信》" stands above a script. */
 function isNovelsPlan(idea: string): boolean {
   const lines = linesOf(idea);
   const before = lines.slice(0, sceneHeadings(lines)[0]).join("\n");

@@ -3,6 +3,7 @@ import { useMemo } from "react";
 import { create } from "zustand";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { PromptButton } from "../../../studio/PromptButton.tsx";
+import { promptRun } from "../../../studio/promptRun.ts";
 import { StudioErrorInView } from "../../../studio/StudioError.tsx";
 import { useReplyInView } from "../../../studio/useReplyInView.ts";
 import { useSessionPrompt } from "../../../studio/useSessionPrompt.ts";
@@ -22,11 +23,15 @@ import styles from "./CharacterPanel.module.css";
 import { CharacterReply } from "./CharacterReply.tsx";
 import { parseCharacterDrafts } from "./characterDrafts.ts";
 import { composeCharacterPrompt } from "./characterPrompt.ts";
+import { saveCharacters } from "./savedCharacters.ts";
 
 const COUNTS = ["2", "3", "4", "5", "6", "8"].map((value) => ({
   value,
   label: `最多 ${value} 人`,
 }));
+
+/** Names the cards that were made without a work. */
+const FREE_CARDS = panelKey("characters", { project: null, chapter: null });
 
 const useCount = create<{ count: string }>(() => ({ count: "4" }));
 
@@ -37,9 +42,13 @@ export function CharacterPanel({ project, chapter }: WriterPanelProps) {
   const prompt = useSessionPrompt(key);
   const { count } = useCount();
   const toast = useToast();
-  const { isRunning, reply, error } = prompt;
+  const { isRunning, reply: own, error } = prompt;
+  const free = useSessionPrompt(FREE_CARDS).reply;
+  const shown = own ?? (project?.characters.length === 0 ? free : null);
+  const drafts = useMemo(() => parseCharacterDrafts(shown?.text ?? ""), [shown]);
+  // Of the free ones, no reply without cards.
+  const reply = own || drafts.length > 0 ? shown : null;
   const replyBox = useReplyInView(reply);
-  const drafts = useMemo(() => parseCharacterDrafts(reply?.text ?? ""), [reply]);
 
   function generate() {
     if (!material.text.trim()) {
@@ -50,6 +59,16 @@ export function CharacterPanel({ project, chapter }: WriterPanelProps) {
     void prompt.run(
       `人物设定 · ${project?.title || "自由剧本"}`,
       composeCharacterPrompt({ text: material.text, context, count: Number(count) }),
+    );
+  }
+
+  async function save() {
+    if (!project || !reply) return;
+    // Before they are in the work, which is offered none from then on.
+    promptRun(key).state.setState({ reply });
+    await saveCharacters(project.id, drafts);
+    promptRun(FREE_CARDS).state.setState((made) =>
+      made.reply?.sessionId === reply.sessionId ? { reply: null } : made,
     );
   }
 
@@ -109,7 +128,13 @@ export function CharacterPanel({ project, chapter }: WriterPanelProps) {
       </TitledCard>
       {reply && !isRunning && (
         <div ref={replyBox} className={styles.reply}>
-          <CharacterReply project={project} reply={reply} drafts={drafts} />
+          <CharacterReply
+            project={project}
+            reply={reply}
+            drafts={drafts}
+            isFree={!own}
+            onSave={save}
+          />
         </div>
       )}
       {!reply && !isRunning && !error && (

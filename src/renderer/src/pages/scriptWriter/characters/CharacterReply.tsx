@@ -12,26 +12,28 @@ import { Markdown } from "../../../widgets/Markdown.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
 import { CharacterDraftGrid } from "./CharacterDraftGrid.tsx";
 import { type CharacterDraft, characterDraftsToMarkdown } from "./characterDrafts.ts";
-import { saveCharacters } from "./savedCharacters.ts";
 
 interface CharacterReplyProps {
   project: Project | null;
   reply: StoredReply;
   /** Those that the reply holds. */
   drafts: readonly CharacterDraft[];
+  /** The work is offered them, though they were made without one. */
+  isFree: boolean;
+  /** A failure reaches the caller. */
+  onSave: () => Promise<void>;
 }
 
 /** The characters that a reply gave, and what can be done with them. */
-export function CharacterReply({ project, reply, drafts }: CharacterReplyProps) {
+export function CharacterReply({ project, reply, drafts, isFree, onSave }: CharacterReplyProps) {
   const [isSaving, setSaving] = useState(false);
   const toast = useToast();
   const hasDrafts = drafts.length > 0;
 
   async function save() {
-    if (!project) return;
     setSaving(true);
     try {
-      await saveCharacters(project.id, drafts);
+      await onSave();
       toast(`已保存 ${drafts.length} 个角色（同名角色会合并更新）`, "success");
     } catch (error) {
       toast(messageOf(error, "保存失败"), "error");
@@ -51,6 +53,7 @@ export function CharacterReply({ project, reply, drafts }: CharacterReplyProps) 
           </Badge>
         )
       }
+      desc={isFree && "在自由剧本模式下生成，还没有存进任何作品"}
       action={
         <>
           <Button

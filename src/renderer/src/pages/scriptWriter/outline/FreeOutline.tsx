@@ -35,7 +35,7 @@ export function FreeOutline() {
 
   function generate() {
     if (!premise.text.trim()) {
-      toast("先写一句作品设定，再生成大纲", "error");
+      toast("先写一句故事设定，再生成大纲", "error");
       return;
     }
     void prompt.run(
@@ -54,7 +54,7 @@ export function FreeOutline() {
     <div className={styles.panel}>
       <TitledCard title="自由剧本 · 分集大纲" aside={<Badge>纯 AI 生成</Badge>}>
         <Form>
-          <Field label="作品设定 / 一句话故事 *">
+          <Field label="故事设定 / 一句话故事 *">
             <TextArea
               savedBy={typedScripts}
               rows={4}

@@ -1,5 +1,6 @@
 import { NUMERAL } from "../../../../../shared/chineseNumbers.ts";
 import { linesOf } from "../../../../../shared/text.ts";
+import type { Chapter } from "../../../../../shared/types/project.ts";
 import { readNumberedHeading } from "../../../studio/numberedHeading.ts";
 import { readLabel, withValuesBehind } from "../../../studio/replyLabels.ts";
 
@@ -50,6 +51,20 @@ function take(episode: OutlineEpisode, line: string): void {
   if (field === "beats") episode.beats = parseBeats(value);
   else if (field === "hook") episode.hook = value;
   else episode.summary ||= value;
+}
+
+/** An episode's plan from what an outline says of it: all but its beats is the synopsis. */
+export function planIn(lines: readonly string[]): Pick<Chapter, "synopsis" | "beats"> {
+  const beats: string[] = [];
+  const synopsis: string[] = [];
+  for (const line of withValuesBehind(lines, fieldOf)) {
+    const { label = "", value = "" } = readLabel(line) ?? {};
+    // "节奏：快" stands in scripts, too.
+    if (value && /(?:节拍|beat)$/.test(label)) beats.push(...parseBeats(value));
+    else if (/^(?:本集|剧情)?梗概$/.test(label)) synopsis.push(value);
+    else synopsis.push(line.replace(/^\s*#+|\*\*/g, "").trim());
+  }
+  return { synopsis: synopsis.filter((line) => /[^\s=*_—─-]/.test(line)).join("\n"), beats };
 }
 
 /** "**第 1 集 · 标题**" alone in a line heads an episode where nothing else does. */

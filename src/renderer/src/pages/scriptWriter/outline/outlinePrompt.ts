@@ -18,9 +18,9 @@ export function composeFreeOutlinePrompt(conditions: FreeOutlineInput): string {
   const episodes = within(1, Math.round(conditions.episodes || DEFAULT_OUTLINE_EPISODES), 100);
   const minutes = within(0.5, conditions.minutesPerEpisode || DEFAULT_MINUTES, 30);
   return [
-    "你是「砚羽 · 剧本编剧」的分集策划，按 zevado-deruza 的框架 / 规律库方法，把作品设定展开成可直接写作的分集大纲。",
+    "你是「砚羽 · 剧本编剧」的分集策划，按 zevado-deruza 的框架 / 规律库方法，把故事设定展开成可直接写作的分集大纲。",
     "",
-    "【作品设定】",
+    "【故事设定】",
     premise.trim() || "（未填写，请按题材惯例自行补全，并在关键设定后标注【待确认】）",
     "",
     "【创作条件】",

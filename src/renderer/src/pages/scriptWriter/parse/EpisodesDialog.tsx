@@ -12,7 +12,7 @@ import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { Modal } from "../../../widgets/Modal.tsx";
 import { Row } from "../../../widgets/Row.tsx";
-import { episodeTitle, hasNewText, withParts } from "./divideScript.ts";
+import { episodeTitle, hasNewText, planOf, withParts } from "./divideScript.ts";
 import type { EpisodePart } from "./episodeParts.ts";
 
 interface EpisodesDialogProps {
@@ -39,6 +39,7 @@ export function EpisodesDialog({
     const chapter = chapters[part.number - 1];
     return chapter?.content.trim() && hasNewText(chapter, part);
   };
+  const isPlan = (part: EpisodePart) => planOf(chapters[part.number - 1], part) !== null;
   const close = () => {
     if (!isSaving) onClose();
   };
@@ -51,7 +52,9 @@ export function EpisodesDialog({
         return volumes && { volumes };
       });
       if (!saved) throw new Error("这部作品已经没有集了，没有保存。");
-      toast(`剧本已分到 ${parts.length} 集`, "success");
+      const plans = parts.filter(isPlan).length;
+      const use = plans > 0 ? `，${plans} 集作为提纲` : "";
+      toast(`剧本已分到 ${parts.length} 集${use}`, "success");
       onDivided();
     } catch (error) {
       toast(messageOf(error, "保存失败"), "error");
@@ -87,11 +90,14 @@ export function EpisodesDialog({
         const { number, text } = part;
         const chapter = chapters[number - 1];
         const title = chapter ? episodeTitle(chapter, part) : part.title;
+        const use = isPlan(part) ? "作为提纲 · " : "";
         return (
           <Row
             key={number}
             title={`第 ${number} 集${title && !isNumbered(title) ? ` · ${title}` : ""}`}
-            detail={text ? `${lengthText(text)} · ${clipLine(text, 60)}` : "只有标题，没有正文"}
+            detail={
+              text ? `${use}${lengthText(text)} · ${clipLine(text, 60)}` : "只有标题，没有正文"
+            }
             trailing={
               (!chapter && <Badge tone="success">新增</Badge>) ||
               (replacesText(part) && <Badge tone="warning">换下现有正文</Badge>)

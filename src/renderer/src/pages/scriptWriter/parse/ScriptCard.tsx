@@ -26,6 +26,7 @@ import { markDivided, markStored, type ScriptText, useScriptText } from "../scri
 import { chapterLabel } from "../units.ts";
 import { panelKey } from "../writerPanel.ts";
 import { startWriterRun, useWriterRun } from "../writerRuns.ts";
+import { planOf } from "./divideScript.ts";
 import { EpisodesDialog } from "./EpisodesDialog.tsx";
 import { episodeParts } from "./episodeParts.ts";
 import { hasScript, NO_SCRIPT_IN_FILE, refusalOf, SCRIPT_FILE_TYPES } from "./scriptFile.ts";
@@ -97,10 +98,11 @@ export function ScriptCard({ project, chapter }: { project: Project; chapter: Ch
 
   function goOnDivided() {
     const place = episodes.findIndex((each) => each.chapter.id === chapter.id);
-    const own = parts.find(({ number }) => number === place + 1)?.text;
-    markDivided(key, script.text, own || chapter.content);
+    const own = parts.find(({ number }) => number === place + 1);
+    const text = own && !planOf(chapter, own) ? own.text : "";
+    markDivided(key, script.text, text || chapter.content);
     setPressed(null);
-    if (pressed !== "parse" || !own) return;
+    if (pressed !== "parse" || !own?.text) return;
     if (scenes > 0) setAsking(true);
     else void startParse();
   }

@@ -50,10 +50,12 @@ test("episodes beyond the hundredth are counted on", () => {
   expect(numbersAndTitles(lines, 98).map(([number]) => number)).toEqual([99, 100, 101, 102]);
 });
 
+const episode = (id: string, title: string, content = "") => ({
+  ...{ id, title, content, order: 1, status: "idea", scenes: [{ id: "scene" }] },
+  ...{ synopsis: "", beats: [] as string[] },
+});
+
 test("each part goes into its own episode, and nothing that stood there is lost", () => {
-  const episode = (id: string, title: string, content = "") => ({
-    ...{ id, title, content, order: 1, status: "idea", scenes: [{ id: "scene" }] },
-  });
   const project = {
     kind: "short_drama",
     volumes: [
@@ -82,5 +84,43 @@ test("each part goes into its own episode, and nothing that stood there is lost"
     { title: "第1集", content: "第3集\n三" },
     { title: "第2集", content: "第4集\n四" },
     { title: "潮信", content: "第5集 潮信\n五" },
+  ]);
+});
+
+test("a title that the episode's text has goes with that text", () => {
+  const chapters = [
+    episode("a", "别信", "剧名：长夜灯塔\n第1集 别信\n一"),
+    episode("b", "老周的名册", "第2集 码头\n二"),
+    episode("c", "潮信", "第3集 潮信\n三"),
+  ];
+  const project = { kind: "short_drama", volumes: [{ id: "one", chapters }] } as unknown as Project;
+  const script = "第1集 白衣服\n新一\n第2集 灯塔\n新二\n第3集 归航";
+  const [volume] = withParts(project, episodeParts(script, 3)) ?? [];
+  expect(volume?.chapters.map(({ title }) => title)).toEqual(["白衣服", "老周的名册", "潮信"]);
+});
+
+test("an outline becomes the plan of episodes that have nothing, with all that it says", () => {
+  const planned = { ...episode("c", "第3集"), synopsis: "写好的梗概" };
+  const chapters = [episode("a", "第1集"), episode("b", "老周的名册"), planned];
+  const project = { kind: "short_drama", volumes: [{ id: "one", chapters }] } as unknown as Project;
+  const told = "节拍：① 上岛 ② 灯灭";
+  const outline = [
+    `# 长夜灯塔\n## 第 1 集 · 归岛\n- **梗概**：他回来了。\n${told}\n钩子：谁点的灯？\n情绪：压`,
+    `## 第 2 集 · 码头\n**节拍**\n1. 上岛\n2. 灯灭\n\n节拍：名册`,
+    `## 第 3 集 · 潮信\n${told}`,
+    `## 第 4 集（约2分钟）\n${told}\n第1场 灯塔 夜`,
+    `## 第 5 集（约2分钟）\n${told}`,
+  ].join("\n\n---\n\n");
+  const [volume] = withParts(project, episodeParts(outline, 3)) ?? [];
+  const beats = ["上岛", "灯灭"];
+  expect(volume?.chapters).toMatchObject([
+    {
+      ...{ title: "归岛", content: "", status: "outlined", beats },
+      synopsis: "长夜灯塔\n他回来了。\n钩子：谁点的灯？\n情绪：压",
+    },
+    { title: "老周的名册", synopsis: "第 2 集 · 码头", beats: [...beats, "名册"] },
+    { content: `## 第 3 集 · 潮信\n${told}`, synopsis: "写好的梗概", beats: [] },
+    { status: "drafted", synopsis: "", beats: [] },
+    { synopsis: "第 5 集（约2分钟）", beats },
   ]);
 });
