@@ -218,6 +218,8 @@ test("details close with their node, and another's settings open", async () => {
   await page.waitForSelector("[role=dialog][aria-modal]", { hidden: true });
   await page.click(card("图片：渡口4"));
   await page.waitForSelector("[aria-label=图片设置：渡口4]");
+  // The model in use is none for pictures.
+  expect(await textOf("[aria-label=图片设置：渡口4]")).toContain("选择图片模型");
 });
 
 test("the canvas goes out as a picture and a layout, and stands as it stood after a restart", async () => {

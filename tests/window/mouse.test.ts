@@ -2,7 +2,8 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
 
-const REPLY = "# 第三章\n\n守灯人**沈砚**数着钟声。\n\n1. 名册\n2. 潮汐表";
+const REPLY =
+  "# 第三章\n\n守灯人**沈砚**数着钟声。\n\n1. 名册\n2. 潮汐表\n\n---\n\n3. 码头 夜 外\n\n   - 雨\n   - [ ] **灯**灭\n\n4. - 渡口";
 
 let app: App;
 let workId: string;
@@ -92,24 +93,29 @@ test("what is copied has its structure, and none of the theme's colours", async 
     // The keys may overtake a call that isn't awaited.
     const pasted = await app.page.evaluateHandle((part) => {
       getSelection()?.selectAllChildren(document.querySelector(part) as Node);
-      const html = new Promise<string | undefined>((resolve) => {
-        addEventListener("paste", ({ clipboardData }) =>
-          resolve(clipboardData?.getData("text/html")),
+      const copy = new Promise<{ html?: string; text?: string }>((resolve) => {
+        addEventListener("paste", ({ clipboardData: data }) =>
+          resolve({ html: data?.getData("text/html"), text: data?.getData("text") }),
         );
       });
-      return { html };
+      return { copy };
     }, selector);
     await keyboard.down("Control");
     await keyboard.press("c");
     await keyboard.press("v");
     await keyboard.up("Control");
-    return pasted.evaluate(({ html }) => html);
+    return pasted.evaluate(({ copy }) => copy);
   };
-  const html = await copyOf("main");
+  const { html, text } = await copyOf("main");
   expect(html).toMatch(
     /<h1>第三章<\/h1>\s*<p>守灯人<strong>沈砚<\/strong>数着钟声。<\/p>\s*<ol>\s*<li>名册<\/li>/,
   );
   // Nor what can't be selected, such as a button's name.
   expect(html).not.toMatch(/color|class|发送</);
-  expect(await copyOf("main p:has(strong)")).toBe("守灯人<strong>沈砚</strong>数着钟声。");
+  // In the text a list has the marks that the page shows: that of the sessions has none.
+  const lines = text?.replace(/\n+/g, "\n");
+  expect(lines).toMatch(/^会话\n写一章\n/);
+  expect(lines).toContain("\n1. 名册\n2. 潮汐表\n3. 码头 夜 外\n• 雨\n• [ ] 灯灭\n4. • 渡口\n");
+  const part = await copyOf("main p:has(strong)");
+  expect(part.html).toBe("守灯人<strong>沈砚</strong>数着钟声。");
 });

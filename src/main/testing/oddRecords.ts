@@ -100,7 +100,8 @@ const card = {
     params: { seed: 1 },
   },
 };
-const link = { id: "edge", from: "free_1", to: "free_1-1", label: "接", weak: false };
+const ends = { from: "free_1", to: "free_1-1" };
+const link = { id: "edge", ...ends, label: "接", weak: false, drawn: ends };
 
 // Every field of each stored record, once: the compiler asks for a new one here.
 

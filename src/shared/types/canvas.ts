@@ -89,6 +89,8 @@ const canvasEdge = record({
   label: optional(text()),
   /** Only on edges that follow from the project: true from a character to where it appears. */
   weak: optional(flag()),
+  /** Of a link that went on to a scene's successor: where it goes back to as soon as it can. */
+  drawn: optional(record({ from: text(), to: text() })),
 });
 export interface CanvasEdge extends TypeOf<typeof canvasEdge> {}
 

@@ -28,9 +28,11 @@ export function copyPlainly(event: ClipboardEvent): void {
   const sheet = elementOf("div", copies);
   sheet.style.cssText = "position:fixed;inset:0;clip-path:inset(50%)";
   document.body.append(sheet);
+  event.clipboardData?.setData("text/html", sheet.innerHTML);
+  // The inner ones first: an item may begin with a list of its own.
+  for (const item of [...sheet.querySelectorAll("li")].reverse()) writeMark(item);
   // biome-ignore lint/performance/useDomNodeTextContent: the text as it was shown, in lines
   event.clipboardData?.setData("text/plain", sheet.innerText);
-  event.clipboardData?.setData("text/html", sheet.innerHTML);
   sheet.remove();
   event.preventDefault();
 }
@@ -53,9 +55,41 @@ function copyOf(node: Node, range: Range): Copy[] {
     ? withLines(node.value)
     : [...node.childNodes].flatMap((child) => copyOf(child, range));
   if (content.length === 0 && !node.matches(WITHOUT_CONTENT)) return [];
-  if (node.matches(BLOCKS)) return [namesake(node, content)];
+  if (node.matches(BLOCKS)) {
+    const copy = namesake(node, content);
+    if (display === "list-item") marks.set(copy, markOf(node, range));
+    return [copy];
+  }
   const copies = node.matches(WORDS) ? [namesake(node, content)] : content;
   return display.startsWith("inline") ? copies : [elementOf("div", copies)];
+}
+
+/** Those of copied list items. HTML has them by itself, a text doesn't. */
+const marks = new WeakMap<HTMLElement, string>();
+
+/** What the page shows before a list's item; nothing for one that is copied from its middle on. */
+function markOf(item: HTMLElement, { startContainer, startOffset }: Range): string {
+  if (getComputedStyle(item).listStyleType === "none") return "";
+  if (item.contains(startContainer)) {
+    const left = new Range();
+    left.setStart(item, 0);
+    left.setEnd(startContainer, startOffset);
+    if (left.toString().trim()) return "";
+  }
+  const list = item.parentElement;
+  if (!(list instanceof HTMLOListElement)) return "• ";
+  return `${list.start + [...list.children].indexOf(item)}. `;
+}
+
+/** Before the item's first words, which may stand in a paragraph. */
+function writeMark(item: HTMLElement): void {
+  const texts = document.createTreeWalker(item, NodeFilter.SHOW_TEXT);
+  while (texts.nextNode()) {
+    const text = texts.currentNode as Text;
+    if (!text.data.trim()) continue;
+    text.data = `${marks.get(item) ?? ""}${text.data}`;
+    return;
+  }
 }
 
 function copyOfText(text: Text, range: Range): Copy[] {

@@ -8,14 +8,14 @@ import type {
   CanvasViewport,
   KeptCard,
 } from "../../../shared/types/canvas.ts";
-import type { Project } from "../../../shared/types/project.ts";
+import type { Project, Scene } from "../../../shared/types/project.ts";
 import { isInColumn } from "./columns.ts";
-import { buildCanvasEdges } from "./edges.ts";
+import { buildCanvasEdges, edgeIdOf } from "./edges.ts";
 import { makeFreeNodeId } from "./freeNodes.ts";
 import type { Point, Size } from "./geometry.ts";
 import { layOut } from "./layout.ts";
 import { type CanvasEdges, hasEdge } from "./links.ts";
-import { buildCanvasViews } from "./projectViews.ts";
+import { buildCanvasViews, nodeIdOf } from "./projectViews.ts";
 import { clampZoom, followNodes, isFitting, UNPOSITIONED } from "./viewport.ts";
 import { rebuildViews } from "./views.ts";
 import type { CanvasNodeView, CollapsedFlags, StructuralView } from "./viewTypes.ts";
@@ -68,15 +68,20 @@ export function openCanvas(project: Project): OpenedCanvas {
   const { viewport, needsFit } = openViewport(doc.viewport, savedNodes);
   const isKnown = new Set(known);
   const savedStructural = savedNodes.filter(({ type }) => !isFreeNodeType(type));
+  const links = classifySavedEdges(savedEdges, (id) => isProjectEdge(projectEdges, id));
   return {
     structuralViews,
     views: rebuildViews(structuralViews, nodes, collapsed),
     nodes,
     collapsed,
     ...projectEdges,
-    ...classifySavedEdges(savedEdges, (id) => isProjectEdge(projectEdges, id)),
+    ...links,
+    ...withLinksMoved(
+      { ...links, kept: project.canvas?.kept?.toReversed() ?? [] },
+      project,
+      projectEdges,
+    ),
     viewport: needsFit ? viewport : followNodes(viewport, known, nodes),
-    kept: project.canvas?.kept?.toReversed() ?? [],
     further,
     needsFit,
     isOutdated:
@@ -106,6 +111,61 @@ function isProjectEdge({ structuralEdges, weakEdges }: ProjectEdges, id: string)
 }
 
 /**
+ * Where an episode was split again, links go on to the new scenes, and back as soon as the old ones are. One
+ * without such a scene, or with another link in its place, waits where it is.
+ */
+function withLinksMoved(
+  { extraEdges, kept }: Pick<CanvasContent, "extraEdges" | "kept">,
+  project: Project,
+  projectEdges: ProjectEdges,
+): Pick<CanvasContent, "extraEdges" | "kept"> {
+  const successors = sceneSuccessors(project);
+  const moved = (links: readonly CanvasEdge[]): CanvasEdge[] => {
+    const taken = new Set(links.map(({ id }) => id));
+    return links.map((link) => {
+      const { drawn = { from: link.from, to: link.to }, ...fields } = link;
+      const endOf = (end: "from" | "to") =>
+        successors.get(drawn[end]) ?? successors.get(link[end]) ?? link[end];
+      const [from, to] = [endOf("from"), endOf("to")];
+      const id = edgeIdOf(from, to);
+      const isFree = from !== to && !taken.has(id) && !isProjectEdge(projectEdges, id);
+      if (!isFree || (from === link.from && to === link.to)) return link;
+      taken.add(id);
+      const isBack = from === drawn.from && to === drawn.to;
+      return { ...fields, id, from, to, ...(!isBack && { drawn }) };
+    });
+  };
+  return {
+    extraEdges: moved(extraEdges),
+    kept: kept.map((card) => ({ ...card, links: moved(card.links) })),
+  };
+}
+
+/**
+ * For the card of each scene that is there or was replaced, the one that stands for it now: of the same name,
+ * else at the same place. The second scene there goes on to the second one.
+ */
+function sceneSuccessors({ volumes }: Project): Map<string, string> {
+  const successors = new Map<string, string>();
+  const follow = (old: Scene, scene: Scene | undefined) =>
+    scene && successors.set(nodeIdOf("scene", old.id), nodeIdOf("scene", scene.id));
+  for (const { scenes, keptLists = [] } of volumes.flatMap(({ chapters }) => chapters)) {
+    for (const { scenes: replaced } of keptLists) {
+      for (const old of replaced) {
+        const sameIn = (field: "title" | "location") => {
+          const isSame = (scene: Scene) => scene[field] !== "" && scene[field] === old[field];
+          const now = scenes.filter(isSame);
+          return now[replaced.filter(isSame).indexOf(old)] ?? now.at(-1);
+        };
+        follow(old, sameIn("title") ?? sameIn("location"));
+      }
+    }
+    for (const scene of scenes) follow(scene, scene);
+  }
+  return successors;
+}
+
+/**
  * What changes on an open canvas when its project has changed: new cards come, the others make room, and
  * the card in the middle of the stage stays there.
  */
@@ -113,7 +173,7 @@ export function followProject(
   canvas: CanvasContent,
   project: Project,
   stage?: Size,
-): Omit<CanvasContent, "collapsed" | "hiddenEdges" | "kept" | "further"> {
+): Omit<CanvasContent, "collapsed" | "hiddenEdges" | "further"> {
   const before = new Map(canvas.structuralViews.map((view) => [view.id, view]));
   const structuralViews = buildCanvasViews(project, canvas.collapsed).map((view) => {
     const known = before.get(view.id);
@@ -121,12 +181,13 @@ export function followProject(
   });
   const projectEdges = edgesOf(structuralViews, [...canvas.structuralEdges, ...canvas.weakEdges]);
   const nodes = layOut(structuralViews, canvas.nodes);
+  const extraEdges = canvas.extraEdges.filter(({ id }) => !isProjectEdge(projectEdges, id));
   return {
     structuralViews,
     views: rebuildViews(structuralViews, nodes, canvas.collapsed),
     nodes,
     ...projectEdges,
-    extraEdges: canvas.extraEdges.filter(({ id }) => !isProjectEdge(projectEdges, id)),
+    ...withLinksMoved({ extraEdges, kept: canvas.kept }, project, projectEdges),
     viewport: followNodes(canvas.viewport, canvas.nodes, nodes, stage),
   };
 }

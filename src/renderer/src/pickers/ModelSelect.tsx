@@ -9,7 +9,7 @@ import { ownModelsChannel } from "./modelGroups.ts";
 
 export interface ModelSelectProps extends ModelSelectLook {
   capability?: ModelCapability | readonly ModelCapability[];
-  /** Without it the model in use shows; an empty text is a value. */
+  /** Where text models are offered, the model in use shows without it; an empty text is a value. */
   value?: string;
   /** For the settings of a channel: offers the gateway's text models whatever channel is in use. */
   fromGateway?: boolean;
@@ -23,6 +23,7 @@ export function ModelSelect({
 }: ModelSelectProps) {
   const { catalog, loading, load, priceLabel } = useModels();
   const settings = useSettings((state) => state.settings);
+  const isForText = [capability].flat().includes("text");
 
   useEffect(() => {
     void load();
@@ -32,7 +33,7 @@ export function ModelSelect({
     <ModelSelectView
       {...look}
       capability={capability}
-      current={value ?? (settings && modelInUse(settings))}
+      current={value ?? (isForText && settings ? modelInUse(settings) : null)}
       catalog={catalog}
       own={fromGateway ? undefined : ownModelsChannel(settings, catalog)}
       loading={loading}

@@ -28,9 +28,11 @@ test("a text that stands in a node isn't offered beside the box", () => {
   expect(followNode(afterWriting(typed("雪夜")), "夜景").replaced).toBe("");
 });
 
-test("the presets follow the text", () => {
+test("the presets follow the text, once", () => {
   const [a, b] = [{ prompt: "A" }, { prompt: "B" }];
   expect(joinPrompt(" 雨夜剑冢\n", a, b)).toBe("雨夜剑冢, A, B");
   expect(joinPrompt(" ", a, null)).toBe("A");
   expect(joinPrompt("", null, { prompt: "" })).toBe("");
+  const written = joinPrompt("雨夜剑冢", { prompt: "电影感布光\n" }, b);
+  expect(joinPrompt(written, { prompt: "电影感布光\n" }, b)).toBe(written);
 });

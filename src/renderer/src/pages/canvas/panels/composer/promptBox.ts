@@ -54,7 +54,11 @@ export function ownText({ text, kept }: PromptBox): string {
   return text.trim() && text !== kept ? text : "";
 }
 
-/** What a generation is told: the typed text, then what the chosen presets add. */
+/** What a generation is told: the typed text, then what the chosen presets add to it. */
 export function joinPrompt(text: string, ...presets: ({ prompt: string } | null)[]): string {
-  return [text.trim(), ...presets.map((preset) => preset?.prompt)].filter(Boolean).join(", ");
+  const prompts = presets.map((preset) => preset?.prompt.trim() ?? "");
+  return prompts.reduce(
+    (told, prompt) => (told.includes(prompt) ? told : [told, prompt].filter(Boolean).join(", ")),
+    text.trim(),
+  );
 }
