@@ -93,10 +93,8 @@ test("a reply that the program's end broke off is there as far as it came", asyn
 
 test("another product begins at the first step, with nothing of the one before", async () => {
   await describeProduct("便携磨刀器");
-  await sees("只是改名，还是换了产品？");
-  await press("换了产品");
-  await sees("AI 生成种草脚本");
-  expect(await shown()).not.toContain("一杯水洗净");
+  await sees("换下的「去油喷雾；一杯水洗净」");
+  await sees("从产品档案带入，或在这里单独写。");
   await type(POINTS, "三秒开刃");
   await app.page.keyboard.press("Enter");
   answer = SCRIPT;

@@ -186,7 +186,7 @@ test("while the form tells of the next product, text and film stay the first one
   expect(prompts.at(-1)).not.toContain(LINK);
   answer = BOARD;
   await press("生成完整分镜脚本");
-  await sees("其他产品 · 镜头 1");
+  await sees("砚台灯 · 镜头 1");
   expect(await shown()).not.toContain("再生成一条");
   expect(await shown()).not.toContain("这里写的是");
   // The profile is still the first one's.
@@ -198,11 +198,16 @@ test("while the form tells of the next product, text and film stay the first one
   await press("需求");
   await type("目标受众", "背包客");
   await press("3出片");
-  await sees("这里写的是「旅行包」，之后你改过它的信息。");
-  await press("沿用新值");
-  await expect.poll(shown).not.toContain("这里写的是");
+  await sees("你改过目标受众，文字里可能还是原来的。");
   await press("重新拆分镜");
   await expect.poll(() => prompts.at(-1)).toContain("目标人群：背包客");
+  // Its plans are still those from before.
+  await sees("共 2 个镜头");
+  await sees("你改过目标受众");
+  await sees("产品档案里的「砚台灯」没有带入这里。");
+  await press("改用档案");
+  await sees("换下的「旅行包");
+  await sees("档案已带入");
 });
 
 test("the next product begins anew, though it has no name yet", async () => {

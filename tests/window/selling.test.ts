@@ -33,7 +33,7 @@ const file = (name: string, content: Buffer) => {
 let app: App;
 let answer: MockReply;
 const prompts: string[] = [];
-const { press, sees, open, shown } = handsOn(() => app.page);
+const { press, sees, open, type } = handsOn(() => app.page);
 beforeAll(async () => {
   app = await launchApp({
     model: {
@@ -113,19 +113,26 @@ test("a shot's task asks for an upright film of the locked product", async () =>
   expect(task?.prompt).toContain("油锅特写；商品锁定：蓝色瓶身");
 });
 
-test("a product that only has another name keeps its video", async () => {
+test("a corrected price is told at once, and a corrected name once the text is written anew", async () => {
+  await press("商品");
+  await type("价格", "36.9");
+  await press("脚本");
+  await sees("你改过价格，文字里可能还是原来的。");
+  await press("生成分镜表");
+  await sees("价格36.9");
+  expect(prompts.at(-1)).toContain("价格：36.9");
   await app.page.evaluate(() => {
     const profile = { name: "净油喷雾", sellingPoints: ["一杯水洗净"], audience: "租房党" };
     localStorage.setItem("iw.productProfile", JSON.stringify(profile));
   });
   await open("product");
   await press("带入带货");
-  await sees("档案里的「去油喷雾」现在叫「净油喷雾」");
-  await press("只是改名");
-  await sees("商品净油喷雾");
-  await sees("倒一杯净油喷雾");
+  await sees("换下的「去油喷雾；36.9");
+  await press("出片");
+  await sees("这里写的是「去油喷雾」，表单里现在是「净油喷雾」。");
+  await sees("倒一杯去油喷雾");
+  await sees("价格36.9");
   await sees("待回填");
-  expect(await shown()).not.toMatch(/这里写的是|其他产品/);
 });
 
 test("the package holds the whole video and what is risky in it", async () => {
@@ -134,10 +141,10 @@ test("the package holds the whole video and what is risky in it", async () => {
   const files = () => downloads(desk, ".json");
   await expect
     .poll(files)
-    .toEqual([expect.stringMatching(/^inkwren-selling-净油喷雾-\d{8}-\d{4}\.json$/)]);
+    .toEqual([expect.stringMatching(/^inkwren-selling-去油喷雾-\d{8}-\d{4}\.json$/)]);
   const text = readFileSync(join(desk, files()[0] ?? ""), "utf8");
   expect(JSON.parse(text)).toMatchObject({
-    request: { productName: "净油喷雾", imageCount: 3 },
+    request: { productName: "去油喷雾", price: "36.9", imageCount: 3 },
     script: { hook: "油锅还泡着？" },
     storyboard: [{ index: 1 }, { prompt: expect.stringContaining("时长约 6 秒") }],
     compliance: { passed: false, hits: [{ word: "最" }] },

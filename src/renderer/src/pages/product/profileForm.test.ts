@@ -43,12 +43,24 @@ test("a point that is typed goes along, and the next product begins with nothing
   expect(loadProductProfile()).toMatchObject({ name: "", sellingPoints: [] });
 });
 
-test("a wizard follows its product's profile, and begins anew with another product", () => {
+test("a wizard follows its product's profile, and another product's takes the form's place", () => {
+  const empty = {
+    productName: "",
+    intro: "",
+    price: "",
+    sellingPoints: [] as string[],
+    ratio: "16:9",
+  };
   const wizard = newWizard({
     name: "test",
     runs: ["test.plans", "test.board"],
-    form: { productName: "", intro: "", ratio: "16:9" },
-    productFields: ["productName", "intro"],
+    form: empty,
+    productFields: [
+      ["productName", "产品名"],
+      ["intro", "介绍"],
+      ["price", "价格"],
+      ["sellingPoints", "卖点"],
+    ],
     fromProfile: ({ name, intro }) => ({ productName: name, intro }),
   });
   const save = (fields: { name?: string; intro?: string }) => {
@@ -57,34 +69,34 @@ test("a wizard follows its product's profile, and begins anew with another produ
     wizard.open();
     return wizard.use.getState().form;
   };
-  const first = { productName: "砚", intro: "旧", ratio: "16:9" };
+  const takeBack = () => wizard.wayBack(wizard.use.getState()).onTakeBack();
+  const first = { ...empty, productName: "砚", intro: "旧" };
   expect(save({ name: "砚", intro: "旧" })).toEqual(first);
   promptRun("test.plans").state.setState({ status: "done" });
   wizard.showStep(2);
-  wizard.patch({ intro: "只改这一次", ratio: "1:1" });
-  expect(save({})).toEqual({ ...first, intro: "只改这一次", ratio: "1:1" });
-  expect(save({ intro: "新" })).toEqual({ ...first, intro: "新", ratio: "1:1" });
+  wizard.patch({ intro: "只改这一次", price: "39.9", ratio: "1:1" });
+  const typed = { ...first, intro: "只改这一次", price: "39.9", ratio: "1:1" };
+  expect(save({})).toEqual(typed);
+  expect(save({ intro: "新" })).toEqual({ ...typed, intro: "新" });
+  // On its way to the next name it has none.
   save({ name: "" });
-  expect(wizard.use.getState().step).toBe(2);
+  expect(wizard.use.getState()).toMatchObject({ step: 2, form: { price: "39.9" } });
+  const mine = { ...save({ name: "砚" }), sellingPoints: ["轻"] };
+  wizard.use.setState({ pointDraft: " 轻 " });
 
-  // Only the creator knows whether that is another one.
-  expect(save({ name: "砚羽" })).toMatchObject({ productName: "" });
-  wizard.open("renamed");
-  expect(wizard.use.getState()).toMatchObject({ step: 2, form: { productName: "砚羽" } });
+  const next = { ...empty, productName: "灯", intro: "亮", ratio: "1:1" };
+  expect(save({ name: "灯", intro: "亮" })).toEqual(next);
+  expect(wizard.use.getState()).toMatchObject({ step: 1, maxReached: 2, pointDraft: "" });
+  expect(promptRun("test.plans").state.getState().status).toBe("done");
+  takeBack();
+  expect(save({ intro: "更亮" })).toEqual(mine);
+  expect(wizard.use.getState().isFollowing).toBe(false);
+  wizard.takeProfile();
+  expect(wizard.use.getState()).toMatchObject({ isFollowing: true, form: { intro: "更亮" } });
 
-  expect(save({ name: "灯", intro: "亮" })).toMatchObject({ productName: "砚羽", intro: "新" });
-  expect(wizard.use.getState().following).toBe("asks");
-  wizard.open("another");
-  expect(wizard.use.getState().form).toEqual({
-    productName: "灯",
-    intro: "亮",
-    ratio: "16:9",
-  });
-  expect(wizard.use.getState()).toMatchObject({ step: 1, maxReached: 1 });
-  expect(promptRun("test.plans").state.getState().status).toBe("idle");
-  wizard.patch({ ratio: "1:1" });
   beginNextProduct();
-  expect(save({})).toEqual({ productName: "", intro: "", ratio: "16:9" });
+  expect(save({})).toEqual(empty);
+  expect(promptRun("test.plans").state.getState().status).toBe("idle");
   // As after a restart in the middle of a run: its step would be empty.
   wizard.showStep(2);
   wizard.open();

@@ -72,10 +72,9 @@ export function RequestStep({ prompt, onGenerate }: RequestStepProps) {
 }
 
 function RequestForm({ prompt, onGenerate }: RequestStepProps) {
-  const { form, pointDraft, following } = promoWizard.use();
+  const { form, pointDraft, isFollowing } = promoWizard.use();
   const { patch } = promoWizard;
   const isFilled = Boolean(form.productName || form.intro);
-  const isFollowing = following === "yes";
 
   function toggleStyle(style: PromoStyle) {
     const { styles } = form;

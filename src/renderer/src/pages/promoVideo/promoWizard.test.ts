@@ -23,7 +23,7 @@ const TEA = {
 function save(fields: Partial<typeof TEA>) {
   saveProductProfile({ ...loadProductProfile(), ...fields });
   promoWizard.open();
-  return promoWizard.use.getState().following;
+  return promoWizard.use.getState().isFollowing;
 }
 
 /** What the model is asked with. */
@@ -46,7 +46,7 @@ test("the model hears of one product while the form and the profile tell of two"
   promoWizard.patch({ productName: "羊奶皂", sellingPoints: ["不拔干"] });
   write("羊奶皂");
   for (const name of ["云秀", "云岫"]) {
-    expect(save({ name, sellingPoints: ["高山", "头采"], audience: "茶友" })).toBe("no");
+    expect(save({ name, sellingPoints: ["高山", "头采"], audience: "茶友" })).toBe(false);
     expect(request()).toContain("产品名：羊奶皂");
     expect(request()).not.toMatch(/tea|头采|茶友/);
   }
@@ -58,27 +58,25 @@ test("the model hears of one product while the form and the profile tell of two"
   expect(request()).toBe(asked);
 });
 
-test("a new name asks before anything written goes, whatever else has changed", () => {
-  expect(save({ name: "云岫", intro: "一口入山" })).toBe("yes");
-  write("云岫，一口入山");
-  expect(save({ name: "云岫山茶", intro: "一口进山" })).toBe("asks");
-  promoWizard.open("renamed");
-  expect(promoWizard.underNewName(written())?.text).toBe("云岫山茶，一口入山");
-  expect(request()).toContain("一句话介绍：一口进山");
-  expect(save({ name: "羊奶皂" })).toBe("asks");
-  promoWizard.open("another");
-  expect(written()).toBeNull();
+test("a corrected name leaves what was written, and takes no part of it for the new one", () => {
+  write("云秀，高山来的");
+  const reply = written();
+  expect(save({ name: "云岫", sellingPoints: ["头采"], referenceUrl: "" })).toBe(true);
+  expect(written()).toBe(reply);
+  expect(request()).toMatch(/产品名：云岫.*头采/s);
+  expect(request()).not.toContain("参考链接");
+  expect(composePromoPlanPrompt(promoWizard.briefOf(reply).form)).toMatch(
+    /产品名：云秀.*高山.*tea\.example/s,
+  );
+  // Taken back, the product has its own link again.
+  promoWizard.wayBack(promoWizard.use.getState()).onTakeBack();
+  expect(promoWizard.changesSince(reply)).toEqual([]);
 });
 
-test("a reply that is used for a name corrected in the form goes by that name", () => {
-  write("云秀，高山来的");
-  promoWizard.patch({ productName: "云岫" });
-  const reply = written();
-  expect(promoWizard.isOutdated(reply)).toBe(true);
-  if (reply) promoWizard.takeForm(reply);
-  expect(promoWizard.isOutdated(written())).toBe(false);
-  expect(promoWizard.underNewName(written())?.text).toBe("云岫，高山来的");
-  // Both are names of the profile's product now.
-  expect(request()).toContain("https://tea.example");
-  expect(save({ sellingPoints: ["头采"] })).toBe("yes");
+test("a storyboard that came unseen can be reached from the next product's first step", () => {
+  const reply = { text: "镜头", source: promoWizard.source(), cutOff: false, sessionId: "镜头" };
+  promptRun("promo.storyboard").state.setState({ status: "done", reply });
+  save({ name: "羊奶皂" });
+  promoWizard.showBoard();
+  expect(promoWizard.use.getState()).toMatchObject({ step: 1, maxReached: 3 });
 });

@@ -19,7 +19,13 @@ export const promoWizard = newWizard({
   name: "promo",
   runs: ["promo.plans", "promo.storyboard"],
   form: EMPTY_REQUEST,
-  productFields: ["productName", "intro", "sellingPoints", "audience", "referenceUrl"],
+  productFields: [
+    ["productName", "产品名"],
+    ["intro", "一句话介绍"],
+    ["sellingPoints", "卖点"],
+    ["audience", "目标受众"],
+    ["referenceUrl", "参考链接"],
+  ],
   fromProfile: ({ name, updatedAt: _, ...fields }) => ({ productName: name, ...fields }),
 });
 

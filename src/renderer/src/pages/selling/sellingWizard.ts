@@ -19,7 +19,12 @@ export const sellingWizard = newWizard({
   name: "selling",
   runs: ["selling.script", "selling.storyboard"],
   form: EMPTY_FORM,
-  productFields: ["productName", "price", "sellingPoints", "audience"],
+  productFields: [
+    ["productName", "商品名"],
+    ["price", "价格"],
+    ["sellingPoints", "卖点"],
+    ["audience", "目标人群"],
+  ],
   fromProfile: ({ name, sellingPoints, audience }) => ({
     productName: name,
     sellingPoints,

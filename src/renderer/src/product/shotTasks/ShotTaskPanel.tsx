@@ -12,11 +12,12 @@ import { Button } from "../../widgets/Button.tsx";
 import { STATE_TONE } from "../../widgets/stateTone.ts";
 import { TextField } from "../../widgets/TextField.tsx";
 import { TitledCard } from "../../widgets/TitledCard.tsx";
+import { useLongList } from "../../widgets/useLongList.ts";
+import { productOfPrompt } from "../shotPrompt.ts";
 import styles from "./ShotTaskPanel.module.css";
 import type { ShotTasks } from "./shotTasks.ts";
 import { isTaskOf, shotOfTask, type TaskOwner, tasksOf } from "./taskFacts.ts";
 
-const SHOWN_TASKS = 8;
 const PROMPT_LENGTH = 120;
 
 const PLACE_HINT = String.raw`视频链接 https://… 或本地路径 D:\\video\\shot1.mp4`;
@@ -35,7 +36,7 @@ interface ShotTaskPanelProps {
 export function ShotTaskPanel({ shotTasks, title, desc, none, owner }: ShotTaskPanelProps) {
   const isLoading = useStore(shotTasks.state, (state) => state.isLoading);
   const tasks = useVideoTasks((state) => state.tasks);
-  const shown = tasksOf(tasks, shotTasks.prefix).slice(0, SHOWN_TASKS);
+  const shown = useLongList(tasksOf(tasks, shotTasks.prefix), 10);
   useEffect(() => void shotTasks.loadTasks(), [shotTasks]);
 
   return (
@@ -89,7 +90,11 @@ function TaskRow({
     <li>
       <p className={styles.head}>
         <TaskBadge task={task} />
-        {shot && <b>{isOwn ? `镜头 ${shot}` : `其他产品 · 镜头 ${shot}`}</b>}
+        {shot && (
+          <b>
+            {isOwn ? "" : `${productOfPrompt(task.prompt) || "未命名产品"} · `}镜头 {shot}
+          </b>
+        )}
         <time dateTime={task.updatedAt}>{timeAgo(task.updatedAt)}</time>
       </p>
       <p className={styles.prompt}>{task.prompt.slice(0, PROMPT_LENGTH)}…</p>

@@ -3,7 +3,6 @@ import type { DoubaoVideoTask } from "../../../../shared/types/doubao.ts";
 import { calls, script } from "../../api/scriptedApi.ts";
 import { useVideoTasks } from "../../stores/doubao/videoTasks.ts";
 import { useUi } from "../../stores/ui/ui.ts";
-import { goOnToNextProduct, joinProductNames } from "../currentProduct.ts";
 import { composeShotPrompt } from "../shotPrompt.ts";
 import { newShotTasks } from "./shotTasks.ts";
 import { shotOfTask, taskOfShot, tasksOf } from "./taskFacts.ts";
@@ -21,7 +20,7 @@ const task = (id: string, nodeId?: string, more: Partial<DoubaoVideoTask> = {}) 
     status: "pending",
     ...more,
   }) as DoubaoVideoTask;
-const owner = { productName: "台灯", begunAt: "2026" };
+const unnamed = { productName: "", begunAt: "2026" };
 const texts = { handedOver: "已复制并打开", made: "已生成", notCopied: "复制失败" };
 const shot = { index: 2, prompt: "灯亮" };
 const toasts = () => useUi.getState().toasts.map(({ text }) => text);
@@ -35,6 +34,7 @@ test.each([
   copyText.mockResolvedValue(given.copies);
   script({
     "doubao.generate": () => task("new", "promo-2"),
+    "doubao.tasks": () => [task("new", "promo-2")],
     "doubao.openWeb": () => {
       if (!given.opens) throw new Error("浏览器没有打开");
     },
@@ -48,7 +48,7 @@ test.each([
   ]);
   expect(toasts()).toEqual([given.toast]);
   expect(state.getState()).toMatchObject({ uncopied: given.uncopied, busyShot: null });
-  expect(taskOfShot(useVideoTasks.getState().tasks, "promo-", 2, owner)?.id).toBe("new");
+  expect(taskOfShot(useVideoTasks.getState().tasks, "promo-", 2, unnamed)?.id).toBe("new");
 });
 
 test("a task belongs to the wizard that its reference names", () => {
@@ -57,18 +57,15 @@ test("a task belongs to the wizard that its reference names", () => {
   expect(tasks.map((one) => shotOfTask(one, "promo-"))).toEqual(["", "", "", "3"]);
 });
 
-test("a video is its product's, under an earlier name too; one that names none goes by its time", () => {
-  const made = (productName: string, createdAt: string) => {
-    const prompt = composeShotPrompt({ ratio: "16:9", durationSec: 3, productName });
-    return taskOfShot([task("a", "promo-3", { prompt, createdAt })], "promo-", 3, owner)?.id;
-  };
-  expect([made("台灯", "2025"), made("旧灯", "2026"), made("", "2025"), made("", "2026")]).toEqual([
-    "a",
-    undefined,
-    undefined,
-    "a",
-  ]);
-  joinProductNames(["旧灯", "台灯"]);
-  goOnToNextProduct();
-  expect(made("旧灯", "2025")).toBe("a");
+test.each([
+  { product: "台灯", made: "台灯", createdAt: "2025", isOwn: true },
+  { product: "台灯", made: "旧灯", createdAt: "2026", isOwn: false },
+  { product: "台灯", made: "", createdAt: "2026", isOwn: false },
+  { product: "", made: "", createdAt: "2026", isOwn: true },
+  { product: "", made: "", createdAt: "2025", isOwn: false },
+])("a video of $createdAt for '$made' beside '$product': $isOwn", (given) => {
+  const prompt = composeShotPrompt({ ratio: "16:9", durationSec: 3, productName: given.made });
+  const tasks = [task("a", "promo-3", { prompt, createdAt: given.createdAt })];
+  const found = taskOfShot(tasks, "promo-", 3, { ...unnamed, productName: given.product });
+  expect(found !== undefined).toBe(given.isOwn);
 });

@@ -13,7 +13,7 @@ export const tasksOf = (tasks: Tasks, prefix: TaskPrefix) =>
 /** Whose videos are looked for. */
 export interface TaskOwner {
   productName: string;
-  /** When the wizard began with it: a prompt without a product is told by its time. */
+  /** When the wizard began with it: products without a name are told by their time. */
   begunAt: string;
 }
 
@@ -21,8 +21,8 @@ export function isTaskOf(
   { productName, begunAt }: TaskOwner,
   { prompt, createdAt }: DoubaoVideoTask,
 ): boolean {
-  const product = productOfPrompt(prompt);
-  return product === undefined ? createdAt >= begunAt : isSameProduct(product, productName);
+  const product = productOfPrompt(prompt) ?? "";
+  return isSameProduct(product, productName) && (product !== "" || createdAt >= begunAt);
 }
 
 /** The newest task of a shot number, whichever storyboard of the product it was made for. */

@@ -2,7 +2,7 @@ import { Button } from "../../widgets/Button.tsx";
 import { Notice } from "../../widgets/Notice.tsx";
 import { loadProductProfile } from "../profile.ts";
 
-/** Above a form that doesn't follow the profile. */
+/** Above each step while the form tells of another product than the profile. */
 export function OtherProfile({ onTake }: { onTake: () => void }) {
   const { name } = loadProductProfile();
   return (

@@ -18,7 +18,7 @@ interface OutdatedProductProps<Form> {
   writings: Writings;
 }
 
-/** Above a reply that was written before the form told of another product, or otherwise of the same. */
+/** Above a reply that was written before the creator changed the product in the form, or went on to another. */
 export function OutdatedProduct<Form extends ProductForm>({
   wizard,
   writings: [text, board],
@@ -26,28 +26,24 @@ export function OutdatedProduct<Form extends ProductForm>({
   const { step, form } = wizard.use();
   const { reply } = (step === 3 ? board : text).prompt;
   const isWriting = text.prompt.isRunning || board.prompt.isRunning;
-  if (step === 1 || isWriting || !reply || !wizard.isOutdated(reply)) return null;
+  const changes = wizard.changesSince(reply);
+  if (step === 1 || isWriting || changes.length === 0) return null;
   // A storyboard made from an outdated text is no newer than that.
-  const first = wizard.isOutdated(text.prompt.reply) ? text : board;
+  const first = wizard.changesSince(text.prompt.reply).length > 0 ? text : board;
   const name = wizard.briefOf(reply).form.productName.trim() || "未命名";
   const newName = form.productName.trim() || "未命名";
   return (
     <Notice
       tone="warning"
       action={
-        <>
-          <Button size="sm" icon={<RotateCw />} onClick={first.onWrite}>
-            重新生成
-          </Button>
-          <Button size="sm" onClick={() => wizard.takeForm(reply)}>
-            沿用新值
-          </Button>
-        </>
+        <Button size="sm" icon={<RotateCw />} onClick={first.onWrite}>
+          重新生成
+        </Button>
       }
     >
       {name === newName
-        ? `这里写的是「${name}」，之后你改过它的信息。`
-        : `这里写的是「${name}」，表单里现在是「${newName}」。如果只是改了名，就沿用新值。`}
+        ? `你改过${changes.join("、")}，文字里可能还是原来的。`
+        : `这里写的是「${name}」，表单里现在是「${newName}」。`}
     </Notice>
   );
 }

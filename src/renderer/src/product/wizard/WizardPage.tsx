@@ -7,7 +7,6 @@ import { useFirstFocus } from "../../widgets/useFirstFocus.ts";
 import type { ProductForm } from "./briefs.ts";
 import { OtherProfile } from "./OtherProfile.tsx";
 import { OutdatedProduct, type Writings } from "./OutdatedProduct.tsx";
-import { RenamedProduct } from "./RenamedProduct.tsx";
 import styles from "./WizardPage.module.css";
 import type { Wizard } from "./wizard.ts";
 
@@ -31,12 +30,12 @@ export function WizardPage<Form extends ProductForm>({
   children,
 }: WizardPageProps<Form>) {
   const state = wizard.use();
-  const { step, maxReached, product, following } = state;
+  const { step, maxReached, isFollowing } = state;
   useLayoutEffect(() => wizard.open(), [wizard]);
   // A storyboard that came while another page was shown is brought up too.
   const boardId = writings[1].prompt.reply?.sessionId;
   useEffect(() => {
-    if (boardId) wizard.showBoard(boardId);
+    if (boardId) wizard.showBoard();
   }, [wizard, boardId]);
 
   return (
@@ -44,16 +43,9 @@ export function WizardPage<Form extends ProductForm>({
       {note}
       <StepBar steps={steps} current={step} maxReached={maxReached} onSelect={wizard.showStep} />
       <OutdatedProduct wizard={wizard} writings={writings} />
-      {step === 1 && following === "no" && <OtherProfile onTake={wizard.takeProfile} />}
+      {!isFollowing && <OtherProfile onTake={wizard.takeProfile} />}
       {step === 1 && <FieldWayBack from="带入产品档案时换下的" {...wizard.wayBack(state)} />}
       <StepPart key={step}>{children}</StepPart>
-      {following === "asks" && (
-        <RenamedProduct
-          name={product}
-          onAnswer={wizard.open}
-          onClose={() => wizard.use.setState({ following: "no" })}
-        />
-      )}
     </PageFrame>
   );
 }

@@ -1,64 +1,43 @@
 import { expect, test, vi } from "vitest";
-import { promptRun, type StoredReply } from "../../studio/promptRun.ts";
-import { joinProductNames, withNewName } from "../currentProduct.ts";
+import type { StoredReply } from "../../studio/promptRun.ts";
 import { normalizeProductProfile } from "../profile.ts";
 import { newBriefs } from "./briefs.ts";
 
 vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
 
-const briefOf = (productName: string, intro: string) => ({
-  profile: normalizeProductProfile(null),
-  form: { productName, intro },
+const briefOf = (productName: string, price: string, style = "ugc") => ({
+  profile: normalizeProductProfile({ name: productName }),
+  form: { productName, price, sellingPoints: [], style },
 });
-const replyFor = (...product: [name: string, intro: string]) =>
+let now = briefOf("面霜", "36.9");
+const briefs = newBriefs({ getState: () => now }, [
+  ["productName", "商品名"],
+  ["price", "价格"],
+  ["sellingPoints", "卖点"],
+]);
+const replyFor = (...product: Parameters<typeof briefOf>) =>
   ({ source: JSON.stringify(briefOf(...product)) }) as StoredReply;
 
-test("a product is told by its name, and one without by what the form says of it", () => {
-  const { areForOneProduct } = newBriefs(
-    { getState: () => briefOf("", "") },
-    [],
-    ["productName", "intro"],
-  );
-  const light = replyFor("", "一盏台灯");
-  expect(areForOneProduct(light, replyFor("", "一盏台灯 "))).toBe(true);
-  expect(areForOneProduct(light, replyFor("", "一只背包"))).toBe(false);
-  expect(areForOneProduct(replyFor("台灯", "亮"), replyFor("台灯", "更亮"))).toBe(true);
-});
-
-test("a product that has its first name again is called so", () => {
-  joinProductNames(["台灯", "夜灯"]);
-  const form = briefOf("台灯", "亮");
-  const briefs = newBriefs({ getState: () => form }, [], ["productName", "intro"]);
-  for (const name of ["台灯", "夜灯"]) {
-    const reply = replyFor(name, "亮");
-    expect(briefs.briefOf(reply).form.productName).toBe("台灯");
-    expect(briefs.isOutdated(reply)).toBe(false);
-  }
-});
-
-test("a script that takes the new values over leaves the storyboard of earlier ones alone", () => {
-  const [script, board] = ["script", "board"].map((run) => promptRun(run).state);
-  script?.setState({ reply: replyFor("背包", "大") });
-  board?.setState({ reply: replyFor("背包", "小") });
-  const form = briefOf("背包", "更大");
-  const { takeForm, isOutdated } = newBriefs(
-    { getState: () => form },
-    ["script", "board"],
-    ["productName", "intro"],
-  );
-  takeForm(replyFor("背包", "大"));
-  expect([script, board].map((run) => isOutdated(run?.getState().reply ?? null))).toEqual([
-    false,
-    true,
-  ]);
-});
-
 test.each([
-  ["云秀", "云岫", "「云秀」，云秀人的茶。", "「云岫」，云岫人的茶。"],
-  ["云岫", "云岫山茶", "云岫和云岫山茶", "云岫山茶和云岫山茶"],
-  ["云岫山茶", "云岫", "云岫和云岫山茶", "云岫和云岫"],
-  ["茶", "云岫", "一杯茶", "一杯茶"],
-  ["Ink", "Inkwren", "Ink、Inkwell、Inkwren", "Inkwren、Inkwell、Inkwren"],
-])("%s is called %s now", (name, newName, text, renamed) => {
-  expect(withNewName(text, name, newName)).toBe(renamed);
+  { name: "面霜", price: "39.9 ", told: "39.9 ", changes: [] },
+  { name: "面霜", price: "36.9", told: "36.9", changes: ["价格"] },
+  { name: "玫瑰面霜", price: "36.9", told: "39.9", changes: ["商品名", "价格"] },
+  { name: "", price: "36.9", told: "39.9", changes: ["商品名", "价格"] },
+])("面霜 for 39.9, $name for $price in the form", ({ name, price, told, changes }) => {
+  now = briefOf(name, price, "drama");
+  const script = replyFor("面霜", "39.9");
+  expect(briefs.briefOf(script)).toEqual(briefOf("面霜", told, "drama"));
+  expect(briefs.changesSince(script)).toEqual(changes);
+  const board = { source: briefs.source(script) } as StoredReply;
+  expect(briefs.changesSince(board)).toEqual(changes);
+  expect(briefs.changesSince({ source: briefs.source() } as StoredReply)).toEqual([]);
+  // What was made of it goes on as it was asked for.
+  now = briefOf("身体乳", "59", "drama");
+  expect(briefs.briefOf(board)).toEqual(briefOf("面霜", told, "drama"));
+});
+
+test("a reply of an earlier version, which has no source, is one of the form's product", () => {
+  const old = { source: "" } as StoredReply;
+  expect(briefs.briefOf(old)).toEqual(now);
+  expect(briefs.changesSince(old)).toEqual([]);
 });

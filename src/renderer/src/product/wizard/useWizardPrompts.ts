@@ -5,10 +5,8 @@ import type { Wizard } from "./wizard.ts";
 export function useWizardPrompts<Form>({
   use,
   runs: [writing, board],
-  underNewName,
 }: Wizard<Form>): readonly [writing: SessionPromptHandle, board: SessionPromptHandle] {
-  // Another product has runs of its own, and a renamed one another name in its replies.
+  // What begins anew has runs of its own.
   use();
-  const read = (prompt: SessionPromptHandle) => ({ ...prompt, reply: underNewName(prompt.reply) });
-  return [read(useSessionPrompt(writing)), read(useSessionPrompt(board))];
+  return [useSessionPrompt(writing), useSessionPrompt(board)];
 }

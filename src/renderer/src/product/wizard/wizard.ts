@@ -5,27 +5,28 @@ import type { FieldWayBackProps } from "../../studio/FieldWayBack.tsx";
 import { leaveRun, promptRun } from "../../studio/promptRun.ts";
 import { type Filled, fill, textIn, wayBackTo } from "../../studio/replacedFields.ts";
 import type { TextSaver } from "../../widgets/savedBy.ts";
-import { currentProductId, isSameProduct, joinProductNames } from "../currentProduct.ts";
+import { currentProductId, isSameProduct } from "../currentProduct.ts";
 import { loadProductProfile, normalizeProductProfile, type ProductProfile } from "../profile.ts";
-import { type Briefs, newBriefs, type ProductForm } from "./briefs.ts";
+import { takeTypedPoint } from "../typedPoint.ts";
+import { type Briefs, newBriefs, type ProductFields, type ProductForm } from "./briefs.ts";
+
+/** What goes and comes back with a product. */
+type ProductOf<Form> = Form & Pick<WizardState<Form>, "profile">;
 
 export interface WizardState<Form> {
   /** Of the product that it was begun for. */
   productId: string;
-  /** As the form took it over last. */
+  /** What the form has its product from, as it took it over last. */
   profile: ProductProfile;
-  /** The name that the profile had last; one that was cleared meanwhile doesn't count. */
+  /** The last name that came with a profile; one that was cleared meanwhile doesn't count. */
   product: string;
-  /**
-   * Whether the form follows the profile: not while the two tell of different products, nor until the
-   * creator has said what only they can tell, whether another name is another product.
-   */
-  following: "yes" | "no" | "asks";
+  /** Not while the form and the stored profile tell of different products. */
+  isFollowing: boolean;
   /** ISO time: what was made earlier, and names no product, belongs to another one. */
   begunAt: string;
   form: Form;
   /** What the creator typed into fields that hold something else now. */
-  replaced: Filled<Form>["replaced"];
+  replaced: Filled<ProductOf<Form>>["replaced"];
   /** A selling point that is typed and not yet in the list. */
   pointDraft: string;
   step: number;
@@ -38,9 +39,6 @@ export interface WizardState<Form> {
 /** The prompt runs whose replies the second and the third step show. */
 export type WizardRuns = readonly [writing: string, board: string];
 
-/** What the creator says of a profile that has another name. */
-export type NameChange = "renamed" | "another";
-
 export interface Wizard<Form> extends TextSaver, Briefs<Form> {
   use: UseBoundStore<StoreApi<WizardState<Form>>>;
   runs: WizardRuns;
@@ -50,14 +48,17 @@ export interface Wizard<Form> extends TextSaver, Briefs<Form> {
   showStep(step: number): void;
   /**
    * For a page that opens. Takes over what has changed in the stored profile; what was typed in its place
-   * can be taken back, and other edits of the form stay. Another product begins at the first step, with
-   * nothing of the one before.
+   * can be taken back, and other edits of the form stay. A profile with another name takes the form's place,
+   * unless the creator has typed another product there. After `goOnToNextProduct` everything begins anew.
    */
-  open(nameChange?: NameChange): void;
-  /** The form tells of the profile's product from now on. What stood there can be taken back. */
+  open(): void;
+  /**
+   * The form tells of the profile's product from now on, and is shown. What stood there can be taken back;
+   * what was written stays in its steps.
+   */
   takeProfile(): void;
   /** Shows the last step for a storyboard that hasn't been shown yet. */
-  showBoard(sessionId: string): void;
+  showBoard(): void;
   /** A failed storyboard was one of the reply that a new one has replaced. */
   forgetBoardError(): void;
 }
@@ -67,8 +68,7 @@ interface WizardPlan<Form> {
   name: string;
   runs: WizardRuns;
   form: Form;
-  /** What the form tells of the product; the rest is how the creator wants the film. */
-  productFields: readonly (keyof Form)[];
+  productFields: ProductFields<Form>;
   /** The fields that the profile fills. */
   fromProfile: (profile: ProductProfile) => Partial<Form>;
   /** Drops what else belongs to a product. */
@@ -87,7 +87,7 @@ export function newWizard<Form extends ProductForm>({
     productId: currentProductId(),
     profile: normalizeProductProfile(null),
     product: "",
-    following: "yes",
+    isFollowing: true,
     begunAt: new Date().toISOString(),
     form: emptyForm,
     replaced: null,
@@ -105,30 +105,38 @@ export function newWizard<Form extends ProductForm>({
   }
 
   /** The profile's fields that have changed since the form took it over. */
-  function changesIn(profile: ProductProfile): Partial<Form> {
+  function changesIn(profile: ProductProfile): Partial<ProductOf<Form>> {
     const before = fromProfile(use.getState().profile);
     const changed = Object.entries(fromProfile(profile)).filter(
       ([name, value]) => !isSame(value, before[name as keyof Form]),
     );
-    return Object.fromEntries(changed) as Partial<Form>;
+    return Object.fromEntries(changed) as Partial<ProductOf<Form>>;
   }
 
-  const filled = ({ form, replaced }: WizardState<Form>): Filled<Form> => ({
-    fields: form,
+  const filled = ({ form, profile, replaced }: WizardState<Form>): Filled<ProductOf<Form>> => ({
+    fields: { ...form, profile },
     replaced,
     textOf: textIn,
   });
 
+  function put({ fields: { profile, ...form }, replaced }: Filled<ProductOf<Form>>): void {
+    use.setState({ form: form as unknown as Form, profile, replaced });
+    use.setState({ isFollowing: isFollowing() });
+  }
+
   /** Puts the profile's values into the form, and keeps what isn't `known` from earlier in their place. */
-  function takeOver(profile: ProductProfile, values: Partial<Form>, known: Partial<Form>): void {
-    const state = use.getState();
+  function takeOver(
+    profile: ProductProfile,
+    values: Partial<ProductOf<Form>>,
+    known: Partial<Form>,
+  ): void {
+    const form = filled(use.getState());
     const typed = Object.entries(values).filter(
-      ([field]) => !isSame(state.form[field as keyof Form], known[field as keyof Form]),
+      ([field]) => !isSame(form.fields[field as keyof Form], known[field as keyof Form]),
     );
-    const { fields, replaced } = fill(filled(state), Object.fromEntries(typed) as Partial<Form>);
-    const form = { ...fields, ...values };
-    const product = profile.name || state.product;
-    use.setState({ form, replaced, profile, product, following: "yes" });
+    const { fields, replaced } = fill(form, Object.fromEntries(typed) as typeof values);
+    use.setState(({ product }) => ({ product: profile.name || product }));
+    put({ ...form, fields: { ...fields, ...values, profile }, replaced });
   }
 
   /** A run that the last end of the program broke off has left its step empty. */
@@ -136,56 +144,54 @@ export function newWizard<Form extends ProductForm>({
     return 2 + runs.findLastIndex((run) => promptRun(run).state.getState().status !== "idle");
   }
 
-  /** Whether there is more than the profile gave: a run, or what the creator typed of the product. */
-  function isBegun(): boolean {
-    const { form, profile, pointDraft } = use.getState();
-    const given = { ...emptyForm, ...fromProfile(profile) };
-    const isTyped = (field: keyof Form) => !isSame(form[field], given[field]);
-    return lastStep() > 1 || pointDraft !== "" || productFields.some(isTyped);
-  }
-
-  function followingOf({ name }: ProductProfile): WizardState<Form>["following"] {
-    const { product, form } = use.getState();
+  /** A profile without a name, and a form that never had one, tell of no other product. */
+  function isFollowing(): boolean {
+    const { name } = loadProductProfile();
+    const { form, product } = use.getState();
     const inForm = form.productName.trim() || product;
-    if (!inForm || isSameProduct(name || product || inForm, inForm)) return "yes";
-    if (!isSameProduct(product, inForm)) return "no";
-    return isBegun() ? "asks" : "yes";
+    return !name || !inForm || isSameProduct(name, inForm);
   }
 
-  return {
-    ...saveTyped(name, use, ({ replaced, following: _, ...state }) => ({ replaced, ...state })),
-    ...newBriefs(use, runs, productFields),
+  const wizard: Wizard<Form> = {
+    ...saveTyped(name, use, ({ replaced, isFollowing: _, ...state }) => ({ replaced, ...state })),
+    ...newBriefs(use, productFields),
     use,
     runs,
     patch: (fields) => use.setState(({ form }) => ({ form: { ...form, ...fields } })),
-    wayBack: (state) =>
-      wayBackTo(filled(state), ({ fields, replaced }) => use.setState({ form: fields, replaced })),
+    wayBack: (state) => wayBackTo(filled(state), put),
     showStep: (step) =>
-      use.setState(({ maxReached }) => ({ step, maxReached: Math.max(step, maxReached) })),
-    open(nameChange) {
+      use.setState(({ maxReached }) => ({
+        step,
+        maxReached: Math.max(step, maxReached),
+        isFollowing: isFollowing(),
+      })),
+    open() {
       use.setState(({ step, maxReached }) => ({
         step: Math.min(step, lastStep()),
         maxReached: Math.min(maxReached, lastStep()),
       }));
+      if (use.getState().productId !== currentProductId()) beginAnew();
       const profile = loadProductProfile();
-      const { productId, product } = use.getState();
-      if (productId !== currentProductId() || nameChange === "another") beginAnew();
-      if (nameChange === "renamed") joinProductNames([product, profile.name]);
-      const following = followingOf(profile);
-      const known = fromProfile(use.getState().profile);
-      if (following === "yes") takeOver(profile, changesIn(profile), known);
-      else use.setState({ following });
+      const { form, profile: known, product } = use.getState();
+      const isTyped = form.productName.trim() && !isSameProduct(form.productName, known.name);
+      const wasTakenBack = isSameProduct(profile.name, product);
+      if (isFollowing()) takeOver(profile, changesIn(profile), fromProfile(known));
+      else if (isTyped || wasTakenBack) use.setState({ isFollowing: false });
+      else wizard.takeProfile();
     },
     takeProfile() {
+      takeTypedPoint(wizard);
       const profile = loadProductProfile();
-      const empty = Object.fromEntries(productFields.map((field) => [field, emptyForm[field]]));
-      takeOver(profile, { ...(empty as Partial<Form>), ...fromProfile(profile) }, {});
+      const empty = Object.fromEntries(productFields.map(([field]) => [field, emptyForm[field]]));
+      const values = { ...empty, ...fromProfile(profile), profile } as Partial<ProductOf<Form>>;
+      takeOver(profile, values, {});
+      wizard.showBoard();
+      wizard.showStep(1);
     },
-    showBoard(sessionId) {
-      // A page that opens for another product still tells of the last one's.
-      const isOwn = promptRun(runs[1]).state.getState().reply?.sessionId === sessionId;
-      if (!isOwn || use.getState().shownBoard === sessionId) return;
-      use.setState({ shownBoard: sessionId, step: 3, maxReached: 3 });
+    showBoard() {
+      const board = promptRun(runs[1]).state.getState().reply?.sessionId;
+      if (!board || use.getState().shownBoard === board) return;
+      use.setState({ shownBoard: board, step: 3, maxReached: 3 });
     },
     forgetBoardError() {
       const { state } = promptRun(runs[1]);
@@ -193,4 +199,5 @@ export function newWizard<Form extends ProductForm>({
       if (status === "error") state.setState({ status: reply ? "done" : "idle", error: null });
     },
   };
+  return wizard;
 }
