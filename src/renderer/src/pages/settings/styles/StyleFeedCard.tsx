@@ -37,10 +37,7 @@ export function StyleFeedCard({ catalog }: { catalog: StyleCatalog | null }) {
 
   return (
     <Card className={styles.card}>
-      <Field
-        label="风格下发接口（Feed URL）"
-        hint="留空则使用官网的风格库，支持随时更换。"
-      >
+      <Field label="风格下发接口（Feed URL）" hint="留空则使用官网的风格库，支持随时更换。">
         <div className={styles.line}>
           <TextField
             code
