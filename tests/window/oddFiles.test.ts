@@ -93,7 +93,9 @@ test("what the disk refuses stays on the screen, beside the reason", async () =>
   // The studios go on with the work that was opened last.
   await open(`scriptWriter/${work}`);
   await sees("雪落长安");
-  const files = ["settings", "styles", "doubao", "mcp"].map((name) => `data/${name}.json`);
+  const files = ["settings", "styles", "doubao", "doubao-tasks", "mcp"].map(
+    (name) => `data/${name}.json`,
+  );
   for (const file of [...files, `projects/${work}.json`]) {
     mkdirSync(temporaryFor(join(app.dataRoot, file)));
   }
@@ -140,18 +142,28 @@ test("what the disk refuses stays on the screen, beside the reason", async () =>
       typed: { "角色名 *": "顾晚" },
       save: "保存角色",
     },
+    {
+      page: `scriptWriter/${work}/shots`,
+      opened: ["出片 0"],
+      typed: { 提示词: "雨夜的灯塔" },
+      save: "生成（豆包免费）",
+    },
     { page: "settings/chat", opened: ["删除渠道 旧渠道"], typed: {}, save: "删除" },
   ];
+  const dialogs = () => page.$$eval("[role=dialog]", (all) => all.length);
   for (const { page: address, opened, typed, save } of forms) {
     await open("home");
     await open(address);
     for (const name of opened) await press(name);
     for (const [label, text] of Object.entries(typed)) await type(label, text);
     await expect.poll(failures).toEqual([]);
+    const before = await dialogs();
     await press(save);
     await expect
       .poll(failures, { message: save })
       .toEqual([expect.stringContaining("没有写入磁盘")]);
+    await page.waitForSelector("[aria-busy=true]", { hidden: true });
+    expect(await dialogs(), save).toBe(before);
     const fields = ":is(main, [role=dialog]) :is(input, textarea)";
     const values = await page.$$eval(fields, (all) =>
       all.map((field) => (field as HTMLInputElement).value),
@@ -160,4 +172,12 @@ test("what the disk refuses stays on the screen, beside the reason", async () =>
     if (await page.$("[role=dialog]")) await press("取消");
   }
   await sees("旧渠道");
+
+  // There is no video task that would have the prompt.
+  await app.restart();
+  await open(`scriptWriter/${work}/shots`);
+  await press("出片 0");
+  await expect
+    .poll(() => app.page.$eval("main textarea", (field) => field.value))
+    .toBe("雨夜的灯塔");
 }, 120_000);

@@ -129,6 +129,10 @@ test("a corrected scene goes back to its own place in the episode", async () => 
   await press("一键套用修正稿");
   await sees("修正稿已换到原来的那一段");
   expect(await storedText()).toBe(SCRIPT.replace(scene, "老周：第七行。"));
+  // Once more it finds itself there.
+  await press("一键套用修正稿");
+  await app.page.waitForSelector("main [aria-busy=true]", { hidden: true });
+  expect(await shown()).not.toContain("找不到诊断的那一段");
   await press("剧本解析");
   expect(await shown()).not.toContain("未保存");
   await press("换回来");
@@ -254,4 +258,21 @@ test("who cancels a run by keyboard is where they started it", async () => {
   await cancel?.focus();
   await app.page.keyboard.press("Enter");
   await app.page.waitForSelector("main ::-p-xpath(.//button[.='解析并拆场']):focus");
+});
+
+test("a corrected scene that was typed on stays whole when it is applied again", async () => {
+  await open("scriptWriter");
+  await press("自由剧本");
+  const field = '[aria-label="待诊断文本"]';
+  await app.page.locator(`main ${field}`).click();
+  await app.page.keyboard.type("沈砚：这是谁写的？");
+  diagnosis = "总分：68\n【修正稿】\n沈砚：谁写的？\n【修正稿结束】";
+  await press("开始诊断");
+  await press("一键套用修正稿");
+  const text = () => app.page.$eval(`main ${field}`, (editor) => editor.textContent);
+  await expect.poll(text).toBe("沈砚：谁写的？");
+  await app.page.locator(`main ${field}`).click();
+  await app.page.keyboard.type("灯灭了。");
+  await press("一键套用修正稿");
+  expect(await text()).toBe("沈砚：谁写的？灯灭了。");
 });

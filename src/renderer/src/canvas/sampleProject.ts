@@ -82,7 +82,9 @@ export function sampleProject(kind: ProjectKind = "short_drama"): Project {
     title: "归途",
     premise: "",
     target: { volumes: 1, chaptersPerVolume: 3, wordsPerChapter: 2500 },
-    characters: [characterOf("ling", { role: "protagonist", aliases: ["阿凌", "小凌"] })],
+    characters: [
+      characterOf("ling", { name: "凌霜", role: "protagonist", aliases: ["阿凌", "小凌"] }),
+    ],
     worldbook: [{ id: "w", key: "灯塔", content: "夜".repeat(200) }],
     styleBible: { globalStyle: "", cameraLanguage: "", artDirection: "" },
     volumes: [{ id: "v", title: "第一季", order: 1, premise: "", chapters }],

@@ -2,7 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { MockReply } from "../../../main/selfcheck/mockLlm.ts";
 import { startMockLlm } from "../../../main/selfcheck/mockLlm.ts";
 import { startTestCore, type TestCore } from "../../../main/testing/testCore.ts";
-import type { Project, ProjectKind } from "../../../shared/types/project.ts";
+import type { Chapter, Project, ProjectKind, Scene } from "../../../shared/types/project.ts";
+import { withLists, withListsBack } from "../../../shared/work/keptLists.ts";
 import { script } from "../api/scriptedApi.ts";
 import { useUi } from "../stores/ui/ui.ts";
 import { visibleEdgesOf } from "./links.ts";
@@ -109,6 +110,47 @@ test("a project that changed behind the canvas keeps the creator's part of it", 
   await vi.waitFor(() => expect(canvas().savedAt).not.toBeNull());
   const saved = (await stored(id)).canvas?.nodes.map((node) => node.id);
   expect(saved).toEqual(canvas().nodes.map((node) => node.id));
+});
+
+test("links go on when an episode is split again, and back with its old scenes", async () => {
+  const id = await store();
+  const change = async (changed: (episode: Chapter) => Partial<Chapter> | null) => {
+    const { volumes } = await stored(id);
+    const [, episode] = volumes[0]?.chapters ?? [];
+    if (episode) Object.assign(episode, changed(episode));
+    await core.invoke("projects.update", id, { volumes });
+    canvas().projectStored(await stored(id));
+  };
+  const split = (made: Scene[]) =>
+    change((episode) => withLists(episode, { scenes: made, shots: [] }));
+  const linked = () => canvas().extraEdges.map(({ to }) => to.replace("n-scene-", ""));
+  const location = "灯塔";
+  const first = sceneOf("a", { title: "重逢", location });
+  const scenes = [first, sceneOf("b", { location }), sceneOf("c", { title: "番外" })];
+  await change(() => ({ scenes, shots: [] }));
+  await canvas().load(id);
+  const note = canvas().createNode("text") ?? "";
+  canvas().updateNodeData(note, { content: "钩子" });
+  for (const scene of ["a", "b", "c"]) canvas().addEdge(note, `n-scene-${scene}`);
+
+  const anew = [sceneOf("1", { location }), sceneOf("2", { location }), { ...first, id: "3" }];
+  await split(anew);
+  expect(linked()).toEqual(["3", "2", "c"]);
+
+  // A card that was deleted meanwhile comes back with its links where they belong.
+  canvas().deleteNode(note);
+  await canvas().persistNow();
+  await change((episode) => withListsBack(episode, episode.keptLists?.[0]?.id ?? ""));
+  await canvas().load(id);
+  canvas().takeKept(canvas().kept[0]?.id ?? "");
+  expect(linked()).toEqual(["a", "b", "c"]);
+
+  // Once the old scenes are given up, nothing tells any more which they were.
+  await split(anew);
+  await change(() => ({ keptLists: [] }));
+  await canvas().persistNow();
+  await canvas().load(id);
+  expect(linked()).toEqual(["3", "2", "c"]);
 });
 
 test("what a run has made comes onto the open canvas, and all that was being done there stays", async () => {
@@ -221,6 +263,22 @@ test("a node made by hand stands where it was made, however far down", async () 
   expect(nodeOf(id)).toMatchObject({ x: 700, y: 60_000, data: { title: "新建文本" } });
   const next = canvas().createNode("text") ?? "";
   expect(nodeOf(next)?.data?.title).toBe("新建文本 2");
+});
+
+test("of cards and links only one is selected: the Delete key takes no other along", async () => {
+  await canvas().load(await store());
+  const choices = [
+    () => canvas().select("n-shot-a"),
+    () => canvas().focusNode("n-shot-a", { width: 900, height: 600 }),
+    () => canvas().createNode("text"),
+    () => canvas().applyOps([{ op: "create_node", type: "text", title: "" }]),
+  ];
+  for (const choose of choices) {
+    canvas().selectEdge(LINK);
+    expect(canvas()).toMatchObject({ selectedId: null, selectedEdgeId: LINK });
+    choose();
+    expect(canvas()).toMatchObject({ selectedId: expect.anything(), selectedEdgeId: null });
+  }
 });
 
 test("an answer of the assistant is one turn, which can be taken back once", async () => {

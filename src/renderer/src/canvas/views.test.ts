@@ -107,7 +107,7 @@ test("scenes are gathered by location, the most used one first", () => {
   const scene = volume?.chapters[1]?.scenes[0];
   if (scene) volume?.chapters[0]?.scenes.push({ ...scene, characterIds: ["ling", "gone"] });
   expect(buildSceneAssets(project)).toMatchObject([
-    { id: "scene-asset-灯塔", count: 2, chapterTitle: "第二集", characterNames: ["ling"] },
+    { id: "scene-asset-灯塔", count: 2, chapterTitle: "第二集", characterNames: ["凌霜"] },
     { id: "scene-asset-未标地点", count: 1 },
   ]);
   expect(canvasStats(project)).toMatchObject({ scenes: 3, shots: 3, total: 10 });

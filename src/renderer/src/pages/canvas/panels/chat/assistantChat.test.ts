@@ -240,7 +240,7 @@ test("the assistant is told each card's title, and no picture", async () => {
   await assistantChat("p").getState().send("看看");
   const { canvas: sent } = lastRequest() as CanvasChatRequest;
   const summary = summarizeCanvas(sent, "");
-  expect(summary).toContain("- n-character-ling | character(角色) | ling |");
+  expect(summary).toContain("- n-character-ling | character(角色) | 凌霜 |");
   expect(summary).toContain("- n-chapter-first | chapter(章节) | 第一集 |");
   expect(summary).toMatch(/图片\) \| 新建图片 \|.* 模型=m 有链接 状态=done/);
   expect(JSON.stringify(sent).length).toBeLessThan(3000);
