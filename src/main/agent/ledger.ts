@@ -6,7 +6,7 @@ import type {
   Project,
   Volume,
 } from "../../shared/types/project.ts";
-import { castOf } from "../../shared/work/cast.ts";
+import { cardNamed, castOf } from "../../shared/work/cast.ts";
 import { foundBy, openByChapter } from "../../shared/work/continuity.ts";
 import { chapterWords, pickRelevantCharacters } from "./relevance.ts";
 
@@ -41,15 +41,11 @@ export function ledgerNotes(
   const project = foundBy(work, chapter);
   const open = openFacts(project);
   const entries = open.map(({ entry }) => entryLine(entry)).toReversed();
-  // A card holds how somebody was at the beginning: that counts until a chapter tells of another state.
-  const changed = new Set(open.flatMap(({ people }) => people));
-  const statesOf = (cards: readonly CharacterCard[]) =>
-    cards.filter(({ id }) => !changed.has(id)).flatMap(stateOnCard);
-  const states = statesOf(project.characters);
+  const states = firstStates(project.characters, open);
   if (lengthOf([...entries, ...states]) <= room) return { open: open.length, entries, states };
 
   const cast = pickRelevantCharacters(project, chapter, volume);
-  const told = inShares(statesOf(cast), room / 2);
+  const told = inShares(firstStates(cast, open), room / 2);
   const left = room - lengthOf(told);
   if (lengthOf(entries) <= left) return { open: open.length, entries, states: told };
   const { present, others } = byRelevance(project, chapter, cast, open);
@@ -61,10 +57,10 @@ export function ledgerNotes(
 export function newestStates(project: Project, room: number): string[] {
   const news = openFacts(project).filter(({ newsOf }) => newsOf.length > 0);
   const lineOf = ({ entry }: Fact) => `· ${entry.description}`;
-  const cast = project.characters.flatMap((card) => {
-    const told = news.filter(({ newsOf }) => newsOf.includes(card.id)).map(lineOf);
-    return told.length > 0 ? told : stateOnCard(card);
-  });
+  const cast = project.characters.flatMap((card) => [
+    ...news.filter(({ newsOf }) => newsOf.includes(card.id)).map(lineOf),
+    ...firstStates([card], news),
+  ]);
   const lines = inShares([...new Set(cast)], room);
   const others = news.map(lineOf).filter((line) => !cast.includes(line));
   return thoseThatFit([...lines, ...others], room);
@@ -95,8 +91,12 @@ function entryLine({ type, description, chapterRef }: ContinuityEntry): string {
   return `· [${LEDGER_WORD[type] ?? LEDGER_WORD.state}] ${description}（${chapterRef}登记）`;
 }
 
-function stateOnCard({ name, statusNotes }: CharacterCard): string[] {
-  return statusNotes && statusNotes !== FIRST_STATE ? [`· ${name}：${statusNotes}`] : [];
+/** A card holds how somebody was at the beginning: that counts until a chapter tells of another state. */
+function firstStates(cards: readonly CharacterCard[], open: readonly Fact[]): string[] {
+  const changed = new Set(open.flatMap(({ named }) => named));
+  return cards
+    .filter(({ id, statusNotes }) => statusNotes && statusNotes !== FIRST_STATE && !changed.has(id))
+    .map(({ name, statusNotes }) => `· ${name}：${statusNotes}`);
 }
 
 /** A shorter line tells nothing. */
@@ -124,21 +124,28 @@ function lengthOf(lines: readonly string[]): number {
 
 interface Fact {
   entry: ContinuityEntry;
-  /** Whose state it tells. */
-  people: readonly string[];
-  /** Those of them of whom no later chapter tells another one. */
+  /** Whose state it tells by name. */
+  named: readonly string[];
+  /** Of whom it may be the newest state. */
   newsOf: readonly string[];
 }
 
 /** The open entries, the newest first. */
 function openFacts(project: Project): Fact[] {
-  /** Which chapter tells last of somebody. */
+  /** Which chapter tells last of somebody by name, and which one seems to. */
   const toldIn = new Map<string, number>();
+  const hintedIn = new Map<string, number>();
   return openByChapter(project).map(({ entry, place }) => {
-    const people = whoseState(entry, project.characters);
-    const newsOf = people.filter((person) => (toldIn.get(person) ?? place) === place);
-    for (const person of newsOf) toldIn.set(person, place);
-    return { entry, people, newsOf };
+    const { named, likely } = whoseState(entry, project.characters);
+    const isLast = (last: number | undefined) => last === undefined || last === place;
+    const told = named.filter((person) => isLast(toldIn.get(person)));
+    // What becomes of 苏尘的父亲 doesn't make old what was told of 苏尘.
+    const hinted = likely.filter(
+      (person) => isLast(toldIn.get(person)) && isLast(hintedIn.get(person)),
+    );
+    for (const person of told) toldIn.set(person, place);
+    for (const person of hinted) hintedIn.set(person, place);
+    return { entry, named, newsOf: [...told, ...hinted] };
   });
 }
 
@@ -165,8 +172,8 @@ function byRelevance(
     ...chapter.scenes.map(({ location }) => location).filter(Boolean),
   ];
 
-  const rankOf = ({ entry, people, newsOf }: Fact) => {
-    if (people.length > 0 && newsOf.length === 0) return 3;
+  const rankOf = ({ entry, newsOf }: Fact) => {
+    if (entry.type === "state" && newsOf.length === 0) return 3;
     if (newsOf.some((person) => cast.has(person) || isHere(person))) return 0;
     return concerned.some((name) => entry.description.includes(name)) ? 1 : 2;
   };
@@ -178,23 +185,19 @@ function byRelevance(
   return { present: entries.slice(0, count), others: entries.slice(count) };
 }
 
-/** Whom "林晚、苏尘：重逢" or "林晚已死" speaks of: the ids of their cards, or the name when there is none. */
-function whoseState(
-  { type, description }: ContinuityEntry,
-  characters: readonly CharacterCard[],
-): string[] {
-  if (type !== "state") return [];
-  const [, subject = ""] = /^([^：:]+)[：:]/.exec(description) ?? [];
-  const name = (subject || description).trim();
-  const names = new Set(name.split(/[、，,/／和与]/).map((each) => each.trim()));
-  names.delete("");
-  const named = characters.filter(
-    (card) => names.has(card.name) || card.aliases.some((alias) => names.has(alias)),
-  );
-  const likely = SOMEBODY_OF.test(subject) ? [] : castOf(characters, [name]).characterIds;
-  const ids = [...named.map(({ id }) => id), ...likely];
-  return ids.length > 0 ? ids : [name];
+/**
+ * Whom "林晚、苏尘：重逢" speaks of: the ids of their cards, or the name when none has it. `likely`: whom
+ * "林晚已死" or "苏尘的父亲：病故" may mean.
+ */
+function whoseState({ type, description }: ContinuityEntry, characters: readonly CharacterCard[]) {
+  if (type !== "state") return { named: [], likely: [] };
+  const subject = /^([^：:]+)[：:]/.exec(description)?.[1];
+  const name = (subject ?? description).trim();
+  const isOne = cardNamed(characters, name) !== undefined;
+  const names = isOne ? [name] : name.split(/[、，,/／和与及]/).map((each) => each.trim());
+  const known = names.filter(Boolean);
+  const named = known.flatMap((each) => cardNamed(characters, each)?.id ?? []);
+  const { characterIds } = castOf(characters, known);
+  if (named.length === 0 && (subject || characterIds.length === 0)) named.push(name);
+  return { named, likely: characterIds.filter((id) => !named.includes(id)) };
 }
-
-/** What becomes of 苏尘的父亲 doesn't make old what was told of 苏尘. */
-const SOMEBODY_OF = /.[的之]./;

@@ -100,7 +100,7 @@ test("a long book tells in every request who lives and who is dead", async () =>
   const later = chapterOf("later", { order: 99, content: "正文" });
   const facts: Record<number, [type: "event" | "state", description: string]> = {
     2: ["state", "阿蛮、贺九龄：沉入江底"],
-    3: ["state", "贺九龄的儿子：接掌潮帮"],
+    3: ["state", "贺九龄义子贺青：接掌潮帮"],
     99: ["state", "贺九龄：归来"],
     4: ["event", "门客7烧了潮帮二十年的账本，没有人知道，也没有人问起"],
   };

@@ -29,7 +29,11 @@ function cardOf(characters: readonly CharacterCard[], name: string): CharacterCa
   return ONE_MORE_CHARACTER.test(behind) ? undefined : longest;
 }
 
-function cardNamed(characters: readonly CharacterCard[], name: string): CharacterCard | undefined {
+/** Who has exactly this name or alias. */
+export function cardNamed(
+  characters: readonly CharacterCard[],
+  name: string,
+): CharacterCard | undefined {
   const bearing = (known: string) =>
     characters.find((card) => card.name === known || card.aliases.includes(known));
   const bare = name.replace(IN_BRACKETS, "").trim();

@@ -129,6 +129,8 @@ test.each([
 const KNOWN = { textId: "first", summary: "他听见第二声钟响", review: null };
 const NOTHING = { textId: expect.not.stringMatching("first"), summary: "", review: null };
 const LATER = { textId: "later", summary: "钟没有响" };
+/** As a review rewrites a text. */
+const JUDGED = { ...KNOWN, review: { score: 80, dimensions: [], issues: [], suggestion: "" } };
 const put = (chapter: Chapter, text: string) => withPut(chapter, { chapterId: "c", text });
 const patch = (chapter: Chapter, content: string) => withPatch(chapter, { content });
 
@@ -143,12 +145,14 @@ test.each([
     expect(changed).toMatchObject({ content: text, ...KNOWN });
     expect(type(type(changed, ""), "他")).toMatchObject(KNOWN);
 
-    const drafted = { ...draft(chapter, `${OWN}${text}`), ...LATER };
     expect(draft(chapter, text)).toMatchObject(NOTHING);
-    // Undone, and done again: each text has its own, however much they have in common.
-    const undone = change(drafted, OWN);
-    expect(undone).toMatchObject(KNOWN);
-    expect(change(undone, drafted.content)).toMatchObject(LATER);
+    for (const found of [LATER, JUDGED]) {
+      const drafted = { ...draft(chapter, `${OWN}${text}`), ...found };
+      // Undone, and done again: each text has its own, however much they have in common.
+      const undone = change(drafted, OWN);
+      expect(undone).toMatchObject(KNOWN);
+      expect(change(undone, drafted.content)).toMatchObject(found);
+    }
   }
 });
 
@@ -167,4 +171,8 @@ test("what a run finds out late goes with the text that it read, and with change
   expect(found(put(read, SECOND))).toMatchObject({ ...LATER, keptTexts: [seen, own] });
   expect(found(takeBack(read))).toMatchObject({ ...KNOWN, keptTexts: [seen] });
   expect(found(draft(read, SECOND))).toMatchObject({ ...NOTHING, keptTexts: [seen, own] });
+
+  // An undone correction is kept nowhere.
+  const corrected = put({ ...chapterWith(OWN), ...KNOWN }, OWN.replace("海雾", "晨雾"));
+  expect(withFound(type(corrected, OWN), corrected, LATER)).toMatchObject(LATER);
 });

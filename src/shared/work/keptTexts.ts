@@ -183,7 +183,8 @@ function findingsFor(text: string, chapter: Chapter, over = chapter.content): Fi
 }
 
 /** What is known of the chapter's text would go with it. */
-const takesOthers = (findings: Findings, { textId }: Chapter) => findings.textId !== textId;
+const takesOthers = (findings: Findings, chapter: Chapter) =>
+  JSON.stringify(findings) !== JSON.stringify(findingsOf(chapter));
 
 /**
  * What changes when a run has read the chapter as it was then: its text may have been changed since, or have
@@ -194,12 +195,13 @@ export function withFound(
   { textId: readId, content, keptTexts: unread }: Chapter,
   found: Partial<Findings>,
 ): Partial<Chapter> {
-  const isIt = (text: string, textId = "") =>
-    textId === readId && (text === content || !unread?.some((kept) => kept.text === text));
+  const wasRead = (text: string) => text === content || !unread?.some((kept) => kept.text === text);
+  // An undone correction is kept nowhere: what was found out stays with the text before it.
+  const isKept = chapter.keptTexts?.some(({ text }) => text === content);
   return {
-    ...(isIt(chapter.content, chapter.textId) && found),
+    ...(chapter.textId === readId && (!isKept || wasRead(chapter.content)) && found),
     keptTexts: chapter.keptTexts?.map((kept) =>
-      isIt(kept.text, kept.textId) ? { ...kept, ...found } : kept,
+      (kept.textId ?? "") === readId && wasRead(kept.text) ? { ...kept, ...found } : kept,
     ),
   };
 }

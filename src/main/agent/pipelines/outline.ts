@@ -10,7 +10,6 @@ import { ok } from "../results.ts";
 import type { RunFunction } from "../run.ts";
 import { writeToProject } from "../writeBack.ts";
 import { planInTurns } from "./planInTurns.ts";
-import { dropWaitingPlans } from "./volumeOutline.ts";
 
 const VOLUMES_AT_ONCE = 10;
 
@@ -62,11 +61,7 @@ export const runOutline: RunFunction = async (req, project, send, signal) => {
     : await writeToProject(project.id, send, signal, (fresh) => ({
         patch: { volumes: withPlans(fresh.volumes, open, plans) },
       }));
-  if (written) {
-    onStored();
-    const planned = open.slice(0, plans.length).flatMap((number) => volumes[number - 1] ?? []);
-    dropWaitingPlans(project.id, planned);
-  }
+  if (written) onStored();
   await leaveArtifacts(project.id, traces, {
     kind: "outline",
     refId: project.id,

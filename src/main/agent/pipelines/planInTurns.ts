@@ -36,8 +36,9 @@ export async function planInTurns<R>(
 ) {
   const next = turnsOf(plan);
   const { volume } = plan.promptAfter([]);
-  // Whatever else changes in the work, what has been paid for goes on.
-  const asked = [projectId, volume?.id, plan.numbers, instruction].join("\n");
+  // Whatever else changes in the work, what has been paid for goes on. A volume gets another premise only
+  // from a new outline: the old plan would tell another story.
+  const asked = [projectId, volume?.id, volume?.premise, plan.numbers, instruction].join("\n");
   const earlier = (resume && waiting.get(asked)) || [];
   const hasOtherWaiting = isReplacing && earlier.length === 0 && waiting.has(asked);
   const answer = await askInTurns(

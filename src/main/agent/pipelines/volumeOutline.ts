@@ -33,14 +33,6 @@ const ENDING = 300;
 
 const waiting = runState(() => new Map<string, readonly ChapterOutlineDraft[]>());
 
-/** Of volumes with a new premise: half of their chapters would still tell the old one. */
-export function dropWaitingPlans(projectId: string, volumes: readonly Volume[]): void {
-  for (const asked of waiting().keys()) {
-    const isOfThese = volumes.some(({ id }) => asked.startsWith(`${projectId}\n${id}\n`));
-    if (isOfThese) waiting().delete(asked);
-  }
-}
-
 /** Plans the chapters of one volume, around those that hold text. */
 export const runVolumeOutline: RunFunction = async (req, project, send, signal) => {
   const volume = requireVolume(project, req);

@@ -54,6 +54,7 @@ test.each<[number, string, advice: string, button: string | undefined, tries: nu
   [500, "", SERVER, undefined, 3],
   [502, "<html><h1>502 Bad Gateway</h1>", SERVER, undefined, 3],
   [400, told("Upstream request failed"), SERVER, undefined, 3],
+  [500, told("Upstream answered 404 Not Found"), SERVER, undefined, 3],
   [400, told("Content Exists Risk"), REFUSED, undefined, 1],
   [400, told("filtered", "content_filter"), REFUSED, undefined, 1],
   [400, told("The text may contain sensitive information."), REFUSED, undefined, 1],

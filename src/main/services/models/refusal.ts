@@ -17,7 +17,7 @@ interface Cause {
 }
 
 const WRONG_ADDRESS: Cause = {
-  words: /unexpected endpoint|404 not[_ ]found/i,
+  words: /unexpected endpoint|^[\d\s]*404 not[_ ]found/i,
   statuses: [404, 405],
   kind: "wrongAddress",
 };

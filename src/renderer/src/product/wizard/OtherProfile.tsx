@@ -13,7 +13,7 @@ export function OtherProfile({ onTake }: { onTake: () => void }) {
         </Button>
       }
     >
-      产品档案{name && `里的「${name}」`}没有带入这里。
+      产品档案里的「{name}」没有带入这里。
     </Notice>
   );
 }

@@ -48,13 +48,11 @@ export function newBriefs<Form extends ProductForm>(
   productFields: ProductFields<Form>,
 ): Briefs<Form> {
   function briefOf(reply: StoredReply | null): Brief<Form> {
-    const now = getState();
+    const now = ofOneProduct(getState());
     const then = sourceOf<Form>(reply);
-    if (!then || isSameProduct(then.form.productName, now.form.productName)) {
-      return ofOneProduct(now);
-    }
+    if (!then || isSameProduct(then.form.productName, now.form.productName)) return now;
     const product = Object.fromEntries(productFields.map(([field]) => [field, then.form[field]]));
-    return ofOneProduct({ profile: then.profile, form: { ...now.form, ...product } });
+    return { profile: then.profile, form: { ...now.form, ...product } };
   }
   const nameIn = (reply: StoredReply | null) => briefOf(reply).form.productName;
 
@@ -64,7 +62,7 @@ export function newBriefs<Form extends ProductForm>(
     changesSince(reply) {
       const { form } = briefOf(null);
       const source = sourceOf<Form>(reply);
-      const known = [source, source?.from].flatMap((then) => (then ? ofOneProduct(then).form : []));
+      const known = [source, source?.from].flatMap((then) => then?.form ?? []);
       return productFields
         .filter(([field]) => known.some((then) => textOf(then[field]) !== textOf(form[field])))
         .map(([, label]) => label);

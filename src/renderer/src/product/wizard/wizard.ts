@@ -104,15 +104,6 @@ export function newWizard<Form extends ProductForm>({
     use.setState(begin());
   }
 
-  /** The profile's fields that have changed since the form took it over. */
-  function changesIn(profile: ProductProfile): Partial<ProductOf<Form>> {
-    const before = fromProfile(use.getState().profile);
-    const changed = Object.entries(fromProfile(profile)).filter(
-      ([name, value]) => !isSame(value, before[name as keyof Form]),
-    );
-    return Object.fromEntries(changed) as Partial<ProductOf<Form>>;
-  }
-
   const filled = ({ form, profile, replaced }: WizardState<Form>): Filled<ProductOf<Form>> => ({
     fields: { ...form, profile },
     replaced,
@@ -124,19 +115,18 @@ export function newWizard<Form extends ProductForm>({
     use.setState({ isFollowing: isFollowing() });
   }
 
-  /** Puts the profile's values into the form, and keeps what isn't `known` from earlier in their place. */
-  function takeOver(
-    profile: ProductProfile,
-    values: Partial<ProductOf<Form>>,
-    known: Partial<Form>,
-  ): void {
-    const form = filled(use.getState());
-    const typed = Object.entries(values).filter(
-      ([field]) => !isSame(form.fields[field as keyof Form], known[field as keyof Form]),
-    );
-    const { fields, replaced } = fill(form, Object.fromEntries(typed) as typeof values);
-    use.setState(({ product }) => ({ product: profile.name || product }));
-    put({ ...form, fields: { ...fields, ...values, profile }, replaced });
+  /** Takes over what has changed in the profile, and keeps what the creator had typed in its place. */
+  function follow(profile: ProductProfile): void {
+    const state = use.getState();
+    const known = fromProfile(state.profile);
+    const isNew = (field: string, value: unknown) => !isSame(value, known[field as keyof Form]);
+    const changes = Object.entries(fromProfile(profile)).filter((change) => isNew(...change));
+    const typed = changes.filter(([field]) => isNew(field, state.form[field as keyof Form]));
+    const valuesOf = (entries: typeof changes) =>
+      Object.fromEntries(entries) as Partial<ProductOf<Form>>;
+    const { fields, ...form } = fill(filled(state), valuesOf(typed));
+    use.setState({ product: profile.name || state.product });
+    put({ ...form, fields: { ...fields, ...valuesOf(changes), profile } });
   }
 
   /** A run that the last end of the program broke off has left its step empty. */
@@ -175,7 +165,7 @@ export function newWizard<Form extends ProductForm>({
       const { form, profile: known, product } = use.getState();
       const isTyped = form.productName.trim() && !isSameProduct(form.productName, known.name);
       const wasTakenBack = isSameProduct(profile.name, product);
-      if (isFollowing()) takeOver(profile, changesIn(profile), fromProfile(known));
+      if (isFollowing()) follow(profile);
       else if (isTyped || wasTakenBack) use.setState({ isFollowing: false });
       else wizard.takeProfile();
     },
@@ -184,7 +174,8 @@ export function newWizard<Form extends ProductForm>({
       const profile = loadProductProfile();
       const empty = Object.fromEntries(productFields.map(([field]) => [field, emptyForm[field]]));
       const values = { ...empty, ...fromProfile(profile), profile } as Partial<ProductOf<Form>>;
-      takeOver(profile, values, {});
+      use.setState({ product: profile.name });
+      put(fill(filled(use.getState()), values));
       wizard.showBoard();
       wizard.showStep(1);
     },

@@ -1,4 +1,5 @@
 import { NUMERAL } from "../../../../../shared/chineseNumbers.ts";
+import { fingerprint } from "../../../../../shared/fingerprint.ts";
 import { PROJECT_KIND_META } from "../../../../../shared/kinds.ts";
 import { linesOf } from "../../../../../shared/text.ts";
 import type { Chapter, Project, Volume } from "../../../../../shared/types/project.ts";
@@ -47,6 +48,7 @@ function withPart(chapter: Chapter, part: EpisodePart): Chapter {
     return {
       ...chapter,
       ...plan,
+      planned: fingerprint(plan.synopsis),
       title,
       status: isOnlyPlanned(chapter) ? "outlined" : chapter.status,
     };
@@ -88,7 +90,9 @@ export function episodeTitle(
   part: EpisodePart,
 ): string {
   const title = chapter.title.trim();
-  const isOfText = () => hasNewText(chapter, part) && title === titleInText(chapter.content);
+  // It may have its number: "第5集 白衣服".
+  const name = titleInText(title) || title;
+  const isOfText = () => hasNewText(chapter, part) && name === titleInText(chapter.content);
   const goes = !title || isNumbered(title) || isOfText();
   return part.title && goes ? part.title : chapter.title;
 }

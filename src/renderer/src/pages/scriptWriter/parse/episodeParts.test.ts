@@ -92,11 +92,14 @@ test("a title that the episode's text has goes with that text", () => {
     episode("a", "别信", "剧名：长夜灯塔\n第1集 别信\n一"),
     episode("b", "老周的名册", "第2集 码头\n二"),
     episode("c", "潮信", "第3集 潮信\n三"),
+    // As some models plan them.
+    episode("d", "第4集 沉船", "第4集：沉船\n四"),
   ];
   const project = { kind: "short_drama", volumes: [{ id: "one", chapters }] } as unknown as Project;
-  const script = "第1集 白衣服\n新一\n第2集 灯塔\n新二\n第3集 归航";
-  const [volume] = withParts(project, episodeParts(script, 3)) ?? [];
-  expect(volume?.chapters.map(({ title }) => title)).toEqual(["白衣服", "老周的名册", "潮信"]);
+  const script = "第1集 白衣服\n新一\n第2集 灯塔\n新二\n第3集 归航\n第4集 礁石\n新四";
+  const [volume] = withParts(project, episodeParts(script, 4)) ?? [];
+  const titles = volume?.chapters.map(({ title }) => title);
+  expect(titles).toEqual(["白衣服", "老周的名册", "潮信", "礁石"]);
 });
 
 test("an outline becomes the plan of episodes that have nothing, with all that it says", () => {
