@@ -227,7 +227,7 @@ const chapter = record({
   order,
   status: chapterStatus,
   synopsis: text(),
-  /** The fingerprint of the synopsis that a run planned here last; one that a person changed has another. */
+  /** The fingerprint of the synopsis that came with the last plan; one that a person changed has another. */
   planned: optional(text()),
   beats: list(text()),
   content: text(),
