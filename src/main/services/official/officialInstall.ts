@@ -50,7 +50,7 @@ async function downloadPackage({ id, name, downloadUrl }: OfficialMarketItem): P
   );
 }
 
-/** Adds a connector of the site's market: where one was shown, just that. Nothing is started: the user tests it. */
+/** Adds a connector of the site's market, as it was shown if it was. Nothing is started: the user tests it. */
 export async function officialInstallMcp(
   id: string,
   shown?: OfficialMcpConfig | null,

@@ -30,7 +30,9 @@ export function copyPlainly(event: ClipboardEvent): void {
   document.body.append(sheet);
   event.clipboardData?.setData("text/html", sheet.innerHTML);
   // The inner ones first: an item may begin with a list of its own.
-  for (const item of [...sheet.querySelectorAll("li")].reverse()) writeMark(item);
+  for (const item of [...sheet.querySelectorAll("li")].reverse()) {
+    wordsOf(item)?.before(marks.get(item) ?? "");
+  }
   // biome-ignore lint/performance/useDomNodeTextContent: the text as it was shown, in lines
   event.clipboardData?.setData("text/plain", sheet.innerText);
   sheet.remove();
@@ -49,7 +51,7 @@ function copyOf(node: Node, range: Range): Copy[] {
   if (!range.intersectsNode(node)) return [];
   if (node instanceof Text) return copyOfText(node, range);
   if (!(node instanceof HTMLElement) || node.matches("select")) return [];
-  const { display } = getComputedStyle(node);
+  const { display, listStyleType } = getComputedStyle(node);
   if (display === "none") return [];
   const content = isTextField(node)
     ? withLines(node.value)
@@ -57,7 +59,7 @@ function copyOf(node: Node, range: Range): Copy[] {
   if (content.length === 0 && !node.matches(WITHOUT_CONTENT)) return [];
   if (node.matches(BLOCKS)) {
     const copy = namesake(node, content);
-    if (display === "list-item") marks.set(copy, markOf(node, range));
+    if (display === "list-item" && listStyleType !== "none") marks.set(copy, markOf(node, range));
     return [copy];
   }
   const copies = node.matches(WORDS) ? [namesake(node, content)] : content;
@@ -68,27 +70,20 @@ function copyOf(node: Node, range: Range): Copy[] {
 const marks = new WeakMap<HTMLElement, string>();
 
 /** What the page shows before a list's item; nothing for one that is copied from its middle on. */
-function markOf(item: HTMLElement, { startContainer, startOffset }: Range): string {
-  if (getComputedStyle(item).listStyleType === "none") return "";
-  if (item.contains(startContainer)) {
-    const left = new Range();
-    left.setStart(item, 0);
-    left.setEnd(startContainer, startOffset);
-    if (left.toString().trim()) return "";
-  }
+function markOf(item: HTMLElement, range: Range): string {
+  const words = wordsOf(item);
+  if (words && range.comparePoint(words, 0) < 0) return "";
   const list = item.parentElement;
   if (!(list instanceof HTMLOListElement)) return "• ";
   return `${list.start + [...list.children].indexOf(item)}. `;
 }
 
-/** Before the item's first words, which may stand in a paragraph. */
-function writeMark(item: HTMLElement): void {
+/** The first that an item says, maybe in a paragraph. */
+function wordsOf(item: HTMLElement): Text | undefined {
   const texts = document.createTreeWalker(item, NodeFilter.SHOW_TEXT);
   while (texts.nextNode()) {
     const text = texts.currentNode as Text;
-    if (!text.data.trim()) continue;
-    text.data = `${marks.get(item) ?? ""}${text.data}`;
-    return;
+    if (text.data.trim()) return text;
   }
 }
 

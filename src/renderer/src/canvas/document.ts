@@ -121,18 +121,16 @@ function withLinksMoved(
 ): Pick<CanvasContent, "extraEdges" | "kept"> {
   const successors = sceneSuccessors(project);
   const moved = (links: readonly CanvasEdge[]): CanvasEdge[] => {
-    const taken = new Set(links.map(({ id }) => id));
+    const taken = new Set(links.map(({ from, to }) => edgeIdOf(from, to)));
     return links.map((link) => {
-      const { drawn = { from: link.from, to: link.to }, ...fields } = link;
+      const { drawn = { from: link.from, to: link.to } } = link;
       const endOf = (end: "from" | "to") =>
         successors.get(drawn[end]) ?? successors.get(link[end]) ?? link[end];
       const [from, to] = [endOf("from"), endOf("to")];
       const id = edgeIdOf(from, to);
-      const isFree = from !== to && !taken.has(id) && !isProjectEdge(projectEdges, id);
-      if (!isFree || (from === link.from && to === link.to)) return link;
+      if (from === to || taken.has(id) || isProjectEdge(projectEdges, id)) return link;
       taken.add(id);
-      const isBack = from === drawn.from && to === drawn.to;
-      return { ...fields, id, from, to, ...(!isBack && { drawn }) };
+      return { ...link, id, from, to, drawn };
     });
   };
   return {
@@ -147,20 +145,18 @@ function withLinksMoved(
  */
 function sceneSuccessors({ volumes }: Project): Map<string, string> {
   const successors = new Map<string, string>();
-  const follow = (old: Scene, scene: Scene | undefined) =>
-    scene && successors.set(nodeIdOf("scene", old.id), nodeIdOf("scene", scene.id));
   for (const { scenes, keptLists = [] } of volumes.flatMap(({ chapters }) => chapters)) {
-    for (const { scenes: replaced } of keptLists) {
-      for (const old of replaced) {
-        const sameIn = (field: "title" | "location") => {
+    for (const list of [...keptLists.map((lists) => lists.scenes), scenes]) {
+      for (const old of list) {
+        const sameIn = (field: "id" | "title" | "location") => {
           const isSame = (scene: Scene) => scene[field] !== "" && scene[field] === old[field];
           const now = scenes.filter(isSame);
-          return now[replaced.filter(isSame).indexOf(old)] ?? now.at(-1);
+          return now[list.filter(isSame).indexOf(old)] ?? now.at(-1);
         };
-        follow(old, sameIn("title") ?? sameIn("location"));
+        const scene = sameIn("id") ?? sameIn("title") ?? sameIn("location");
+        if (scene) successors.set(nodeIdOf("scene", old.id), nodeIdOf("scene", scene.id));
       }
     }
-    for (const scene of scenes) follow(scene, scene);
   }
   return successors;
 }
