@@ -12,8 +12,8 @@ const PART = `第\\s*${NUMERAL}+\\s*(?:${UNIT}|[幕回卷])`;
 
 /** The text that was asked for, as only somebody speaks of it who is at work on it. */
 const WORK =
-  `正文|[本这下]一?${UNIT}|${PART}|继续(?:往下)?(?:写(?!信)|创作)|[改写]得更|后的(?:版本|文案)|(?:润色|[改续重扩]写)(?=[后版稿内：:，。]|$)` +
-  "|(?:剧本|脚本|分镜|稿件)(?=[：:，。])|(?:小红书|公众号|头条号?|抖音)[^，。]{0,4}(?:文案|笔记|文章|推文|长文)|口播稿";
+  `正文|[本这下]一?${UNIT}|${PART}|继续(?:往下)?(?:写(?!信)|创作)|[改写]得更|后的版本|(?:润色|[改续重扩]写)(?=[后版稿内：:，。]|$)` +
+  "|(?:剧本|脚本|分镜|稿件|后的文案)(?=[：:，。])|(?:小红书|公众号|头条号?|抖音)[^，。]{0,4}(?:文案|笔记|文章|推文|长文)|口播稿";
 
 const YES =
   "(?:嗯|OK|好的|好嘞|没问题|收到|明白了?|了解|当然可以|当然(?=[！!])|sure|certainly)(?![^，,、。！!～~：:\\s])";
@@ -76,10 +76,12 @@ const TELLS_END = new RegExp(`^(?:${END})[。.…！!]*$`);
 /** In brackets a remark may follow: "（第六章完，约2430字）". */
 const TELLS_MORE = new RegExp(`^(?!\\d)(?:${LENGTH}|${END})[。.…！!，,]`);
 /** "（楔子·完）" or "**第一卷·归途 完**", whatever has ended. */
-const ENDS_PART = /^[*（(【]+[^*（(【].*[\s·]完[*）)】]+$/;
+const ENDS_PART = /^[*（(【]+[^*（()）【】，。]+[\s·]完[*）)】]+$/;
 
 /** "备注：本章埋下了三处伏笔。" */
 const REMARK = new RegExp(`^备注[：:].*本${UNIT}`);
+/** In bold only: "**本章小结**：他没有回头。" */
+const SUMS_UP = /^\*\*本章小结\**[：:]/;
 const EDITED = "(?:修改|润色|改写|修正|优化)";
 /** A name of the text and nothing else: "润色后的正文：" or "【改写结果】". */
 const LABEL = new RegExp(
@@ -116,7 +118,8 @@ export function isGreeting(line: string): boolean {
   if (!isShort(text)) return false;
   if (isMarkOff(line, text) || AGREES_ONLY.test(text)) return true;
   if (AGREES_TO_GO_ON.test(text) || GOES_ON.test(text)) return true;
-  if (/[：:][^：:]+$/.test(text)) return false;
+  // A letter begins so, too.
+  if (/^(?:尊敬|亲爱)的|[：:][^：:]+$/.test(text)) return false;
   return signsIn(text) > 1 && sentencesOf(text).every((sentence) => signsIn(sentence) > 0);
 }
 
@@ -140,7 +143,7 @@ export function isClosing(line: string): boolean {
   if (!isShort(text)) return false;
   if (isMarkOff(line, text) || TELLS_END.test(text)) return true;
   if (ENDS_PART.test(line.trim()) || (text !== line.trim() && TELLS_MORE.test(text))) return true;
-  if (REMARK.test(text) || IN_ENGLISH.test(text)) return true;
+  if (SUMS_UP.test(line.trim()) || REMARK.test(text) || IN_ENGLISH.test(text)) return true;
   // "老周：下一集我会来。"
   if (TO_READERS.test(text) || /^[^，。]{1,10}[：:]./.test(text)) return false;
   const sentences = sentencesOf(text);
@@ -153,16 +156,16 @@ const ON_CHANGES =
   /^(?:(?:本次|主要)?(?:修改|改动|润色|改写|调整|优化|修订)(?:说明|要点|之处|思路|理由|点)|主要(?:修改|改动|调整))(?:$|[：:])/;
 
 /**
- * Begins what the model tells of its work: "修改说明：", "**创作说明**" and, below a rule or an end mark or
- * as the last line in bold, "本章小结：…".
+ * Begins what the model tells of its work: "修改说明：", "**创作说明**" and, below a rule or an end mark,
+ * "下一章预告：…".
  */
-export function headsNotes(line: string, above: string, isLast: boolean): boolean {
+export function headsNotes(line: string, above: string): boolean {
   const text = bareLine(line);
   if (ON_CHANGES.test(text)) return true;
   if (text !== line.trim() && /^(?:创作|写作)说明(?:$|[：:])/.test(text)) return true;
   const over = bareLine(above);
   return (
     /^[本下]一?章[^，。：:]{0,6}(?:$|[：:])/.test(text) &&
-    ((isLast && /^\s*\*\*/.test(line)) || isMarkOff(above, over) || TELLS_END.test(over))
+    (isMarkOff(above, over) || TELLS_END.test(over))
   );
 }

@@ -90,7 +90,7 @@ function notesFrom(lines: readonly string[], start: number, end: number): number
     const isApart = !wordsOf(lines[at - 1] ?? "");
     let above = at - 1;
     while (above > start && !lines[above]?.trim()) above -= 1;
-    if (isApart && headsNotes(lines[at] ?? "", lines[above] ?? "", at === end - 1)) return at;
+    if (isApart && headsNotes(lines[at] ?? "", lines[above] ?? "")) return at;
   }
   return end;
 }

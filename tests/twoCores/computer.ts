@@ -16,6 +16,7 @@ const membersBy = (make: (name: string) => unknown) =>
 const invoke = core.invoke as unknown as (name: string, ...args: unknown[]) => Promise<unknown>;
 Object.assign(globalThis, {
   window: new EventTarget(),
+  document: { hasFocus: () => true },
   api: membersBy((namespace) =>
     membersBy((name) =>
       namespace === "on"

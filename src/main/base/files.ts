@@ -7,9 +7,9 @@ import {
   openSync,
   readFileSync,
   renameSync,
-  rmSync,
   type Stats,
   statSync,
+  unlinkSync,
   writeFileSync,
 } from "node:fs";
 import { type FileHandle, open, readFile, rename, rm, writeFile } from "node:fs/promises";
@@ -90,7 +90,8 @@ function countLate(path: string): void {
 /** On a full disk the half of a text would take the room that the next try, or another file, needs. */
 function removeHalf(temporary: string): void {
   try {
-    rmSync(temporary, { force: true });
+    // Some versions of Node 24 take nothing away with rmSync where the path has Chinese letters.
+    unlinkSync(temporary);
   } catch {
     // The failure that left it there is the one to tell.
   }

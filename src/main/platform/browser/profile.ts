@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readlinkSync, rmSync, unlinkSync } from "node:fs";
+import { existsSync, mkdirSync, readlinkSync, unlinkSync } from "node:fs";
 import { homedir, hostname } from "node:os";
 import { basename, join } from "node:path";
 import { isRecord } from "../../../shared/isRecord.ts";
@@ -72,9 +72,9 @@ function removeVisits(profile: string): void {
   for (const name of ["History", "Web Data"]) {
     for (const file of [name, `${name}-journal`]) {
       try {
-        rmSync(join(profile, "Default", file), { force: true });
+        unlinkSync(join(profile, "Default", file));
       } catch {
-        // The engine of a run that was killed is still closing.
+        // There is none, or the engine of a run that was killed is still closing.
       }
     }
   }

@@ -1,5 +1,6 @@
 import { rmSync } from "node:fs";
 import { basename } from "node:path";
+import { setImmediate as nextTurn } from "node:timers/promises";
 import { frozen } from "../../../shared/frozen.ts";
 import type { Project } from "../../../shared/types/project.ts";
 import {
@@ -123,10 +124,12 @@ function noteVersion(path: string, version: string, isOwn = false): void {
 }
 
 /** The creator is back: works that were read in this run may have changed meanwhile. */
-function lookAtAll(): void {
-  for (const [path, { version }] of state().files) {
+async function lookAtAll(): Promise<void> {
+  for (const path of state().files.keys()) {
+    // Hundreds of files on a slow disk keep nobody else waiting.
+    await nextTurn();
     const present = fileVersion(path);
-    if (!present || present === version) continue;
+    if (!present || present === state().files.get(path)?.version) continue;
     if (state().works.has(path)) look(path);
     else noteVersion(path, present);
   }

@@ -23,7 +23,7 @@ export function joinParts(before: string, next: string, prompt: string): string 
   if (!linesOf(next).some(isSaid)) return before;
   if (!before) return next;
   // Its end may be in the middle of a line that goes on.
-  const [ending = ""] = /\s*$/.exec(next.slice(gap.length)) ?? [];
+  const ending = next.slice(next.trimEnd().length);
   const text = withoutDressing(next, { given: prompt }) + ending;
   const more = text.trimStart();
   const beginning = withoutDressing(before, { given: prompt }).trimStart().slice(0, SAME_BEGINNING);

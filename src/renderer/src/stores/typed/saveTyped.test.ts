@@ -1,9 +1,9 @@
 import { expect, test, vi } from "vitest";
 import { createStore } from "zustand/vanilla";
-import { script } from "../../api/scriptedApi.ts";
+import { later, script } from "../../api/scriptedApi.ts";
 import { saveTyped, WRITE_DELAY_MS } from "./saveTyped.ts";
 import { typedForm } from "./typedForm.ts";
-import { readTyped, readTypedAgain, tellRead } from "./typedPlaces.ts";
+import { readTyped, readTypedAgain, tellRead, writeTyped } from "./typedPlaces.ts";
 
 vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
 
@@ -50,6 +50,21 @@ test("what is typed on another computer shows here, but over nothing that was ty
   stored["both/script"] = "雨停了。雾散了。";
   await readTypedAgain();
   expect(typed.getState()).toEqual({ script: "雨停了。雾散了。", idea: "灯塔" });
+});
+
+test("a text that was cut and put back while a slow disk was read stays", async () => {
+  const typed = createStore(() => ({ script: "" }));
+  saveTyped("slow", typed, ({ script }) => (script ? { script } : {}));
+  script({ "typed.all": () => ({ "slow/script": "雨停了。" }) });
+  await readTypedAgain();
+  const disk = later<Record<string, string>>();
+  script({ "typed.all": () => disk.promise });
+  const look = readTypedAgain();
+  await writeTyped("slow/script", "");
+  await writeTyped("slow/script", "雨停了。");
+  disk.give({ "slow/script": "" });
+  await look;
+  expect(typed.getState()).toEqual({ script: "雨停了。" });
 });
 
 test("a form that was sent is forgotten at once: after a crash it would be sent twice", async () => {

@@ -44,13 +44,15 @@ const followers = new Set<() => void>();
 /** Tells when another program has written into the places, such as one that syncs two computers. */
 export const onTypedElsewhere = (listener: () => void) => void followers.add(listener);
 
+/** The places written since the disk was last asked: its answer may be older. */
+let written = new Set<string>();
+
 /** Finds out whether another program has. What it has removed stays here. */
 export async function readTypedAgain(): Promise<void> {
-  const before = typed;
+  written = new Set();
   const stored = await api.typed.all().catch(() => ({}));
   const changed = Object.entries(stored).filter(
-    ([place, value]) =>
-      typed[place] === before[place] && !refused.has(place) && !isSame(value, before[place]),
+    ([place, value]) => !written.has(place) && !refused.has(place) && !isSame(value, typed[place]),
   );
   if (changed.length === 0) return;
   typed = { ...typed, ...Object.fromEntries(changed) };
@@ -80,6 +82,7 @@ export async function readPlace(place: string): Promise<unknown> {
 
 /** Sends it to the disk before it returns; null forgets the place. Answers whether the disk has it. */
 export async function writeTyped(place: string, value: unknown): Promise<boolean> {
+  written.add(place);
   const { [place]: _, ...others } = typed;
   typed = value === null ? others : { ...others, [place]: value };
   const isNewest = () => (typed[place] ?? null) === value;

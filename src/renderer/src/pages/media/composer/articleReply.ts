@@ -32,9 +32,13 @@ const LIST_ITEM =
 /** Behind a blank line the article's own list would begin with the first. */
 const LATER_ITEM = /^\s*(?:\*\*)?(?:[2-9](?:[.、)）](?!\d)|\uFE0F?\u20E3)|[②-⑨])/;
 /** Around all of it, as in “谁在说“别急””: not those of “别急”和“慢点”. */
-const QUOTED = ["“”", "‘’", '""', "''"].map(
-  ([open, close]) => new RegExp(`^[${open}${close}](?![^${open}]*${close}.)(.*)[${open}${close}]$`),
-);
+const QUOTED = [
+  /^["“”'‘’]+([^"“”'‘’]+)["“”'‘’]+$/,
+  ...["“”", "‘’", '""', "''"].map(
+    ([open, close]) =>
+      new RegExp(`^[${open}${close}](?![^${open}]*${close}.)(.*)[${open}${close}]$`),
+  ),
+];
 const SENTENCE_END = /[。！？!?；;]$/;
 /** A heading, or wholly in bold: a title may then ask or call. */
 const MARKED = /^\s*(?:#{1,6}\s.*|\*\*[^*]+\*\*\s*)$/;
