@@ -63,12 +63,11 @@ export const runVolumeOutline: RunFunction = async (req, project, send, signal) 
       numbers: open.map(({ number }) => number),
       standing: volume.chapters.filter(stays).map(({ order }) => order),
       atOnce: CHAPTERS_AT_ONCE,
-      promptAfter: (plans) => ({
-        project,
-        volume: volumeSoFar(volume, open, plans, stays),
-        instruction: req.instruction,
-        about: lastEnding(project, volume, open[plans.length]?.number),
-      }),
+      promptAfter(plans) {
+        const soFar = volumeSoFar(volume, open, plans, stays);
+        const about = lastEnding(project, soFar, open[plans.length]?.number);
+        return { project, volume: soFar, instruction: req.instruction, about };
+      },
       read: parseChapters,
       isReplacing,
       waiting: waiting(),
@@ -152,14 +151,14 @@ function volumeSoFar(
   return { ...volume, chapters };
 }
 
-/** How the last text before a chapter ends, unless a summary tells it. */
+/** How the text before a chapter ends, unless a summary tells it or only a plan stands there. */
 function lastEnding(project: Project, volume: Volume, next = 0): PromptSection[] {
   const before = project.volumes.filter(({ order }) => order < volume.order);
   const chapters = volume.chapters.filter(({ order }) => order < next);
   const last = chaptersInReadingOrder({
     volumes: [...before, { ...volume, chapters }],
-  }).findLast(({ content }) => content.trim());
-  if (!last || last.summary) return [];
+  }).findLast((chapter) => chapter.content.trim() || hasPlan(chapter));
+  if (!last?.content.trim() || last.summary) return [];
   const ending = [...last.content.trim()].slice(-ENDING).join("");
   return [{ title: `《${last.title}》的结尾`, body: ending }];
 }

@@ -101,6 +101,8 @@ test("a new volume is planned from where the book stands", async () => {
     /· 阿渡.*第299盏灯.*【上一卷】\n卷v：卷梗概\n· 第38章.*柳三更.*第40章.*潮退了。/s,
   );
   expect(prompt).not.toContain("第99盏灯");
+  // What comes next follows the new plans.
+  expect(asked[1]?.messages[1]?.content).toMatch(/本卷已有章节】\n· 第1章(?!.*潮退了。)/s);
 });
 
 test("people, world and outline of a novel come from all of its chapters", async () => {
