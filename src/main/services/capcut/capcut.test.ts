@@ -164,6 +164,7 @@ const NO_MONEY = { status: 402, body: '{"error":"余额不足"}' };
 
 test.each<[first: ServiceReply, second: ServiceReply, told: string | undefined]>([
   [NO_SUCH_PATH, {}, undefined],
+  [{ body: '{"code":500,"msg":"404 NOT_FOUND"}' }, {}, undefined],
   [NO_SUCH_PATH, { status: 404 }, "Forbidden"],
   [NO_MONEY, NO_SUCH_PATH, "余额不足"],
   [{ status: 405 }, NO_MONEY, "余额不足"],

@@ -57,10 +57,18 @@ async function createAt(
     },
     new LastWord(MAY_BE_MADE),
   );
-  if (ok) return addressIn(jsonIn(body), apiKey);
-  if (WRONG_PATH.includes(status)) throw new Error(`HTTP ${status}`);
-  const words = wordsIn(parseJson(textIn(body)), apiKey);
-  throw words && status >= 500 ? new LastWord(words) : new Refused(words || `HTTP ${status}`);
+  const reply = ok ? jsonIn(body) : parseJson(textIn(body));
+  const failed = ok ? failedStatusIn(reply) : status;
+  if (!failed) return addressIn(reply, apiKey);
+  if (WRONG_PATH.includes(failed)) throw new Error(`HTTP ${failed}`);
+  const words = wordsIn(reply, apiKey);
+  throw words && failed >= 500 ? new LastWord(words) : new Refused(words || `HTTP ${failed}`);
+}
+
+/** Some gateways answer everything with 200, and tell the status within. */
+function failedStatusIn(reply: unknown): number | undefined {
+  const code = Number(asRecord(reply).code);
+  return code >= 400 && code < 600 ? code : undefined;
 }
 
 function addressIn(reply: unknown, apiKey: string): string | undefined {
