@@ -44,3 +44,12 @@ export function sharedEnds(a: string, b: string): { start: number; end: number }
   while (end < shorter - start && a.at(-1 - end) === b.at(-1 - end)) end += 1;
   return { start, end };
 }
+
+/** A name or a title without the brackets around it; "《归岛》（上）" has none around all of it. */
+export function withoutBrackets(name: string): string {
+  if (/^[《「『<][^》」』>]*[》」』>]./.test(name)) return name.trim();
+  return name
+    .replace(/^[《「『<]/, "")
+    .replace(/[》」』>]$/, "")
+    .trim();
+}

@@ -283,6 +283,7 @@ export interface PutText {
 export type StoredText = Required<
   Pick<Chapter, "content" | "wordCount" | "keptTexts" | "textId" | "summary" | "review">
 > &
+  Partial<Pick<Chapter, "title">> &
   Pick<Project, "updatedAt">;
 
 const volume = record({

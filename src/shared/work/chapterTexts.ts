@@ -21,10 +21,11 @@ export function chapterTexts(changeProject: ChangeProject) {
         change,
       ),
     );
-    const { content, wordCount, keptTexts, textId, summary, review } =
+    const { title, content, wordCount, keptTexts, textId, summary, review } =
       findChapter(changed, chapterId) ?? newChapter({ id: chapterId, title: "", order: 0 });
     const text = { content, wordCount, keptTexts: keptTexts ?? [], textId, summary, review };
-    return { ...text, updatedAt: changed.updatedAt };
+    // Typing changes no title; the page may have a newer one.
+    return { ...text, ...(!home && { title }), updatedAt: changed.updatedAt };
   }
 
   return {

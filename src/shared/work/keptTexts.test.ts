@@ -62,6 +62,17 @@ test("made texts that a person puts in never push out a typed one, and no run re
   }
 });
 
+test.each([
+  ["白衣服", "黑衣服"],
+  ["雨夜来客", "雨夜来客"],
+])("the episode %s with the text of 白衣服 is %s with that of 黑衣服", (title, then) => {
+  const chapter = { ...chapterWith("第5集 白衣服\n老周：谁？"), title };
+  const content = "第5集 黑衣服\n阿渡：我。";
+  const put = withPut(chapter, { chapterId: "c", text: content });
+  const titles = [put, withPatch(chapter, { content }), takeBack(put)].map((each) => each.title);
+  expect(titles).toEqual([then, then, title]);
+});
+
 test("projects on the disk know their drafts by the SHA-256 of the text", () => {
   const generated = "GtAVSIkaAEAXAZguOsSyV2WTfTiKMnnXxzl_Yktry34";
   const chapter = draft({ ...chapterWith("模型写的正文。"), generated }, SECOND);

@@ -6,6 +6,7 @@ import { countNonBlank, sharedEnds } from "../text.ts";
 import type { Chapter, KeptText, PutText, TypedText } from "../types/project.ts";
 import { withBreak } from "./brokenOff.ts";
 import { isOnlyPlanned } from "./chapterState.ts";
+import { titleWith } from "./episodeHeading.ts";
 
 // Whoever puts another text into a chapter does it through here: the one that stood there is kept
 // with the chapter, in the same write, until the creator takes it back or gives it up.
@@ -49,8 +50,9 @@ export function withPatch(chapter: Chapter, patch: Partial<Chapter>): Chapter {
   const findings = findingsFor(patch.content, chapter);
   const isRewritten = sharedLength(content, patch.content) < content.length / 2;
   const replaced = isRewritten || takesOthers(findings, chapter) ? [replacedIn(chapter)] : [];
+  const title = titleWith(patch.content, chapter);
   return {
-    ...applyPatch({ ...chapter, ...findings }, patch),
+    ...applyPatch({ ...chapter, ...findings, title }, patch),
     ...textOf(patch.content),
     keptTexts: keptAfter(patch.content, replaced, chapter.keptTexts),
   };
@@ -64,6 +66,7 @@ export function withPut(chapter: Chapter, { text, isDraft, isMade, brokenOff }: 
   return {
     ...chapter,
     ...textOf(text),
+    title: titleWith(text, chapter),
     ...findingsFor(text, chapter),
     ...(brokenOff && withBreak(chapter, brokenOff)),
     taken: isMade ? fingerprint(text) : undefined,
@@ -116,6 +119,7 @@ export function withKeptBack(chapter: Chapter, keptId: string): Chapter {
   return {
     ...chapter,
     ...textOf(wanted.text),
+    title: titleWith(wanted.text, chapter),
     ...findingsWith(wanted, chapter),
     generated: wanted.author === "model" ? fingerprint(wanted.text) : undefined,
     taken: wanted.isMade ? fingerprint(wanted.text) : undefined,

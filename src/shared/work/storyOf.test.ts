@@ -11,7 +11,7 @@ test.each([
   ["was written anew in part", true, [SCRIPT[0] ?? "", "场景一：礁石\n沈砚：走。"]],
   ["is only begun there", false, ["第1场 灯塔\n老周：谁？\n第2场 码头"]],
 ])("a script that came in as the premise and %s isn't told once more: %s", (_, isThere, texts) => {
-  const premise = [STORY, ...SCRIPT].join("\n");
+  const premise = [STORY, "**第1集 归岛**\n", ...SCRIPT].join("\n");
   const chapters = texts.map((content) => ({ content }));
   expect(storyOf({ premise, volumes: [{ chapters }] } as Project)).toBe(isThere ? STORY : premise);
 });

@@ -1,13 +1,5 @@
 import { readNumber } from "../../../shared/chineseNumbers.ts";
-
-/** A name or a title without the brackets around it; "《归岛》（上）" has none around all of it. */
-export function withoutBrackets(name: string): string {
-  if (/^[《「『<][^》」』>]*[》」』>]./.test(name)) return name.trim();
-  return name
-    .replace(/^[《「『<]/, "")
-    .replace(/[》」』>]$/, "")
-    .trim();
-}
+import { withoutBrackets } from "../../../shared/text.ts";
 
 /**
  * Reads a heading of a model's reply by the first form that fits, which has the number and the title as

@@ -6,7 +6,7 @@ import { saveScript } from "./chapterWrites.ts";
 
 vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
 
-const SHOWN = { id: "c", content: "灯灭了。", status: "idea" } as Chapter;
+const SHOWN = { id: "c", title: "灯塔", content: "灯灭了。", status: "idea" } as Chapter;
 const ELSEWHERE = "灯灭了。雾散了。";
 
 test.each([

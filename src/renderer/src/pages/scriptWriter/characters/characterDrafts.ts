@@ -1,7 +1,6 @@
 import { SMALL_NUMERAL } from "../../../../../shared/chineseNumbers.ts";
-import { linesOf } from "../../../../../shared/text.ts";
+import { linesOf, withoutBrackets } from "../../../../../shared/text.ts";
 import type { CharacterRole } from "../../../../../shared/types/project.ts";
-import { withoutBrackets } from "../../../studio/numberedHeading.ts";
 import { readLabel, withValuesBehind } from "../../../studio/replyLabels.ts";
 
 /** What the model tells of a character, each empty when it doesn't. */
