@@ -279,6 +279,19 @@ test("where the creator says the video is stands against the bridge's late answe
   }
 });
 
+test("a paid video comes back into the list, though its task was deleted while it was made", async () => {
+  const bridge = await startBridge();
+  const core = await startTestCore();
+  await core.invoke("doubao.setConfig", { mode: "cookie-api", bridgeBaseUrl: bridge.origin });
+  const after = async () => {
+    const [task] = await core.invoke("doubao.tasks");
+    expect(await core.invoke("doubao.removeTask", task?.id ?? "")).toEqual([]);
+  };
+  bridge.reply = { body: { url: "https://v.example/1" }, after };
+  const video = await core.invoke("doubao.generate", { prompt: "灯塔" });
+  expect(await core.invoke("doubao.tasks")).toEqual([video]);
+});
+
 test("an account's test asks the bridge for its health", async () => {
   const bridge = await startBridge();
   const core = await startTestCore();

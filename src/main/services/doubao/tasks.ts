@@ -148,8 +148,13 @@ export async function generateDoubaoVideo(
   }
 }
 
-/** The creator may have told meanwhile where the video is: that stands. */
+/**
+ * The creator may have told meanwhile where the video is: that stands. A video whose task they removed comes
+ * back into the list: it is paid for.
+ */
 function settleTask(running: DoubaoVideoTask, patch: DoubaoTaskPatch): DoubaoVideoTask {
-  const current = store.get().find(({ id }) => id === running.id) ?? running;
-  return current.status === "done" ? current : changeTask("tell", current, patch);
+  const current = store.get().find(({ id }) => id === running.id);
+  if (current?.status === "done") return current;
+  if (!current && patch.status === "done") store.change("tell", (tasks) => [running, ...tasks]);
+  return changeTask("tell", current ?? running, patch);
 }

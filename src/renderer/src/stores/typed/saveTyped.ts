@@ -38,8 +38,9 @@ export function saveTyped<S extends object>(
   // What was typed on another computer shows here too, unless something else was typed here since.
   onTypedElsewhere(() => {
     const now: TypedValues = { ...unsaved(getState()) };
+    const before: TypedValues = { ...unsaved(getInitialState()), ...known };
     const taken = Object.entries(readable(typedUnder(name))).filter(
-      ([place, value]) => now[place] === known[place] && !isSame(value, known[place]),
+      ([place, value]) => now[place] === before[place] && !isSame(value, known[place]),
     );
     if (taken.length === 0) return;
     known = { ...known, ...Object.fromEntries(taken) };
