@@ -53,3 +53,6 @@ export function withoutBrackets(name: string): string {
     .replace(/[》」』>]$/, "")
     .trim();
 }
+
+/** Its letters and digits, without what lies between them. */
+export const wordsOf = (text: string) => text.replace(/[^\p{L}\p{N}]/gu, "");

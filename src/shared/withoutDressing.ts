@@ -6,7 +6,7 @@ import {
   isGreeting,
   MEASURE_BEHIND,
 } from "./smallTalk.ts";
-import { linesOf } from "./text.ts";
+import { linesOf, wordsOf } from "./text.ts";
 
 interface Surroundings {
   /** What the model worked on: a line that stands there too is the creator's. */
@@ -77,9 +77,6 @@ export function withoutMarks(text: string, given = ""): string {
 
 /** The first paragraph keeps its indent, as the others do. */
 const OTHER_BLANKS = /^[^\S\u3000]+/;
-
-/** Its letters and digits. */
-const wordsOf = (line: string) => line.replace(/[^\p{L}\p{N}]/gu, "");
 
 const MOST_NOTES = 30;
 

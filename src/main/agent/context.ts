@@ -9,6 +9,7 @@ import { LEDGER_ROOM, ledgerNotes, openFromNewest } from "./ledger.ts";
 import {
   CUT_MARKER,
   characterLine,
+  endingOf,
   KIND_UNIT,
   noteOnPlan,
   ROLE_LABEL,
@@ -115,7 +116,7 @@ function recapLine({ order, title, summary, content }: Chapter, place: number): 
   const isLast = place === 0;
   const number = order >= 0 ? `第${order}章` : "";
   const told = summary || (isLast ? "" : clip(content, 120));
-  const ending = isLast && content.trim() ? `结尾原文：${clipStart(content.trim(), 300)}` : "";
+  const ending = isLast && content.trim() ? `结尾原文：${endingOf(content)}` : "";
   return `· ${number}《${title}》：${[told, ending].filter(Boolean).join("\n  ")}`;
 }
 
@@ -159,12 +160,6 @@ export function buildProjectBriefForChat(project: Project, budget = 1500): strin
     lines.push(`待回收伏笔 ${open.length} 条，如：${clip(descriptions, 120)}`);
   }
   return trimToBudget(lines.join("\n"), budget);
-}
-
-function clipStart(text: string, max: number): string {
-  if (text.length <= max) return text;
-  // No half of a character.
-  return `…${text.slice(-max).replace(/^[\uDC00-\uDFFF]/, "")}`;
 }
 
 /** Nothing at all without items. */

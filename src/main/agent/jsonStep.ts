@@ -139,7 +139,7 @@ interface ListStep<R> extends Step {
   /** What an earlier run found of the list. */
   earlier?: readonly R[];
   /** It would take the place of what an earlier run left: a cancelled one leaves that, and brings nothing. */
-  isReplacing?: boolean;
+  hasOtherWaiting?: boolean;
 }
 
 /**
@@ -147,7 +147,7 @@ interface ListStep<R> extends Step {
  * counts, and `endedEarly` says why there isn't more.
  */
 export async function askInTurns<R>(
-  { kind, next, earlier = [], isReplacing = false, ...step }: ListStep<R>,
+  { kind, next, earlier = [], hasOtherWaiting = false, ...step }: ListStep<R>,
   send: Send,
   signal: AbortSignal,
 ): Promise<{ found: R[]; traces: Trace[]; endedEarly: string }> {
@@ -190,7 +190,7 @@ export async function askInTurns<R>(
       endedEarly = messageOf(error);
     }
   }
-  const isUsable = found.length > earlier.length && !isReplacing;
+  const isUsable = found.length > earlier.length && !hasOtherWaiting;
   if (endedEarly && !isUsable) signal.throwIfAborted();
   send("generating", READING_AT, step.reading);
   return { found, traces, endedEarly };

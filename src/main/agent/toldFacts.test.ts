@@ -5,9 +5,21 @@ import type { CharacterCard } from "../../shared/types/project.ts";
 import { chapterTexts } from "../../shared/work/chapterTexts.ts";
 import { changeProject, updateChapter, updateProject } from "../services/projects/projects.ts";
 import { toCharacterCard, toContinuityEntry, toScene, toWorldbookEntry } from "./records.ts";
-import { chapterOf, reloadChapter, startTestBed, storeProject, volumeOf } from "./testBed.ts";
+import {
+  chapterOf,
+  reloadChapter,
+  startTestBed,
+  storeProject,
+  type TestBed,
+  volumeOf,
+} from "./testBed.ts";
 
 const { takeKeptText } = chapterTexts(changeProject);
+
+function lastRequest(asked: TestBed["asked"]): string {
+  const messages = asked.at(-1)?.messages ?? [];
+  return messages.map(({ content }) => content).join("\n");
+}
 
 /** The model writes the same text each time, and sums up as the test wants it. */
 async function startBook(kind: "novel" | "short_drama", count: number) {
@@ -24,12 +36,7 @@ async function startBook(kind: "novel" | "short_drama", count: number) {
   const toldFor = async (kind: "chapter-draft" | "summary", targetId: string) => {
     const { result } = await run({ kind, projectId: project.id, targetId });
     expect(result).toMatchObject({ ok: true });
-    return (
-      asked
-        .at(-1)
-        ?.messages.map(({ content }) => content)
-        .join("\n") ?? ""
-    );
+    return lastRequest(asked);
   };
   return {
     project,
@@ -132,12 +139,7 @@ test("a long book tells in every request who lives and who is dead", async () =>
   });
   const toldFor = async (kind: PipelineKind, targetId: string) => {
     await run({ kind, projectId: project.id, targetId, overwrite: true });
-    return (
-      asked
-        .at(-1)
-        ?.messages.map(({ content }) => content)
-        .join("\n") ?? ""
-    );
+    return lastRequest(asked);
   };
   const draft = await toldFor("chapter-draft", "60");
   expect(draft).toMatch(/核心设定：少年苏尘入城.+（……已截断）\n全局风格/);
@@ -167,12 +169,7 @@ test.each([
   const told = [];
   for (const targetId of ["same", "own"]) {
     await run({ kind, projectId: project.id, targetId });
-    told.push(
-      asked
-        .at(-1)
-        ?.messages.map((message) => message.content)
-        .join("\n"),
-    );
+    told.push(lastRequest(asked));
   }
   expect(told[0]).not.toContain("以梗概为准");
   expect(told[1]).toMatch(/以梗概为准.+\n.+贺九龄登门/);

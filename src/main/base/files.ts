@@ -63,7 +63,7 @@ export function writeFileAtomic(
     }
     return patiently(CHANGE_PATIENCE_MS, () => takePlace(path, temporary, mayReplace));
   } catch (error) {
-    removeHalf(temporary);
+    removeLeftover(temporary);
     throw error;
   }
 }
@@ -71,7 +71,7 @@ export function writeFileAtomic(
 /** In one go: between the question and the answer another program may put a file there. */
 function takePlace(path: string, temporary: string, mayReplace: MayReplace): string | null {
   if (!mayReplace()) {
-    removeHalf(temporary);
+    removeLeftover(temporary);
     countLate(path);
     return null;
   }
@@ -87,11 +87,11 @@ function countLate(path: string): void {
   if (times === LATE_AT_MOST) throw new DiskRefusal(writeSentence("EBUSY"));
 }
 
-/** On a full disk the half of a text would take the room that the next try, or another file, needs. */
-function removeHalf(temporary: string): void {
+/** On a full disk what a failed write left would take the room that the next try, or another file, needs. */
+export function removeLeftover(path: string): void {
   try {
     // Some versions of Node 24 take nothing away with rmSync where the path has Chinese letters.
-    unlinkSync(temporary);
+    unlinkSync(path);
   } catch {
     // The failure that left it there is the one to tell.
   }
@@ -124,7 +124,7 @@ export async function writePiecesAtomic(
       await old?.close();
     }
   } catch (error) {
-    removeHalf(temporary);
+    removeLeftover(temporary);
     throw writeFailure(error);
   }
 }
@@ -299,7 +299,7 @@ export function copyBeside(path: string, leftOut: readonly string[] = []): strin
     else writeFileSync(copy, withoutFields(readFileSync(path, "utf8"), leftOut));
   } catch (error) {
     // Else each further try would leave another half.
-    removeHalf(copy);
+    removeLeftover(copy);
     throw error;
   }
   return copy;

@@ -24,9 +24,9 @@ export function holdFile(held: string, ms = Number.POSITIVE_INFINITY): () => voi
       refuse(from, to);
       really.renameSync(from, to);
     }),
-    vi.mocked(fs.rmSync).mockImplementation((path, options) => {
+    vi.mocked(fs.unlinkSync).mockImplementation((path) => {
       refuse(path);
-      really.rmSync(path, options);
+      really.unlinkSync(path);
     }),
     vi.mocked(fsPromises.readFile).mockImplementation(async (path, options) => {
       refuse(path);

@@ -29,7 +29,7 @@ function cardOf(characters: readonly CharacterCard[], name: string): CharacterCa
   return ONE_MORE_CHARACTER.test(behind) ? undefined : longest;
 }
 
-/** Who has exactly this name or alias. */
+/** Who has exactly this name or alias, whatever a bracket adds to it. */
 export function cardNamed(
   characters: readonly CharacterCard[],
   name: string,

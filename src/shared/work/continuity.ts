@@ -1,3 +1,4 @@
+import { wordsOf } from "../text.ts";
 import type { Chapter, ContinuityEntry, Project } from "../types/project.ts";
 import { chaptersInReadingOrder } from "./chapterNumbers.ts";
 
@@ -45,7 +46,7 @@ export function openByChapter(project: Book): PlacedEntry[] {
 function readLedger(project: Book): Record<keyof Ledger, PlacedEntry[]> {
   const standing = standingEntries(project);
   const planted = new Set(
-    standing.flatMap(({ entry }) => (isForeshadow(entry) ? wordsOf(entry) : [])),
+    standing.flatMap(({ entry }) => (isForeshadow(entry) ? saidBy(entry) : [])),
   );
   const open: PlacedEntry[] = [];
   const closed: PlacedEntry[] = [];
@@ -55,7 +56,7 @@ function readLedger(project: Book): Record<keyof Ledger, PlacedEntry[]> {
     const placed = { entry: { ...entry, chapterRef: title }, place };
     const takenUp = takenUpBy(entry, planted);
     const isClosed = takenUp !== undefined || entry.status === "resolved";
-    const thing = `${entry.type} ${takenUp ?? wordsOf(entry)}`;
+    const thing = `${entry.type} ${takenUp ?? saidBy(entry)}`;
     const told = last.get(thing);
     if (told === undefined) last.set(thing, isClosed ? null : place);
     if (isClosed) closed.push(placed);
@@ -66,14 +67,13 @@ function readLedger(project: Book): Record<keyof Ledger, PlacedEntry[]> {
 
 const isForeshadow = ({ type }: ContinuityEntry) => type === "foreshadow";
 
-const wordsOf = ({ id, description }: ContinuityEntry) =>
-  description.replace(/[^\p{L}\p{N}]/gu, "") || id;
+const saidBy = ({ id, description }: ContinuityEntry) => wordsOf(description) || id;
 
 const TAKEN_UP = "已回收";
 
 /** "已回收：第二声心跳": the words of the entry that this one closes. More may follow them. */
 function takenUpBy(entry: ContinuityEntry, planted: ReadonlySet<string>): string | undefined {
-  const words = wordsOf(entry);
+  const words = saidBy(entry);
   if (!isForeshadow(entry) || !words.includes(TAKEN_UP)) return undefined;
   let named = words.replace(TAKEN_UP, "");
   while (named && !planted.has(named)) named = named.slice(0, -1);

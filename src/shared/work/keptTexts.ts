@@ -1,4 +1,5 @@
 import { fingerprint } from "../fingerprint.ts";
+import { isSame } from "../isSame.ts";
 import { drop, type KeptRule, leave, takeBack } from "../keptRule.ts";
 import { applyPatch } from "../patch.ts";
 import { randomCharacters } from "../randomCharacters.ts";
@@ -6,7 +7,7 @@ import { countNonBlank, sharedEnds } from "../text.ts";
 import type { Chapter, KeptText, PutText, TypedText } from "../types/project.ts";
 import { withBreak } from "./brokenOff.ts";
 import { isOnlyPlanned } from "./chapterState.ts";
-import { titleWith } from "./episodeHeading.ts";
+import { chapterTitleWith } from "./episodeHeading.ts";
 
 // Whoever puts another text into a chapter does it through here: the one that stood there is kept
 // with the chapter, in the same write, until the creator takes it back or gives it up.
@@ -50,7 +51,7 @@ export function withPatch(chapter: Chapter, patch: Partial<Chapter>): Chapter {
   const findings = findingsFor(patch.content, chapter);
   const isRewritten = sharedLength(content, patch.content) < content.length / 2;
   const replaced = isRewritten || takesOthers(findings, chapter) ? [replacedIn(chapter)] : [];
-  const title = titleWith(patch.content, chapter);
+  const title = chapterTitleWith(patch.content, chapter);
   return {
     ...applyPatch({ ...chapter, ...findings, title }, patch),
     ...textOf(patch.content),
@@ -66,7 +67,7 @@ export function withPut(chapter: Chapter, { text, isDraft, isMade, brokenOff }: 
   return {
     ...chapter,
     ...textOf(text),
-    title: titleWith(text, chapter),
+    title: chapterTitleWith(text, chapter),
     ...findingsFor(text, chapter),
     ...(brokenOff && withBreak(chapter, brokenOff)),
     taken: isMade ? fingerprint(text) : undefined,
@@ -119,7 +120,7 @@ export function withKeptBack(chapter: Chapter, keptId: string): Chapter {
   return {
     ...chapter,
     ...textOf(wanted.text),
-    title: titleWith(wanted.text, chapter),
+    title: chapterTitleWith(wanted.text, chapter),
     ...findingsWith(wanted, chapter),
     generated: wanted.author === "model" ? fingerprint(wanted.text) : undefined,
     taken: wanted.isMade ? fingerprint(wanted.text) : undefined,
@@ -188,7 +189,7 @@ function findingsFor(text: string, chapter: Chapter, over = chapter.content): Fi
 
 /** What is known of the chapter's text would go with it. */
 const takesOthers = (findings: Findings, chapter: Chapter) =>
-  JSON.stringify(findings) !== JSON.stringify(findingsOf(chapter));
+  !isSame(findings, findingsOf(chapter));
 
 /**
  * What changes when a run has read the chapter as it was then: its text may have been changed since, or have

@@ -1,5 +1,5 @@
 import { fingerprint } from "../fingerprint.ts";
-import { linesOf } from "../text.ts";
+import { linesOf, wordsOf } from "../text.ts";
 import type { Chapter } from "../types/project.ts";
 import { sceneHeadings } from "./sceneHeadings.ts";
 
@@ -10,7 +10,7 @@ export function scriptOf({ content, synopsis, beats }: Chapter): string {
 
 /** What lists made from the chapter keep of its words, to be known as old when these change. */
 export function madeFrom(chapter: Chapter): Pick<Chapter, "madeFrom"> {
-  return { madeFrom: fingerprint(scriptOf(chapter).replace(/[^\p{L}\p{N}]/gu, "")) };
+  return { madeFrom: fingerprint(wordsOf(scriptOf(chapter))) };
 }
 
 /** Whether the script has other scenes than the list: new shots alone don't mend that. */

@@ -180,13 +180,10 @@ async function leaveReview(
 }
 
 function chooseBetter(first: ReviewResult, second: ReviewResult, redraft: Text): Verdict {
-  if (second !== UNREADABLE_REVIEW && second.score >= first.score) {
-    return { review: second, redraft };
-  }
-  const reason =
-    second === UNREADABLE_REVIEW ? "的复审结果无法解析" : `复审 ${second.score} 分，不如原稿`;
+  const ofRedraft = second === UNREADABLE_REVIEW ? undefined : second;
+  if (ofRedraft && ofRedraft.score >= first.score) return { review: ofRedraft, redraft };
+  const reason = ofRedraft ? `复审 ${ofRedraft.score} 分，不如原稿` : "的复审结果无法解析";
   const setback = `重生成稿${reason}，已保留原稿；${WAITING}`;
-  const ofRedraft = second === UNREADABLE_REVIEW ? first : second;
   return { review: first, redraft, ofRedraft, setback };
 }
 

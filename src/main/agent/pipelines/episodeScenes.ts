@@ -56,7 +56,7 @@ export const runEpisodeScenes: RunFunction = async (req, project, send, signal) 
       unusable: "拆场解析失败，请重试。",
       next,
       earlier: unfinished?.lists.scenes,
-      isReplacing: hasOtherWaiting(chapter, unfinished?.lists),
+      hasOtherWaiting: hasOtherWaiting(chapter, unfinished?.lists),
     },
     send,
     signal,

@@ -41,11 +41,7 @@ export async function planInTurns<R>(
   const asked = [projectId, volume?.id, volume?.premise, plan.numbers, instruction].join("\n");
   const earlier = (resume && waiting.get(asked)) || [];
   const hasOtherWaiting = isReplacing && earlier.length === 0 && waiting.has(asked);
-  const answer = await askInTurns(
-    { ...plan, kind, next, earlier, isReplacing: hasOtherWaiting },
-    send,
-    signal,
-  );
+  const answer = await askInTurns({ ...plan, kind, next, earlier, hasOtherWaiting }, send, signal);
   waiting.set(asked, answer.found);
   const isWaiting = isReplacing && answer.endedEarly !== "";
   return {

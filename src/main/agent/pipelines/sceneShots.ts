@@ -55,7 +55,7 @@ export const runSceneShots: RunFunction = async (req, project, send, signal) => 
       unusable: "分镜解析失败（可能未标注场归属），请重试。",
       next,
       earlier: unfinished?.lists.shots,
-      isReplacing: hasOtherWaiting(chapter, unfinished?.lists),
+      hasOtherWaiting: hasOtherWaiting(chapter, unfinished?.lists),
     },
     send,
     signal,

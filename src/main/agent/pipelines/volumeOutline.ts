@@ -19,7 +19,7 @@ import { runState } from "../../base/runState.ts";
 import { leaveArtifacts } from "../artifacts.ts";
 import { BusinessException } from "../errors.ts";
 import { parseChapters } from "../parsers.ts";
-import { KIND_UNIT } from "../prompts/shared.ts";
+import { endingOf, KIND_UNIT } from "../prompts/shared.ts";
 import type { PromptSection } from "../prompts/types.ts";
 import { type ChapterOutlineDraft, uid } from "../records.ts";
 import { ok } from "../results.ts";
@@ -28,8 +28,6 @@ import { writeToProject } from "../writeBack.ts";
 import { planInTurns } from "./planInTurns.ts";
 
 const CHAPTERS_AT_ONCE = 20;
-/** Characters of the last text. */
-const ENDING = 300;
 
 const waiting = runState(() => new Map<string, readonly ChapterOutlineDraft[]>());
 
@@ -159,8 +157,7 @@ function lastEnding(project: Project, volume: Volume, next = 0): PromptSection[]
     volumes: [...before, { ...volume, chapters }],
   }).findLast((chapter) => chapter.content.trim() || hasPlan(chapter));
   if (!last?.content.trim() || last.summary) return [];
-  const ending = [...last.content.trim()].slice(-ENDING).join("");
-  return [{ title: `《${last.title}》的结尾`, body: ending }];
+  return [{ title: `《${last.title}》的结尾`, body: endingOf(last.content) }];
 }
 
 /** Also a synopsis that was typed since the plan was asked for stays. */

@@ -173,6 +173,16 @@ export function noteOnPlan(chapter: Chapter): string {
   return isRewritten ? "（作者后来改写了梗概：以梗概为准，与它不符的作废）" : "";
 }
 
+const ENDING_LENGTH = 300;
+
+/** How a text ends, word for word: what is written next goes on there. */
+export function endingOf(text: string): string {
+  const whole = text.trim();
+  if (whole.length <= ENDING_LENGTH) return whole;
+  // No half of a character.
+  return `…${whole.slice(-ENDING_LENGTH).replace(/^[\uDC00-\uDFFF]/, "")}`;
+}
+
 /** Titled blocks; a section with a blank body is left out. */
 export function renderSections(sections: PromptSection[]): string {
   return sections

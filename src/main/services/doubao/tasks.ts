@@ -156,5 +156,5 @@ function settleTask(running: DoubaoVideoTask, patch: DoubaoTaskPatch): DoubaoVid
   const current = store.get().find(({ id }) => id === running.id);
   if (current?.status === "done") return current;
   if (!current && patch.status === "done") store.change("tell", (tasks) => [running, ...tasks]);
-  return changeTask("tell", current ?? running, patch);
+  return changeTask("tell", running, patch);
 }

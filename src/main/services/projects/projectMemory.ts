@@ -1,4 +1,3 @@
-import { rmSync } from "node:fs";
 import { basename } from "node:path";
 import { setImmediate as nextTurn } from "node:timers/promises";
 import { frozen } from "../../../shared/frozen.ts";
@@ -9,6 +8,7 @@ import {
   fileVersion,
   type HeldBy,
   heldRefusal,
+  removeLeftover,
   removeWhenFree,
   setAside,
   writePiecesAtomic,
@@ -275,7 +275,7 @@ async function write(path: string, work: Work, project: Project): Promise<string
   } finally {
     if (version !== null) work.isMended = false;
     // The file stays as it is: the next try copies it again.
-    else if (original) rmSync(original, { force: true });
+    else if (original) removeLeftover(original);
   }
 }
 

@@ -47,14 +47,6 @@ export function setSettings(
   );
 }
 
-/**
- * For what happens at each start: the file may be an old one, and the newer one of another computer still on
- * its way. Written now, the old one would win.
- */
-export function noteInSettings(patch: Partial<AppSettings>): void {
-  store.changeInMemory((settings) => withPatch(settings, patch));
-}
-
 /** The same for what the creator saves: it counts once the disk has it. */
 export function saveSettings(patch: Partial<AppSettings>): AppSettings {
   const known = [...keyring()];
@@ -64,6 +56,14 @@ export function saveSettings(patch: Partial<AppSettings>): AppSettings {
     for (const [name, key] of known) keyring().set(name, key);
     throw error;
   }
+}
+
+/**
+ * For what happens at each start: the file may be an old one, and the newer one of another computer still on
+ * its way. Written now, the old one would win.
+ */
+export function noteInSettings(patch: Partial<AppSettings>): void {
+  store.changeInMemory((settings) => withPatch(settings, patch));
 }
 
 export async function flushSettingsNow(): Promise<void> {

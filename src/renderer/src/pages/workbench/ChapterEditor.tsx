@@ -106,7 +106,7 @@ export function ChapterEditor({
           onOpen={setReviewOpen}
           onReviewAgain={() =>
             startRun(
-              requestFor({ kind: "chapter-review" }, project, chapter, reviewModel),
+              requestFor("chapter-review", project, chapter, reviewModel),
               labelOfRun("chapter-review"),
             )
           }

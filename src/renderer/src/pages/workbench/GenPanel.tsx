@@ -78,7 +78,7 @@ export function GenPanel({
             chapter={chapter}
             onModel={(model) => void chooseModel(group.id, model)}
             onRun={(action) =>
-              startRun(requestFor(action, project, chapter, chosen[group.id]), action.label)
+              startRun(requestFor(action.kind, project, chapter, chosen[group.id]), action.label)
             }
           />
         ))}

@@ -20,7 +20,7 @@ const actionsOf = (kind: ProjectKind) => groupsFor(kind).flatMap(({ actions }) =
 
 test("each action works on its own record, and the model travels along", () => {
   const targets = actionsOf("comic_drama").map((action) => {
-    const { targetId, model } = requestFor(action, project, chapter, "m");
+    const { targetId, model } = requestFor(action.kind, project, chapter, "m");
     expect(model).toBe("m");
     return `${action.kind} ${targetId}`;
   });
@@ -35,8 +35,7 @@ test("each action works on its own record, and the model travels along", () => {
     "scene-shots c2",
     "chapter-review c2",
   ]);
-  const [outline] = actionsOf("novel");
-  expect(outline && requestFor(outline, { ...project, volumes: [] }, null, null)).toEqual({
+  expect(requestFor("outline", { ...project, volumes: [] }, null, null)).toEqual({
     kind: "outline",
     projectId: "p",
   });

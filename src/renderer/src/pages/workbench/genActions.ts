@@ -179,7 +179,7 @@ export function whatIsMissing(
 }
 
 export function requestFor(
-  { kind }: Pick<GenAction, "kind">,
+  kind: PipelineKind,
   project: Project,
   chapter: Chapter | null,
   model: string | null,

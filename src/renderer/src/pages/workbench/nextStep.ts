@@ -37,7 +37,7 @@ export function nextStep(
   for (const step of steps) {
     const action = actionOf(step);
     if (action && !whatIsMissing(action, project, chapter)) {
-      const target = targetOf({ kind: step, request: requestFor(action, project, chapter, null) });
+      const target = targetOf({ kind: step, request: requestFor(step, project, chapter, null) });
       const isRunning = underWay.some(
         (request) =>
           request.projectId === project.id &&

@@ -26,8 +26,9 @@ export function OutdatedProduct<Form extends ProductForm>({
   const { step, form } = wizard.use();
   const { reply } = (step === 3 ? board : text).prompt;
   const isWriting = text.prompt.isRunning || board.prompt.isRunning;
+  if (step === 1 || isWriting) return null;
   const changes = wizard.changesSince(reply);
-  if (step === 1 || isWriting || changes.length === 0) return null;
+  if (changes.length === 0) return null;
   // A storyboard made from an outdated text is no newer than that.
   const first = wizard.changesSince(text.prompt.reply).length > 0 ? text : board;
   const name = wizard.briefOf(reply).form.productName.trim() || "未命名";

@@ -122,11 +122,14 @@ export function newWizard<Form extends ProductForm>({
     const isNew = (field: string, value: unknown) => !isSame(value, known[field as keyof Form]);
     const changes = Object.entries(fromProfile(profile)).filter((change) => isNew(...change));
     const typed = changes.filter(([field]) => isNew(field, state.form[field as keyof Form]));
-    const valuesOf = (entries: typeof changes) =>
-      Object.fromEntries(entries) as Partial<ProductOf<Form>>;
-    const { fields, ...form } = fill(filled(state), valuesOf(typed));
-    use.setState({ product: profile.name || state.product });
-    put({ ...form, fields: { ...fields, ...valuesOf(changes), profile } });
+    const { replaced } = fill(filled(state), Object.fromEntries(typed) as Partial<ProductOf<Form>>);
+    use.setState({
+      form: { ...state.form, ...Object.fromEntries(changes) },
+      profile,
+      product: profile.name || state.product,
+      isFollowing: true,
+      replaced,
+    });
   }
 
   /** A run that the last end of the program broke off has left its step empty. */

@@ -1,6 +1,6 @@
 import { BookOpenText, Users, WandSparkles } from "lucide-react";
 import { useMemo } from "react";
-import { create } from "zustand";
+import { create, useStore } from "zustand";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { PromptButton } from "../../../studio/PromptButton.tsx";
 import { promptRun } from "../../../studio/promptRun.ts";
@@ -43,7 +43,7 @@ export function CharacterPanel({ project, chapter }: WriterPanelProps) {
   const { count } = useCount();
   const toast = useToast();
   const { isRunning, reply: own, error } = prompt;
-  const free = useSessionPrompt(FREE_CARDS).reply;
+  const free = useStore(promptRun(FREE_CARDS).state, ({ reply }) => reply);
   const shown = own ?? (project?.characters.length === 0 ? free : null);
   const drafts = useMemo(() => parseCharacterDrafts(shown?.text ?? ""), [shown]);
   // Of the free ones, no reply without cards.

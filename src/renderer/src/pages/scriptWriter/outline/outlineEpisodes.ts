@@ -3,6 +3,7 @@ import { linesOf } from "../../../../../shared/text.ts";
 import type { Chapter } from "../../../../../shared/types/project.ts";
 import { readNumberedHeading } from "../../../studio/numberedHeading.ts";
 import { readLabel, withValuesBehind } from "../../../studio/replyLabels.ts";
+import { hasWords } from "../parse/episodeParts.ts";
 
 export interface OutlineEpisode {
   index: number;
@@ -64,7 +65,7 @@ export function planIn(lines: readonly string[]): Pick<Chapter, "synopsis" | "be
     else if (/^(?:本集|剧情)?梗概$/.test(label)) synopsis.push(value);
     else synopsis.push(line.replace(/^\s*#+|\*\*/g, "").trim());
   }
-  return { synopsis: synopsis.filter((line) => /[^\s=*_—─-]/.test(line)).join("\n"), beats };
+  return { synopsis: synopsis.filter(hasWords).join("\n"), beats };
 }
 
 /** "**第 1 集 · 标题**" alone in a line heads an episode where nothing else does. */

@@ -35,4 +35,4 @@ export function episodeParts(script: string, episodes: number): EpisodePart[] {
 }
 
 /** "---" and "=====" only part one episode from the next. */
-const hasWords = (line: string) => /[^\s=*_—─-]/.test(line);
+export const hasWords = (line: string) => /[^\s=*_—─-]/.test(line);
