@@ -20,11 +20,14 @@ interface Place {
 
 /** What the window's screen has beside the system's own bars. */
 async function roomFor(page: Page): Promise<Place> {
-  const { result } = await page.send("Runtime.evaluate", {
-    expression: `({ left: screen.availLeft, top: screen.availTop,
-      width: screen.availWidth, height: screen.availHeight })`,
-    returnByValue: true,
-  });
+  const ask = () =>
+    page.send("Runtime.evaluate", {
+      expression: `({ left: screen.availLeft, top: screen.availTop,
+        width: screen.availWidth, height: screen.availHeight })`,
+      returnByValue: true,
+    });
+  // A document that gives way to the next one takes the answer along.
+  const { result } = await ask().catch(ask);
   return result.value;
 }
 
