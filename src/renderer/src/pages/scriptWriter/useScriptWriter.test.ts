@@ -1,8 +1,14 @@
 import { expect, test, vi } from "vitest";
-import type { Project } from "../../../../shared/types/project.ts";
+import type { Project, ProjectBrief } from "../../../../shared/types/project.ts";
 import { later, script } from "../../api/scriptedApi.ts";
 import { useProjects } from "../../stores/projects/projects.ts";
-import { chooseWork, openWork, useScriptWriter } from "./useScriptWriter.ts";
+import {
+  chooseWork,
+  enterWriter,
+  openWork,
+  toFreeMode,
+  useScriptWriter,
+} from "./useScriptWriter.ts";
 
 vi.mock("../../api/bridge.ts", () => import("../../api/scriptedApi.ts"));
 vi.hoisted(() => {
@@ -31,4 +37,14 @@ test("a work that comes late opens nothing in the place of the one chosen since"
   expect(useScriptWriter.getState()).toMatchObject({ projectId: "chosen", reading: "loading" });
   chosen.give(null);
   await vi.waitFor(() => expect(useScriptWriter.getState().reading).toBe("missing"));
+});
+
+test("works that are listed late open none in the place of the free mode chosen since", async () => {
+  const works = later<ProjectBrief[]>();
+  script({ "projects.list": () => works.promise });
+  const visit = enterWriter();
+  toFreeMode();
+  works.give([{ id: "work", kind: "short_drama", title: "潮信" } as ProjectBrief]);
+  await visit;
+  expect(useScriptWriter.getState()).toMatchObject({ mode: "free", isListed: true });
 });

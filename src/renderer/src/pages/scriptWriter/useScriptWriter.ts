@@ -58,6 +58,7 @@ export function useOpenWork() {
   return openWork(state, details);
 }
 
+/** Counts what the creator and the address have asked for: an earlier answer comes too late. */
 let reads = 0;
 
 async function openProject(projectId: string): Promise<void> {
@@ -72,6 +73,7 @@ async function openProject(projectId: string): Promise<void> {
 /** Begins a visit: with the work and the step that the address names, else with the last or first work. */
 export async function enterWriter(): Promise<void> {
   const [projectId, step] = useRoute.getState().params;
+  const read = reads;
   setState({
     mode: projectId ? "work" : "free",
     step: stepNamed(step) ?? (projectId ? "parse" : "diagnose"),
@@ -85,7 +87,7 @@ export async function enterWriter(): Promise<void> {
   if (useProjects.getState().briefsFailed) toast("作品列表加载失败", "error");
   const works = listedWorks();
   const work = works.find(({ id }) => id === useStudioWork.getState().projectId) ?? works[0];
-  if (!writer().projectId && work) chooseWork(work.id);
+  if (read === reads && work) chooseWork(work.id);
 }
 
 /** Another address while the page stays open. */
@@ -128,7 +130,8 @@ export function toWorkMode(): void {
 }
 
 export function toFreeMode(): void {
-  if (writer().mode === "free") return;
+  const { mode, isListed } = writer();
+  if (mode === "free" && isListed) return;
   reads += 1;
   setState({ mode: "free", step: "diagnose", reading: "missing" });
   toast("已进入自由剧本模式：四个 AI 工具可直接使用，不写回作品", "info");
