@@ -31,7 +31,7 @@ export function copyPlainly(event: ClipboardEvent): void {
   event.clipboardData?.setData("text/html", sheet.innerHTML);
   // The inner ones first: an item may begin with a list of its own.
   for (const item of [...sheet.querySelectorAll("li")].reverse()) {
-    wordsOf(item)?.before(marks.get(item) ?? "");
+    firstWords(item)?.before(marks.get(item) ?? "");
   }
   // biome-ignore lint/performance/useDomNodeTextContent: the text as it was shown, in lines
   event.clipboardData?.setData("text/plain", sheet.innerText);
@@ -71,7 +71,7 @@ const marks = new WeakMap<HTMLElement, string>();
 
 /** What the page shows before a list's item; nothing for one that is copied from its middle on. */
 function markOf(item: HTMLElement, range: Range): string {
-  const words = wordsOf(item);
+  const words = firstWords(item);
   if (words && range.comparePoint(words, 0) < 0) return "";
   const list = item.parentElement;
   if (!(list instanceof HTMLOListElement)) return "• ";
@@ -79,7 +79,7 @@ function markOf(item: HTMLElement, range: Range): string {
 }
 
 /** The first that an item says, maybe in a paragraph. */
-function wordsOf(item: HTMLElement): Text | undefined {
+function firstWords(item: HTMLElement): Text | undefined {
   const texts = document.createTreeWalker(item, NodeFilter.SHOW_TEXT);
   while (texts.nextNode()) {
     const text = texts.currentNode as Text;
