@@ -49,7 +49,7 @@ const drama: Project = {
     card("苏尘", {
       aliases: ["尘哥"],
       role: "protagonist",
-      appearance: "清瘦",
+      appearance: "清瘦\n[三视图提示词] character design sheet, 清瘦",
       variations: [
         { id: "1", label: "日常", description: "青衫" },
         { id: "2", label: "战斗", description: "黑甲" },

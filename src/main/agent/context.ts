@@ -1,6 +1,7 @@
 import { PROJECT_KIND_META } from "../../shared/kinds.ts";
 import { clip } from "../../shared/text.ts";
 import { type Chapter, knownRole, type Project, type Volume } from "../../shared/types/project.ts";
+import { looksOf } from "../../shared/work/cast.ts";
 import { chaptersInReadingOrder } from "../../shared/work/chapterNumbers.ts";
 import { isWritten } from "../../shared/work/chapterState.ts";
 import { storyOf } from "../../shared/work/storyOf.ts";
@@ -31,7 +32,10 @@ const CAST: ToldCharacter = {
   aliases: ({ aliases }) => (aliases.length > 0 ? `（${aliases.join("/")}）` : ""),
   role: ({ role }) => `[${ROLE_LABEL[knownRole(role)]}]`,
   profile: ({ profile }) => `：${profile}`,
-  appearance: ({ appearance }) => (appearance ? `｜外形：${appearance}` : ""),
+  appearance: (card) => {
+    const looks = looksOf(card);
+    return looks && `｜外形：${looks}`;
+  },
   variations: ({ variations }) => {
     const looks = variations.map(({ label, description }) => `${label}:${description}`);
     return looks.length > 0 ? `｜造型[${looks.join("；")}]` : "";

@@ -46,6 +46,15 @@ const IN_BRACKETS = /[（(][^（()）]*[）)]/g;
 /** 林晚秋 isn't 林晚, but 林晚小姐 is. */
 const ONE_MORE_CHARACTER = /^\p{Script=Han}(?!\p{Script=Han})/u;
 
+/** Before the prompt for pictures that a creator had written into an appearance. */
+export const THREE_VIEW_PROMPT = "[三视图提示词]";
+
+/** How somebody looks, in the words of whoever wrote the card. */
+export function looksOf({ appearance }: Pick<CharacterCard, "appearance">): string {
+  const [looks = ""] = appearance.split(THREE_VIEW_PROMPT);
+  return looks.trim();
+}
+
 /**
  * The project after its characters were other ones. Who has gone leaves the name in the scenes and shots;
  * a card of exactly that name or alias takes its place there.

@@ -40,6 +40,9 @@ test("each character gets its prompt once, beside what others stored meanwhile",
     "",
   ]);
   expect(useCanvas.getState().project).toEqual(stored);
+  expect(stored.characters.slice(0, 2).map(characterPrompt)).toEqual(
+    [ling, chen].map(characterPrompt),
+  );
 });
 
 test("what can't be written is told and changes nothing", async () => {

@@ -1,3 +1,4 @@
+import { THREE_VIEW_PROMPT } from "../../../shared/work/cast.ts";
 import { useCanvas } from "../canvas/useCanvas.ts";
 import { useProjects } from "../stores/projects/projects.ts";
 
@@ -7,7 +8,7 @@ const WRITTEN_BEFORE = "three-view turnaround";
 /** The appearance with the prompt in a line of its own, once. */
 function withThreeViewPrompt(appearance: string, prompt: string): string {
   if (appearance.includes(WRITTEN_BEFORE)) return appearance;
-  return `${appearance && `${appearance}\n`}[三视图提示词] ${prompt}`;
+  return `${appearance && `${appearance}\n`}${THREE_VIEW_PROMPT} ${prompt}`;
 }
 
 /** Adds the prompt to what is stored of the character now; answers whether it was saved. */

@@ -8,6 +8,7 @@ import type {
   WorldbookEntry,
 } from "../../../shared/types/project.ts";
 import { withoutParameters } from "../../../shared/videoParameters.ts";
+import { looksOf } from "../../../shared/work/cast.ts";
 
 export const CHARACTER_ROLE_EN: Partial<Record<string, string>> = {
   protagonist: "lead character",
@@ -21,13 +22,14 @@ function promptOf(...parts: string[]): string {
   return parts.filter(Boolean).join(", ");
 }
 
-export function characterPrompt({ role, appearance, variations }: CharacterCard): string {
+export function characterPrompt(card: CharacterCard): string {
+  const { role, variations } = card;
   const labels = variations.map(({ label }) => label).join(" / ");
   return promptOf(
     "character design sheet",
     "three-view turnaround (front / side / back)",
     CHARACTER_ROLE_EN[role] ?? "",
-    appearance.trim(),
+    looksOf(card),
     variations.length > 0 ? `variants: ${labels}` : "",
     "cinematic lighting, clean neutral background, high detail",
   );
