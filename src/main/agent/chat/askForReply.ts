@@ -18,6 +18,9 @@ const MAX_CONVERSATION_TOKENS = 4096;
 /** An answer in less room isn't worth asking for. */
 const LEAST_CONVERSATION_TOKENS = 1024;
 
+/** Earlier questions that go along, each with its answer. */
+const TURNS_SENT = 4;
+
 /** How much a message of a conversation takes of what the model can read. */
 interface Share {
   /** Earlier questions that go along, each with its answer. */
@@ -57,8 +60,9 @@ export async function askForReply(
   if (question.oneShot) {
     return llmComplete(buildChatMessages(question, { ...context, history }), options);
   }
+  const turnsSent = Math.min(history.length / 2, TURNS_SENT);
   let share: Share = {
-    turns: history.length / 2,
+    turns: turnsSent,
     maxTokens: Math.min(settings.maxTokens, MAX_CONVERSATION_TOKENS),
   };
   for (;;) {
@@ -68,7 +72,7 @@ export async function askForReply(
     const messages = buildChatMessages(question, { ...context, history: sent, lacksHistory });
     try {
       const reply = await llmComplete(messages, { ...options, maxTokens, hasOwnLimit: true });
-      return { ...reply, lacksHistory };
+      return { ...reply, lacksHistory: turns < turnsSent };
     } catch (failure) {
       const less = hasBegun ? undefined : lessThan(share, failure);
       if (!less) throw failure;

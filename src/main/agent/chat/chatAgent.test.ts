@@ -223,6 +223,17 @@ test.each<[string, refusal: MockReply, refuses: (request: MockRequest) => boolea
   expect(tries).toEqual([2, 2, 3, 1]);
 });
 
+test("from the sixth question on the model is told that it doesn't see the first", async () => {
+  const { say, stored, asked } = await startTestChat(await startTestBed(() => REPLY));
+  for (const text of "一二三四五六") await say(text);
+  const [fifth, sixth] = asked.slice(-2).map(({ messages }) => messages);
+  expect(fifth?.map(({ content }) => content)).toContain("一");
+  expect(fifth?.[0]?.content).not.toContain("没有附上更早的对话");
+  expect(sixth?.map(({ content }) => content)).not.toContain("一");
+  expect(sixth?.[0]?.content).toContain("没有附上更早的对话");
+  expect((await stored()).messages.at(-1)).not.toHaveProperty("lacksHistory");
+});
+
 test("two replies in one chat stand each under its question", async () => {
   let polish = (_: MockReply) => {};
   const polished = new Promise<MockReply>((resolve) => {

@@ -43,10 +43,10 @@ test.each<[string, earlier: ChatMessage[], asked: ChatMessage, sent: string[]]>(
     [..."01234"].flatMap((n) => [n, `答${n}`]),
   ],
   [
-    "the last eight of what remains",
+    "all that was answered",
     [..."12345"].flatMap((n) => [question(n), answer(`答${n}`), question(`空${n}`)]),
     asked,
-    ["2", "答2", "3", "答3", "4", "答4", "5", "答5"],
+    [..."12345"].flatMap((n) => [n, `答${n}`]),
   ],
 ])("the model gets of a chat %s", (_, earlier, message, sent) => {
   expect(historyOf(earlier, message).map(({ content }) => content)).toEqual(sent);

@@ -2,16 +2,13 @@ import type { ChatMessage } from "../../../shared/types/session.ts";
 import type { LlmMessage } from "../../services/models/llm.ts";
 import { withCaptionsOnly } from "../../services/sessions/chatPictures.ts";
 
-/** Questions of a conversation that go along, each with its answer. */
-const TURNS_SENT = 4;
-
 interface Turn {
   question: ChatMessage;
   answers: ChatMessage[];
 }
 
 /**
- * What the model gets of a chat before `question`. Some servers insist on question and answer taking
+ * What the model may get of a chat before `asked`. Some servers insist on question and answer taking
  * turns, and what failed once would fail again: only what was answered goes along.
  */
 export function historyOf(earlier: readonly ChatMessage[], asked: ChatMessage): LlmMessage[] {
@@ -21,8 +18,7 @@ export function historyOf(earlier: readonly ChatMessage[], asked: ChatMessage): 
     .filter(({ question }) => question.oneShot || !asked.oneShot);
   const newest = new Map(turns.map((turn) => [firstTryOf(turn.question), turn]));
   newest.delete(firstTryOf(asked));
-  const sent = [...newest.values()].slice(asked.oneShot ? 0 : -TURNS_SENT);
-  return sent.flatMap(({ question, answers }) => [
+  return [...newest.values()].flatMap(({ question, answers }) => [
     { role: "user", content: question.content },
     { role: "assistant", content: answers.filter(hasWords).map(wordsOf).join("\n\n") },
   ]);

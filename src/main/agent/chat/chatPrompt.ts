@@ -19,7 +19,7 @@ const SKILLS_BUDGET = 2000;
 export interface ChatContext {
   /** What goes along of the chat before the new message. */
   history: LlmMessage[];
-  /** There was more that the model could read, had its server taken it. */
+  /** There was more of it. */
   lacksHistory?: boolean;
   project: Project | null;
   /** One line for each enabled skill. */

@@ -58,7 +58,9 @@ test("attachments are cut, never what was typed", () => {
   expect(buildMessage(long, [])).toBe(long);
   expect(buildMessage(long, [attachment])).toBe(long);
   expect(buildMessage("看", Array(4).fill(attachment))).toHaveLength(60_000);
-  expect(buildMessage("", [attachment])).toHaveLength("【附件：a.txt】\n".length + 20_000);
+  const whole = { ...attachment, text: "字".repeat(20_000) };
+  expect(buildMessage("", [whole])).toMatch(/字$/);
+  expect(buildMessage("", [attachment])).toMatch(/^【附件：a.txt】\n字{20000}\n（.*后面还有。）$/);
 });
 
 test("what doesn't fit into the message is known before it is sent", () => {

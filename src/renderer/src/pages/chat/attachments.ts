@@ -13,6 +13,7 @@ export interface Attachment {
 export const MOST_FILES = 6;
 const MOST_BYTES = 4 * 1024 * 1024;
 const TEXT_PER_FILE = 20_000;
+const GOES_ON = `\n（这个附件较长，只附上了前 ${TEXT_PER_FILE} 个字符，后面还有。）`;
 const MESSAGE_LENGTH = 60_000;
 
 const TEXT_FILE =
@@ -59,7 +60,7 @@ export function sizeLabel(bytes: number): string {
 /** What is sent: the typed text, whole, then as much of the attachments as there is room for. */
 export function buildMessage(typed: string, attachments: Attachment[]): string {
   if (attachments.length === 0) return typed;
-  const parts = [typed, ...attachments.map(attachmentBlock)].filter(Boolean);
+  const parts = [typed, ...attachments.map((each) => partsOf(each).join(""))].filter(Boolean);
   return cutText(parts.join("\n\n"), Math.max(MESSAGE_LENGTH, typed.length));
 }
 
@@ -67,16 +68,18 @@ export function buildMessage(typed: string, attachments: Attachment[]): string {
 export function sentLengths(typed: string, attachments: Attachment[]): number[] {
   let room = MESSAGE_LENGTH - typed.length;
   return attachments.map((attachment) => {
-    const block = attachmentBlock(attachment).length;
-    const text = Math.min(attachment.text?.length ?? 0, TEXT_PER_FILE);
-    const sent = Math.min(text, Math.max(0, room - 2 - (block - text)));
-    room -= 2 + block;
+    const [head, text, end] = partsOf(attachment);
+    const sent = Math.min(text.length, Math.max(0, room - 2 - head.length));
+    room -= 2 + head.length + text.length + end.length;
     return sent;
   });
 }
 
-function attachmentBlock({ name, size, text }: Attachment): string {
-  return text === undefined
-    ? `${ATTACHMENT}${name}】（二进制/图片文件 ${sizeLabel(size)}，已作为参考记录文件名）`
-    : `${ATTACHMENT}${name}】\n${cutText(text, TEXT_PER_FILE)}`;
+function partsOf({ name, size, text }: Attachment): [head: string, text: string, end: string] {
+  const head = `${ATTACHMENT}${name}】`;
+  if (text === undefined) {
+    return [`${head}（二进制/图片文件 ${sizeLabel(size)}，已作为参考记录文件名）`, "", ""];
+  }
+  const sent = cutText(text, TEXT_PER_FILE);
+  return [`${head}\n`, sent, sent.length < text.length ? GOES_ON : ""];
 }
