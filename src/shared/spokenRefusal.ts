@@ -17,6 +17,8 @@ const IS_MODEL =
   /作为[^，。]{0,6}(?:AI|人工智能|语言模型)|AI(?:语言模型|助手)|[此该]类|非法|不道德/i;
 /** So do people: what it can't do must be the client's wish, too. */
 const IS_POLITE = /抱歉|对不起|不好意思|遗憾|你的[要请需]求/;
+/** A story's people say 您, too, but seldom of what they won't write. */
+const WRITES = /生成|创作|撰写|续写|编写|润色/;
 
 const ENGLISH_WISH =
   "with (?:that|this|your)|requests?|content|material|scenes?|story|stories|text|chapter|topic";
@@ -38,7 +40,8 @@ function refuses(said: string): boolean {
   if (/换个话题再聊聊吧[。！]?$/.test(first) || IN_ENGLISH.test(said)) return true;
   const refusal = sentences.find((sentence) => CAN_T.test(sentence)) ?? "";
   const isWish = IS_POLITE.test(first) && NAMES_WISH.test(refusal);
-  return refusal !== "" && (isWish || IS_MODEL.test(first));
+  const isForClient = first.includes("您") && WRITES.test(refusal) && NAMES_WISH.test(first);
+  return refusal !== "" && (isWish || isForClient || IS_MODEL.test(first));
 }
 
 /** Why there is no text, where a model's whole reply says in its own words that it won't write one. */

@@ -53,7 +53,7 @@ const FAILURES: [codes: RegExp, kind: FailureKind, sentence: Sentence][] = [
   ],
   [/PROXY_50[234]|NO_HANDSHAKE/, "refused", checkNetwork("连不上服务器")],
   [/PROXY|PRX/, "proxy", `网络代理没有接通，请检查代理设置${PROXY_SETTING}。`],
-  [/ECONNREFUSED/, "refused", checkAddress("服务器拒绝连接")],
+  [/ECONNREFUSED/, "refused", checkAddress("服务没有启动，或拒绝了连接")],
   [/CONNECT/, "unreachable", checkNetwork("连不上服务器")],
   [/ECONNRESET|EPIPE/, "reset", BROKEN],
   [/TIMEOUT/, "timeout", "等待服务器回复超时，请检查网络后重试。"],

@@ -60,7 +60,7 @@ interface Answer extends CanvasChatResult {
 
 /**
  * Turns a sentence into operations on the canvas, which the page applies. The model gets the canvas
- * tools first, and is asked for JSON when it may not know them, and for what is missing when its reply is
+ * tools first, and is asked for JSON when it doesn't use them, and for what is missing when its reply is
  * cut off. Its failures are replies too.
  */
 export async function runCanvasChat(
@@ -138,13 +138,10 @@ function answerOf(
   };
 }
 
-/** Null for calls of which none counts. */
+/** Null without an operation that counts: words alone are no answer here. */
 function toolAnswer(attempt: ToolAttempt | null): Answer | null {
-  if (!attempt) return null;
-  const { reply, ops, toolCalls } = attempt;
-  const answer = answerOf(reply, ops, attempt);
-  const isAnswer = answer.ops.length > 0 || toolCalls.length === 0;
-  return isAnswer ? unlessEmpty({ ...answer, toolCalls }) : null;
+  const answer = attempt && answerOf(attempt.reply, attempt.ops, attempt);
+  return answer && answer.ops.length > 0 ? { ...answer, toolCalls: attempt.toolCalls } : null;
 }
 
 /** Null for a reply that isn't JSON. */

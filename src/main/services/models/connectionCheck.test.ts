@@ -83,5 +83,5 @@ test("tells why a channel can't be reached", async () => {
   expect(late.advice).toBeUndefined();
   await mock.close();
   const refused = await testProvider({ ...channel, baseUrl: mock.baseUrl });
-  expect(refused.message).toBe("连接失败：服务器拒绝连接，请检查「API 地址」。");
+  expect(refused.message).toBe("连接失败：服务没有启动，或拒绝了连接，请检查「API 地址」。");
 });
