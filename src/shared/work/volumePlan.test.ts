@@ -23,7 +23,7 @@ const chaptersOf = (standing: readonly string[]) =>
 
 test.each([
   ["a new volume", [], 3, [1, 2, 3], ""],
-  ["a longer plan", ["1 planned", "2 planned long ago", "3 empty"], 2, [1, 2], ""],
+  ["a shorter target", ["1 planned", "2 planned long ago", "3 empty"], 2, [1, 2, 3], ""],
   [
     "what a person wrote",
     ["1 written", "2 emptied again", "3 planned", "4 outlined", "5 planned and changed"],

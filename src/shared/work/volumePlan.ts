@@ -10,6 +10,11 @@ export function wantedVolumes(volumes: readonly Volume[], target: ProjectTarget)
   return Math.max(1, target.volumes, volumes.length);
 }
 
+/** Chapters, too. */
+export function wantedChapters({ chapters }: Volume, { chaptersPerVolume }: ProjectTarget): number {
+  return Math.max(1, chaptersPerVolume, chapters.length);
+}
+
 /** The numbers of the volumes that are yet to be planned, of as many as the book is to have. */
 export function missingVolumes(volumes: readonly Volume[], target: ProjectTarget): number[] {
   const wanted = wantedVolumes(volumes, target);
@@ -53,27 +58,24 @@ export function hasOwnSynopsis({ synopsis, planned, beats }: Chapter): boolean {
   return planned === undefined ? beats.length === 0 : planned !== fingerprint(synopsis);
 }
 
-/**
- * By their numbers. Chapters keep theirs; an open one whose number another has goes to the end. A volume in
- * which something stays isn't shortened.
- */
+/** By their numbers. Chapters keep theirs; an open one whose number another has goes to the end. */
 export function openChapters(
   volume: Volume,
-  { chaptersPerVolume }: ProjectTarget,
+  target: ProjectTarget,
   stays: Stays = staysInPlan,
 ): OpenChapter[] {
   const inOrder = volume.chapters.toSorted((a, b) => a.order - b.order);
   const staying = new Set(inOrder.filter(stays));
-  const wanted = Math.max(1, chaptersPerVolume, staying.size > 0 ? inOrder.length : 0);
   const taken = new Set([...staying].map(({ order }) => order));
   let next = nextNumber(volume);
-  const open = inOrder.slice(0, wanted).flatMap((chapter) => {
+  const open = inOrder.flatMap((chapter) => {
     if (staying.has(chapter)) return [];
     const number = taken.has(chapter.order) ? next++ : chapter.order;
     taken.add(number);
     return { id: chapter.id, number };
   });
-  const added = Array.from({ length: wanted - inOrder.length }, () => ({ number: next++ }));
+  const missing = wantedChapters(volume, target) - inOrder.length;
+  const added = Array.from({ length: missing }, () => ({ number: next++ }));
   return [...open, ...added].toSorted((a, b) => a.number - b.number);
 }
 

@@ -57,7 +57,9 @@ test("new characters join the old ones, or take their place", async () => {
   const again = await run(request);
   const told = () => asked.at(-1)?.messages[1]?.content;
   expect(told()).toContain("已经有了：苏尘、林晚。这次只写还没有的");
-  expect(again.result.message).toBe("已写入 0 张角色卡（跳过 2 个同名已有角色）。");
+  expect(again.result.message).toBe(
+    "已写入 0 张角色卡（跳过 2 个同名已有角色）。要重写谁的卡，请先到「ridu」的「设定」里删除它。",
+  );
   expect(names()).toEqual(["苏尘", "林晚"]);
 
   const anew = await run({ ...request, overwrite: true });

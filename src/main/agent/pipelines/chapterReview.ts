@@ -18,8 +18,7 @@ import type { RunFunction } from "../run.ts";
 import { writeToProject } from "../writeBack.ts";
 
 const EDITED = "审校期间正文有改动，已保留改动后的正文，重生成稿留在本章，可以随时换上。";
-const WITHOUT_PLAN =
-  "本章没有梗概和情节拍，改写没有依据，正文没有动；重生成稿留在本章，可以随时换上。";
+const WITHOUT_PLAN = "本章没有梗概和情节拍，正文没有动；重生成稿留在本章，可以随时换上。";
 
 const NOTHING_NEW = "审校输出解析失败（模型未按要求返回 JSON），上一次的审校原样留下，请重试。";
 

@@ -59,5 +59,8 @@ export const runCharacters: RunFunction = async (req, project, send, signal) => 
     )
     .join("\n");
   const note = !overwrite && skipped > 0 ? `（跳过 ${skipped} 个同名已有角色）` : "";
-  return ok(req.kind, text, `已写入 ${written} 张角色卡${note}。`, { patch, shortfall });
+  const isOld = written === 0 && patch.characters.length > 0;
+  const wayToNew = isOld ? "要重写谁的卡，请先到「ridu」的「设定」里删除它。" : "";
+  const message = `已写入 ${written} 张角色卡${note}。${wayToNew}`;
+  return ok(req.kind, text, message, { patch, shortfall });
 };

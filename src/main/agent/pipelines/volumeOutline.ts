@@ -13,6 +13,7 @@ import {
   openChapters,
   type Stays,
   stayingChapters,
+  wantedChapters,
   whatStays,
 } from "../../../shared/work/volumePlan.ts";
 import { runState } from "../../base/runState.ts";
@@ -40,6 +41,8 @@ export const runVolumeOutline: RunFunction = async (req, project, send, signal) 
 
   const stays = whatStays(volume, project.target, req.resume && !req.overwrite);
   const open = openChapters(volume, project.target, stays);
+  const chaptersPerVolume = wantedChapters(volume, project.target);
+  const told = { ...project, target: { ...project.target, chaptersPerVolume } };
   const isReplacing = volume.chapters.some((chapter) => hasPlan(chapter) && !stays(chapter));
   if (!req.overwrite && (isReplacing || !req.resume)) refuseIfPlanned(volume, unit);
   const {
@@ -64,7 +67,7 @@ export const runVolumeOutline: RunFunction = async (req, project, send, signal) 
       promptAfter(plans) {
         const soFar = volumeSoFar(volume, open, plans, stays);
         const about = lastEnding(project, soFar, open[plans.length]?.number);
-        return { project, volume: soFar, instruction: req.instruction, about };
+        return { project: told, volume: soFar, instruction: req.instruction, about };
       },
       read: parseChapters,
       isReplacing,
@@ -149,14 +152,14 @@ function volumeSoFar(
   return { ...volume, chapters };
 }
 
-/** How the text before a chapter ends, unless a summary tells it or only a plan stands there. */
+/** How the text before a chapter ends, unless only a plan stands there: a summary may be older than that. */
 function lastEnding(project: Project, volume: Volume, next = 0): PromptSection[] {
   const before = project.volumes.filter(({ order }) => order < volume.order);
   const chapters = volume.chapters.filter(({ order }) => order < next);
   const last = chaptersInReadingOrder({
     volumes: [...before, { ...volume, chapters }],
   }).findLast((chapter) => chapter.content.trim() || hasPlan(chapter));
-  if (!last?.content.trim() || last.summary) return [];
+  if (!last?.content.trim()) return [];
   return [{ title: `《${last.title}》的结尾`, body: endingOf(last.content) }];
 }
 

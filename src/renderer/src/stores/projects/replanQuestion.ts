@@ -61,14 +61,12 @@ export function replanQuestion(
   const staying = stayingChapters(chapters, unit, stays);
   const going = chapters.filter((chapter) => !stays(chapter));
   const isNew = !going.some(hasPlan);
-  const replaced = open.filter(({ id }) => id).length;
+  const replaced = going.length;
   const added = open.length - replaced;
-  const dropped = going.length - replaced;
   const parts = [
     staying && `${staying}原样留下`,
     replaced > 0 &&
       `${staying ? "其余" : "已有的"} ${replaced} ${unit}会${isNew ? "写上" : "换成新的"}提纲`,
-    dropped > 0 && `最后 ${dropped} ${unit}会去掉`,
     going.some(({ scenes }) => scenes.length > 0) && "其中的场次与镜头一并换掉",
     added > 0 && `另外新增 ${added} ${unit}`,
   ];
