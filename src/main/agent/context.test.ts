@@ -1,7 +1,9 @@
 import { expect, test } from "vitest";
 import type { CharacterCard, Project } from "../../shared/types/project.ts";
+import { madeFrom } from "../../shared/work/madeFrom.ts";
 import { newProject } from "../services/projects/newProject.ts";
 import { buildChapterContext, buildProjectBriefForChat } from "./context.ts";
+import { volumeChaptersPreview } from "./prompts/shared.ts";
 import { toCharacterCard, toContinuityEntry, toScene, toWorldbookEntry } from "./records.ts";
 import { pickRelevantCharacters } from "./relevance.ts";
 import { chapterOf, volumeOf } from "./testBed.ts";
@@ -110,6 +112,26 @@ test("a novel's opening chapter has no camera language and nothing before it", (
   const context = buildChapterContext(novel, opening, first);
   expect(context).toContain(
     "全局风格：热血\n\n【台账层 · 连贯性】\n前情提要：（本章为开篇章，无前情）\n\n【前情与任务】\n本卷大纲",
+  );
+});
+
+test("without a summary a chapter is told by the scenes of its text, or by how it ends", () => {
+  const written = { content: `开场。${"雨".repeat(400)}人走了。`, scenes: [toScene(scene, 1)] };
+  const chapters = [
+    { ...written, ...madeFrom(chapterOf("", written)) },
+    { ...written, madeFrom: "旧稿" },
+    { content: "收尾。" },
+    {},
+  ].map((fields, place) => chapterOf(`${place + 1}`, { ...fields, order: place + 1 }));
+  const volume = volumeOf("v", chapters);
+  const [split, , , next] = chapters;
+  if (!split || !next) throw new Error("no chapter");
+  const told = buildChapterContext({ ...drama, volumes: [volume] }, next, volume);
+  expect(told).toMatch(
+    /· 第3章《标题3》：结尾原文：收尾。\n· 第2章《标题2》：结尾原文：…雨+人走了。\n· 第1章《标题1》：跪着\n/,
+  );
+  expect(volumeChaptersPreview(volume)).toMatch(
+    /^· 第1章《标题1》：跪着\n· 第2章《标题2》：梗概\n/,
   );
 });
 

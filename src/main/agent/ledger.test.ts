@@ -3,7 +3,7 @@ import type { Chapter, ContinuityEntry, Project } from "../../shared/types/proje
 import { newProject } from "../services/projects/newProject.ts";
 import { buildProjectBriefForChat } from "./context.ts";
 import { buildDraftPrompt } from "./draft.ts";
-import { ledgerNotes, openForeshadows } from "./ledger.ts";
+import { ledgerNotes, newestStates, openForeshadows } from "./ledger.ts";
 import { toCharacterCard, toContinuityEntry } from "./records.ts";
 import { buildReviewUser } from "./review.ts";
 import { chapterOf, volumeOf } from "./testBed.ts";
@@ -104,4 +104,16 @@ test("what doesn't fit is chosen for the chapter, and a chapter that is gone is 
   expect(told(120)).toEqual(best);
   expect(told(1000)).toEqual(expect.arrayContaining([...best, "阿澜：受伤"]));
   expect(told(1000)).not.toContain("阿澜：后来的事");
+});
+
+test("who is named without the family name is that person, but a family is nobody", () => {
+  const [a, b] = ["a", "b"].map((id, at) => chapterOf(id, { order: at + 1 }));
+  if (!a || !b) throw new Error("no chapter");
+  const states = ["顾长风：重伤", "沈家老太太：卧床"].map((told) => entry("state", told, a));
+  const later = ["长风：病逝", "沈家：败落"].map((told) => entry("state", told, b));
+  const characters = ["顾长风", "沈家老太太"].map(card).map(toCharacterCard);
+  const book = { ...bookOf([volumeOf("v", [a, b])], [...states, ...later]), characters };
+  const told = newestStates(book, 1000).join("\n");
+  expect(told).toMatch(/长风：病逝.*老太太：卧床/s);
+  expect(told).not.toContain("重伤");
 });

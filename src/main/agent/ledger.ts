@@ -193,11 +193,19 @@ function whoseState({ type, description }: ContinuityEntry, characters: readonly
   if (type !== "state") return { named: [], likely: [] };
   const subject = /^([^：:]+)[：:]/.exec(description)?.[1];
   const name = (subject ?? description).trim();
-  const isOne = cardNamed(characters, name) !== undefined;
+  const cardOf = (each: string) =>
+    cardNamed(characters, each) ?? (subject ? cardEndingWith(characters, each) : undefined);
+  const isOne = cardOf(name) !== undefined;
   const names = isOne ? [name] : name.split(/[、，,/／和与及]/).map((each) => each.trim());
   const known = names.filter(Boolean);
-  const named = known.flatMap((each) => cardNamed(characters, each)?.id ?? []);
+  const named = known.flatMap((each) => cardOf(each)?.id ?? []);
   const { characterIds } = castOf(characters, known);
   if (named.length === 0 && (subject || characterIds.length === 0)) named.push(name);
   return { named, likely: characterIds.filter((id) => !named.includes(id)) };
+}
+
+/** 长风 is 顾长风, unless somebody else is called so, too. */
+function cardEndingWith(characters: readonly CharacterCard[], name: string) {
+  const [card, other] = characters.filter((each) => each.name.endsWith(name));
+  return name.length > 1 && !other ? card : undefined;
 }

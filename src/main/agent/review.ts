@@ -5,6 +5,7 @@ import type {
   ReviewResult,
   Volume,
 } from "../../shared/types/project.ts";
+import { castLines, SETTING_ROOM } from "./context.ts";
 import { BusinessException } from "./errors.ts";
 import { extractJson } from "./json.ts";
 import { LEDGER_ROOM, ledgerNotes } from "./ledger.ts";
@@ -16,6 +17,7 @@ import {
   KIND_UNIT,
   noteOnPlan,
   renderSections,
+  trimToBudget,
 } from "./prompts/shared.ts";
 
 export const PASS_SCORE = 60;
@@ -104,10 +106,12 @@ export function buildReviewSystem(project: Project, chapter: Chapter): string {
 
 export function buildReviewUser(project: Project, volume: Volume, chapter: Chapter): string {
   const beats = chapter.beats.map((beat, index) => `${index + 1}. ${beat}`);
+  const cast = castLines(project, chapter, volume).join("\n");
   const { entries, states } = ledgerNotes(project, chapter, volume, LEDGER_ROOM);
   return renderSections([
     { title: `本章既定情节拍${noteOnPlan(chapter)}`, body: beats.join("\n") },
     { title: "本章梗概", body: chapter.synopsis },
+    { title: "角色卡", body: trimToBudget(cast, SETTING_ROOM) },
     { title: "未回收伏笔（不得矛盾）", body: entries.join("\n") },
     { title: "角色当前状态", body: states.join("\n") },
     { title: "待审文稿", body: chapter.content },

@@ -118,7 +118,7 @@ test("a long book tells in every request who lives and who is dead", async () =>
     "贺九龄",
   ];
   const project = await storeProject("novel", {
-    premise: "少年苏尘入城。".repeat(450),
+    premise: "少年苏尘入城。".repeat(900),
     volumes: [
       volumeOf("v", chapters, { premise: "潮帮贺九龄当家" }),
       volumeOf("w", [chapterOf("next")], { order: 2, premise: "" }),
@@ -146,7 +146,9 @@ test("a long book tells in every request who lives and who is dead", async () =>
   expect(draft).toMatch(
     /· 贺九龄\[配角\].+· 潮帮：江上的帮会.+阿蛮、贺九龄：沉入江底.+门客7烧了潮帮/s,
   );
-  expect(await toldFor("chapter-review", "60")).toContain("阿蛮、贺九龄：沉入江底");
+  expect(await toldFor("chapter-review", "60")).toMatch(
+    /【角色卡】.+· 贺九龄\[配角\].+阿蛮、贺九龄：沉入江底/s,
+  );
   const volume = await toldFor("volume-outline", "w");
   expect(volume).toMatch(/其他角色：门客12、.+、阿蛮、贺九龄\n.+\n· 阿蛮、贺九龄：沉入江底\n/s);
   expect(volume).not.toContain("归来");

@@ -53,7 +53,7 @@ test("only the empty chapters of a written volume are planned, in one request", 
   await updateChapter(project.id, "c40", { summary: "他走到了岸边。" });
   await run({ ...request, overwrite: true });
   expect(asked).toHaveLength(2);
-  expect(asked[1]?.messages[1]?.content).not.toContain("潮退了。");
+  expect(asked[1]?.messages[1]?.content).toMatch(/他走到了岸边。.*潮退了。/s);
 
   const draft = await run({ ...request, kind: "chapter-draft", targetId: "c1" });
   expect(draft.result.message).toContain("请先到「章纲规划」写上梗概");
