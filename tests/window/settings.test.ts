@@ -12,7 +12,7 @@ let app: App;
 let provider: LocalServer;
 /** The end of the address that was asked last, and the model. */
 let asked = "";
-const { press, pressAround, open } = handsOn(() => app.page);
+const { press, pressAround, open, sees } = handsOn(() => app.page);
 
 beforeAll(async () => {
   provider = await startLocalServer((request, response) => {
@@ -195,6 +195,14 @@ test("after each change of channels the badge, the picker and the request name t
   }
   await openAnew("polish");
   await expect.poll(textOf("main [aria-haspopup=listbox]")).toBe("s1");
+
+  await openAnew("settings/chat");
+  await press("接入新渠道");
+  await press("OpenAI 兼容自定义");
+  await named("API 地址（Base URL）").fill(provider.origin);
+  await named("手动添加模型").fill("free");
+  await press("保存渠道");
+  await sees("已接入，现在仍使用「sea」，点「设为默认」可以换过来");
 });
 
 test("another page's request opens one part of the settings, once", async () => {

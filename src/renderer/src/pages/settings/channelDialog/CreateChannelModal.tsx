@@ -1,6 +1,6 @@
 import { ArrowLeft, Check } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
-import { lacksKey } from "../../../../../shared/channels.ts";
+import { isUsable, lacksKey } from "../../../../../shared/channels.ts";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { ProviderConfig } from "../../../../../shared/types/settings.ts";
 import { useModels } from "../../../stores/models/models.ts";
@@ -109,9 +109,14 @@ export function CreateChannelModal({
       if (!changed) throw new Error(saveFailure());
       const isDoubtful = test.hasFailed(channel);
       const done = isDoubtful ? "保存" : isKnown ? "更新" : "接入";
-      const told = `渠道「${channel.label}」已${done}${changed.nowUsed}`;
+      const { answering, nowUsed } = changed;
+      const isWaiting = !isKnown && isUsable(channel) && answering && answering.id !== channel.id;
+      const advice = isWaiting
+        ? `，现在仍使用「${answering.label}」，点「设为默认」可以换过来`
+        : "";
+      const told = `渠道「${channel.label}」已${done}${nowUsed}`;
       if (isDoubtful) toast(`${told}，但刚才的连通性测试没有通过`);
-      else toast(told, "success");
+      else toast(told + advice, "success");
       channelNotes.dropTyped(noteId);
       // A new key of the gateway's opens its models to the pickers.
       if (isGateway) void useModels.getState().load(true);
