@@ -24,6 +24,9 @@ test.each([
   ["写一篇关于宇航员远行到外太空的故事", "写一篇关于宇航员远行到外太空的"],
   [`${"雨".repeat(15)}🌧下了一夜`, "雨".repeat(15)],
   ["A".repeat(20), "A".repeat(16)],
+  ["剧名：《落槌》（12集）", "落槌"],
+  ["书名: 落槌（改编自《归岛》）", "落槌（改编自《归岛》）"],
+  ["剧名：", "剧名："],
 ])("the title of %s ends at a mark, else with a whole word", (idea, title) => {
   expect(projectFromIdea(idea)).toMatchObject({ title, premise: idea });
 });

@@ -6,6 +6,7 @@ import { isScript, sceneHeadings } from "../../../../shared/work/sceneHeadings.t
 const TITLE_LENGTH = 16;
 const EPISODE_NUMBER = chapterNumber("[集话]");
 const MARK = /^(?:[，。！？；：、…—]|[,.!?;:](?:\s|$))/;
+const LABELLED_TITLE = /^(?:剧名|片名|书名|作品名)\s*[：:]\s*(.+)/;
 const CLOSING_MARK = /[》」』”’）】]$/;
 
 function kindOf(idea: string): ProjectKind {
@@ -28,6 +29,9 @@ function isNovelsPlan(idea: string): boolean {
 function titleOf(idea: string): string {
   const [first = ""] = linesOf(idea);
   const line = withoutBrackets(first.trim());
+  const [, labelled] = LABELLED_TITLE.exec(line) ?? [];
+  // "剧名：《落槌》（12集）"
+  if (labelled) return labelled.replace(/^《([^《》]+)》.*/, "$1");
   const [number] = EPISODE_NUMBER.exec(line) ?? [];
   if (!number || !isScript(idea)) return line;
   const [, title] = /《([^》]+)》/.exec(number) ?? [];
