@@ -3,6 +3,7 @@ import { useCallback, useEffect, useState } from "react";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { StyleCatalog, StylePreset } from "../../../../../shared/types/catalog.ts";
 import { api } from "../../../api/bridge.ts";
+import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { KIND_META, STYLE_KINDS, type StyleKind } from "../../../stores/styles/styleKinds.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Button } from "../../../widgets/Button.tsx";
@@ -87,7 +88,7 @@ export function SettingsStylesSection() {
   return (
     <Section
       title="风格圣经与提示词"
-      desc="远程下发 + 本地自定义 · 生成与画布按需注入的风格基线"
+      desc="远程下发 + 本地自定义 · 在画布上挑选使用"
       action={
         <>
           <Button
@@ -150,8 +151,9 @@ export function SettingsStylesSection() {
         />
       ))}
       <Note>
-        远程风格来自后台下发接口，本地风格仅保存在本机；prompt
-        会作为生成/画布的基线提示词注入，可随时调整。
+        远程风格来自后台下发接口，本地风格仅保存在本机；在「{PAGE_LABEL.canvas}
+        」里挑选后，会接到提示词末尾。正文的文风请写进{PAGE_LABEL.workbench}
+        的「作品设定」，「本章正文」会照它写。
       </Note>
       {isDraftOpen && <StyleDraftModal onClose={() => setIsDraftOpen(false)} onSave={saveLocal} />}
       <ConfirmDialog

@@ -2,6 +2,7 @@ import { Check } from "lucide-react";
 import { useState } from "react";
 import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { StylePreset } from "../../../../../shared/types/catalog.ts";
+import { PAGE_LABEL } from "../../../shell/pageLabels.ts";
 import { GENRES, KIND_META, STYLE_KINDS } from "../../../stores/styles/styleKinds.ts";
 import { typedForm } from "../../../stores/typed/typedForm.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
@@ -63,7 +64,7 @@ export function StyleDraftModal({
       subtitle="仅保存在本机 · 可随时删除"
       footer={
         <>
-          <p>prompt 会作为生成/画布的基线提示词注入</p>
+          <p>保存后在「{PAGE_LABEL.canvas}」里挑选使用</p>
           <Button
             onClick={() => {
               typedStyle.clear();
@@ -137,7 +138,8 @@ export function StyleDraftModal({
           />
         </Field>
         <Note>
-          本地风格与远程下发风格共同构成目录；生成时可挑选对应 kind 的风格注入，优先级由流水线决定。
+          本地风格与远程下发风格共同构成目录，在画布上挑选后接到提示词末尾。正文的文风请写进
+          {PAGE_LABEL.workbench}的「作品设定」，「本章正文」会照它写。
         </Note>
       </Form>
     </Modal>
