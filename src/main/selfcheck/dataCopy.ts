@@ -1,7 +1,7 @@
 import { constants, existsSync, mkdtempSync, rmSync } from "node:fs";
 import { access, copyFile, mkdir, readdir, rm, stat } from "node:fs/promises";
 import { tmpdir } from "node:os";
-import { dirname, join, sep } from "node:path";
+import { dirname, join } from "node:path";
 import { StartError } from "../platform/browser/startError.ts";
 
 const PREFIX = join(tmpdir(), "inkwren-selfcheck-");
@@ -11,7 +11,10 @@ const LEFT_BEHIND_MS = 3_600_000;
 /** The works and the settings of a data folder, in a folder that goes when the process ends. */
 export async function copyOfData(dataRoot: string): Promise<string> {
   try {
-    await access(nearestFolder(dataRoot) + sep, constants.W_OK);
+    const nearest = nearestFolder(dataRoot);
+    // A file can be written, but isn't a folder.
+    await readdir(nearest);
+    await access(nearest, constants.W_OK);
     await removeLeftCopies();
     const folder = mkdtempSync(PREFIX);
     process.once("exit", () => rmSync(folder, { recursive: true, force: true, maxRetries: 10 }));
