@@ -111,8 +111,9 @@ export function characterCards(prompt: string): string {
   const speakers = linesOf(material)
     .map((line) => SPEAKER.exec(line.trim())?.[1] ?? "")
     .filter((name) => name && !NO_SPEAKER.test(name));
+  const story = between(prompt, "【项目信息】", "【生成要求】");
   const known = db.projects.flatMap(({ characters }) => characters.map(({ name }) => name));
-  const found = new Set([...speakers, ...known.filter((name) => prompt.includes(name))]);
+  const found = new Set([...speakers, ...known.filter((name) => story.includes(name))]);
   const names = found.size > 0 ? [...found] : ["主角", "对手"];
   const most = Number(/最多输出 (\d+) 个/.exec(prompt)?.[1] ?? CARDS.length);
   return names

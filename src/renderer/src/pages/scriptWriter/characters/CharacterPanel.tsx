@@ -58,7 +58,12 @@ export function CharacterPanel({ project, chapter }: WriterPanelProps) {
     const context = buildWriterContext(project, chapter);
     void prompt.run(
       `人物设定 · ${project?.title || "自由剧本"}`,
-      composeCharacterPrompt({ text: material.text, context, count: Number(count) }),
+      composeCharacterPrompt({
+        text: material.text,
+        context,
+        characters: project?.characters ?? [],
+        count: Number(count),
+      }),
     );
   }
 

@@ -1,13 +1,23 @@
+import { collapseBlanks } from "../../../../../shared/text.ts";
+import type { CharacterCard } from "../../../../../shared/types/project.ts";
+import { looksOf } from "../../../../../shared/work/cast.ts";
 import { contextBlock, type WriterContext } from "../writerContext.ts";
+import { saysNothing } from "./characterDrafts.ts";
+
+/** A long work has more cards than one request needs. */
+const MOST_CARDS = 40;
 
 /** Asks for cards in the form that `parseCharacterDrafts` reads. */
 export function composeCharacterPrompt({
   text,
   context,
+  characters,
   count,
 }: {
   text: string;
   context: WriterContext | null;
+  /** The cards that the work has already. */
+  characters: readonly CharacterCard[];
   /** At most so many. */
   count: number;
 }): string {
@@ -28,6 +38,7 @@ export function composeCharacterPrompt({
     "5. 关系网写清与主角、对手、关键配角的关系与张力；",
     "6. 信息不足的字段写「【待确认】」，不要编造；",
     "7. 不要写台词，不要写正文，只输出角色卡。",
+    ...knownLooks(characters, text),
     "",
     "【输出格式】（严格遵守，便于程序解析）",
     "### 角色：<姓名>",
@@ -43,4 +54,23 @@ export function composeCharacterPrompt({
     "",
     "现在开始输出。",
   ].join("\n");
+}
+
+/** Those whom the text names come first. The others are told, too: one of them may be its "我". */
+function knownLooks(characters: readonly CharacterCard[], text: string): string[] {
+  const isNamed = ({ name, aliases }: CharacterCard) =>
+    [name, ...aliases].some((known) => known && text.includes(known));
+  const cards = characters
+    .filter((card) => card.name && !saysNothing(looksOf(card)))
+    .toSorted((a, b) => Number(isNamed(b)) - Number(isNamed(a)))
+    .slice(0, MOST_CARDS);
+  if (cards.length === 0) return [];
+  return [
+    "",
+    "【已有角色卡的外貌】（素材里有这些人时，「外貌」照抄这里；素材写明变了的，按素材写）",
+    ...cards.map((card) => {
+      const aliases = card.aliases.length > 0 ? `，别称${card.aliases.join("/")}` : "";
+      return `· ${card.name}${aliases}：${collapseBlanks(looksOf(card))}`;
+    }),
+  ];
 }

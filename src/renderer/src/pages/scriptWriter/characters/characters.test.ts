@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import type { CharacterCard } from "../../../../../shared/types/project.ts";
 import { characterDraftsToMarkdown, parseCharacterDrafts } from "./characterDrafts.ts";
+import { composeCharacterPrompt } from "./characterPrompt.ts";
 import { mergeCharacterCards, mergeProfile } from "./mergeCharacters.ts";
 
 const CARD = `### 角色：《林晚》
@@ -132,4 +133,28 @@ test("drafts go into the characters that they name, and none into another's", ()
   ]);
   expect(mergeCharacterCards(merged, parseCharacterDrafts(reply), 0)).toEqual(merged);
   expect(existing[1]?.name).toBe("Lin");
+});
+
+test("who has a card keeps its looks, unless the reply tells others", () => {
+  const appearance = "长发，\n白衣\n[三视图提示词] character design sheet";
+  const card = {
+    name: "沈砚",
+    aliases: ["阿砚"],
+    profile: "",
+    appearance,
+  } as unknown as CharacterCard;
+  const others = ["—", "黑衣"].map((looks, place) => ({
+    ...{ ...card, name: `老周${place}`, aliases: [], appearance: looks },
+  }));
+  const ask = (characters: CharacterCard[]) =>
+    composeCharacterPrompt({ text: "阿砚推开门。", context: null, characters, count: 4 });
+  expect(ask([...others, card])).toContain(
+    "）\n· 沈砚，别称阿砚：长发， 白衣\n· 老周1：黑衣\n\n【输出格式】",
+  );
+  expect(ask([])).not.toContain("【已有角色卡");
+  const looksAfter = (told: string) =>
+    mergeCharacterCards([card], parseCharacterDrafts(`### 角色：沈砚\n外貌：${told}`), 0)[0]
+      ?.appearance;
+  expect(looksAfter("长发，白衣")).toBe(appearance);
+  expect(looksAfter("短发，白衣")).toBe("短发，白衣");
 });

@@ -1,4 +1,6 @@
+import { wordsOf } from "../../../../../shared/text.ts";
 import type { CharacterCard } from "../../../../../shared/types/project.ts";
+import { looksOf } from "../../../../../shared/work/cast.ts";
 import {
   type CharacterDraft,
   type CharacterFacts,
@@ -61,6 +63,8 @@ const isNamed = (card: CharacterCard, drafts: readonly CharacterDraft[]) =>
 
 function mergeCard(card: CharacterCard, draft: CharacterDraft): CharacterCard {
   const { name, role, appearance } = draft;
+  // The model was told them on one line, and without what follows them.
+  const keepsLooks = saysNothing(appearance) || wordsOf(appearance) === wordsOf(looksOf(card));
   // Whoever was looked for under the old name is still found.
   const aliases = new Set([...card.aliases, card.name.trim(), ...draft.aliases]);
   return {
@@ -69,7 +73,7 @@ function mergeCard(card: CharacterCard, draft: CharacterDraft): CharacterCard {
     aliases: [...aliases].filter((alias) => alias && !isSameName(alias, name)),
     role: draft.isRoleGuessed ? card.role : role,
     profile: mergeProfile(card.profile, draft),
-    appearance: card.appearance && saysNothing(appearance) ? card.appearance : appearance,
+    appearance: card.appearance && keepsLooks ? card.appearance : appearance,
   };
 }
 
