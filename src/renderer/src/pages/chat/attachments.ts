@@ -13,7 +13,7 @@ export interface Attachment {
 export const MOST_FILES = 6;
 const MOST_BYTES = 4 * 1024 * 1024;
 const TEXT_PER_FILE = 20_000;
-const GOES_ON = `\n（这个附件较长，只附上了前 ${TEXT_PER_FILE} 个字符，后面还有。）`;
+const GOES_ON = `\n（这个附件较长，只附上了前 ${TEXT_PER_FILE.toLocaleString("en-US")} 字，后面还有。）`;
 const MESSAGE_LENGTH = 60_000;
 
 const TEXT_FILE =
