@@ -111,3 +111,20 @@ test("a button deletes the record that it stands beside", async () => {
     await expect.poll(names, { message: place }).toEqual(new Set(["灯一", "灯三"]));
   }
 });
+
+test("the address of a finished video goes only when the creator agrees", async () => {
+  const { page } = app;
+  const tasks = () => page.evaluate(async () => (await api.doubao.tasks()).length);
+  const before = await tasks();
+  await page.evaluate(async () => {
+    const { id } = await api.doubao.generate({ prompt: "灯四" });
+    await api.doubao.updateTask(id, { status: "done", videoUrl: "https://lamp.example/4.mp4" });
+  });
+  await open("scriptWriter/work-1/shots");
+  await press("出片 0");
+  await press("删除任务");
+  await sees("删除后就不能再从这里打开它");
+  expect(await tasks()).toBe(before + 1);
+  await press("删除");
+  await expect.poll(tasks).toBe(before);
+});

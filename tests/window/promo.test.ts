@@ -135,6 +135,9 @@ test("a shot becomes a task, whether or not the system's browser opens", async (
     localPath: "D:/clips/1.mp4",
   });
   expect(task).not.toHaveProperty("videoUrl");
+  await press("删除");
+  await sees("删除后就不能再从这里打开它");
+  await press("取消");
 });
 
 test("the package holds the whole film", async () => {

@@ -1,14 +1,15 @@
 import { Check, Clapperboard, ExternalLink, Link, RotateCw, X } from "lucide-react";
-import { useEffect } from "react";
+import { useEffect, useState } from "react";
 import { useStore } from "zustand";
 import { isWebAddress } from "../../../../shared/isWebAddress.ts";
 import type { DoubaoVideoTask } from "../../../../shared/types/doubao.ts";
-import { TASK_STATUS_TEXT } from "../../stores/doubao/taskLabels.ts";
+import { PLACE_GOES, TASK_STATUS_TEXT } from "../../stores/doubao/taskLabels.ts";
 import { removeVideoTask, useVideoTasks, videoPlace } from "../../stores/doubao/videoTasks.ts";
 import { openVideo } from "../../studio/openVideo.ts";
 import { useTimeAgo } from "../../text/useTimeAgo.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
+import { ConfirmDialog } from "../../widgets/ConfirmDialog.tsx";
 import { STATE_TONE } from "../../widgets/stateTone.ts";
 import { TextField } from "../../widgets/TextField.tsx";
 import { TitledCard } from "../../widgets/TitledCard.tsx";
@@ -84,8 +85,11 @@ function TaskRow({
   isOwn: boolean;
 }) {
   const isTelling = useStore(shotTasks.state, ({ backfill }) => backfill?.taskId === task.id);
+  const [isAsking, setAsking] = useState(false);
   const timeAgo = useTimeAgo();
   const shot = shotOfTask(task, shotTasks.prefix);
+  const place = videoPlace(task);
+  const remove = () => removeVideoTask(task.id, "success");
   return (
     <li>
       <p className={styles.head}>
@@ -108,21 +112,28 @@ function TaskRow({
               回填链接
             </Button>
           )}
-          {(task.videoUrl || task.localPath) && (
-            <Button size="sm" icon={<ExternalLink />} onClick={() => openVideo(videoPlace(task))}>
-              {isWebAddress(videoPlace(task)) ? "打开" : "复制路径"}
+          {place && (
+            <Button size="sm" icon={<ExternalLink />} onClick={() => openVideo(place)}>
+              {isWebAddress(place) ? "打开" : "复制路径"}
             </Button>
           )}
           <Button
             size="sm"
             variant="quiet-danger"
             icon={<X />}
-            onClick={() => void removeVideoTask(task.id, "success")}
+            onClick={() => (place ? setAsking(true) : void remove())}
           >
             删除
           </Button>
         </div>
       )}
+      <ConfirmDialog
+        open={isAsking}
+        onClose={() => setAsking(false)}
+        title="删除任务"
+        desc={PLACE_GOES}
+        onConfirm={remove}
+      />
     </li>
   );
 }

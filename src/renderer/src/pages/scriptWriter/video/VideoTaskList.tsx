@@ -2,7 +2,7 @@ import { ExternalLink, Link, RotateCw, Trash2, TriangleAlert } from "lucide-reac
 import { useEffect, useState } from "react";
 import type { DoubaoTaskStatus, DoubaoVideoTask } from "../../../../../shared/types/doubao.ts";
 import type { Project } from "../../../../../shared/types/project.ts";
-import { TASK_STATUS_TEXT } from "../../../stores/doubao/taskLabels.ts";
+import { PLACE_GOES, TASK_STATUS_TEXT } from "../../../stores/doubao/taskLabels.ts";
 import {
   loadVideoTasks,
   removeVideoTask,
@@ -14,6 +14,7 @@ import { VideoPlaceForm } from "../../../studio/VideoPlaceForm.tsx";
 import { useTimeAgo } from "../../../text/useTimeAgo.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
+import { ConfirmDialog } from "../../../widgets/ConfirmDialog.tsx";
 import { IconButton } from "../../../widgets/IconButton.tsx";
 import { Note } from "../../../widgets/Note.tsx";
 import { STATE_TONE } from "../../../widgets/stateTone.ts";
@@ -70,9 +71,11 @@ function TaskItem({
   isFilled: boolean;
   onFill: (isOpen: boolean) => void;
 }) {
+  const [isAsking, setAsking] = useState(false);
   const timeAgo = useTimeAgo();
   const { status, model, ratio, durationSec, prompt, accountId, error } = task;
   const place = videoPlace(task);
+  const remove = () => removeVideoTask(task.id);
   return (
     <li>
       <div className={styles.head}>
@@ -87,7 +90,7 @@ function TaskItem({
           tone="danger"
           icon={<Trash2 />}
           label="删除任务"
-          onClick={() => removeVideoTask(task.id)}
+          onClick={() => (place ? setAsking(true) : remove())}
         />
       </div>
       <p className={styles.prompt} title={prompt}>
@@ -124,6 +127,13 @@ function TaskItem({
       {status !== "done" && isFilled && (
         <VideoPlaceForm taskId={task.id} onClose={() => onFill(false)} />
       )}
+      <ConfirmDialog
+        open={isAsking}
+        onClose={() => setAsking(false)}
+        title="删除任务"
+        desc={PLACE_GOES}
+        onConfirm={remove}
+      />
     </li>
   );
 }
