@@ -222,3 +222,29 @@ test("the next product begins anew, though it has no name yet", async () => {
   await sees("待填写");
   expect(await (await field("产品名"))?.evaluate((input) => input.getAttribute("value"))).toBe("");
 });
+
+test("an idea gets its name into the storyboard, which calls nobody away from the form", async () => {
+  await type("一句话介绍", "等人回家的灯");
+  answer = PLANS;
+  await press("AI 生成方案");
+  await sees("共 2 个方向");
+  await press("需求");
+  await type("产品名", "候灯");
+  await press("2方案");
+  let reply = (_: MockReply) => {};
+  answer = new Promise((resolve) => {
+    reply = resolve;
+  });
+  await press("生成完整分镜脚本");
+  await expect.poll(() => prompts.at(-1)).toContain("【选定方向】");
+  expect(prompts.at(-1)).toContain("产品名：候灯");
+  await press("需求");
+  await type("目标受众", "晚归");
+  reply(BOARD);
+  await sees("分镜已生成，可在「出片」查看");
+  await app.page.keyboard.type("的人");
+  const audience = await field("目标受众");
+  expect(await audience?.evaluate((input) => (input as HTMLInputElement).value)).toBe("晚归的人");
+  await press("3出片");
+  await sees("产品候灯");
+});

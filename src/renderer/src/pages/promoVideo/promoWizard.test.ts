@@ -12,6 +12,7 @@ const { composePromoPlanPrompt } = await import("./prompts.ts");
 const { goOnToNextProduct } = await import("../../product/currentProduct.ts");
 const { loadProductProfile, saveProductProfile } = await import("../../product/profile.ts");
 const { promptRun } = await import("../../studio/promptRun.ts");
+const { useUi } = await import("../../stores/ui/ui.ts");
 
 const TEA = {
   ...loadProductProfile(),
@@ -30,9 +31,9 @@ function save(fields: Partial<typeof TEA>) {
 const request = () => composePromoPlanPrompt(promoWizard.briefOf(null).form);
 
 /** As a run leaves it. */
-function write(text: string): void {
+function write(text: string, run = "promo.plans"): void {
   const reply = { text, source: promoWizard.source(), cutOff: false, sessionId: text };
-  promptRun("promo.plans").state.setState({ status: "done", reply });
+  promptRun(run).state.setState({ status: "done", reply });
 }
 const written = () => promptRun("promo.plans").state.getState().reply;
 
@@ -74,9 +75,21 @@ test("a corrected name leaves what was written, and takes no part of it for the 
 });
 
 test("a storyboard that came unseen can be reached from the next product's first step", () => {
-  const reply = { text: "镜头", source: promoWizard.source(), cutOff: false, sessionId: "镜头" };
-  promptRun("promo.storyboard").state.setState({ status: "done", reply });
+  write("镜头", "promo.storyboard");
   save({ name: "羊奶皂" });
   promoWizard.showBoard();
   expect(promoWizard.use.getState()).toMatchObject({ step: 1, maxReached: 3 });
+});
+
+test.each([
+  { step: 1, shown: 1, toasts: ["分镜已生成，可在「出片」查看"] },
+  { step: 2, shown: 3, toasts: [] },
+])("a storyboard that comes on step $step leaves step $shown", ({ step, shown, toasts }) => {
+  useUi.setState({ toasts: [] });
+  promoWizard.showStep(step);
+  write("镜头", "promo.storyboard");
+  // The page is drawn again.
+  for (const _ of "12") promoWizard.showBoard();
+  expect(promoWizard.use.getState()).toMatchObject({ step: shown, maxReached: 3 });
+  expect(useUi.getState().toasts.map(({ text }) => text)).toEqual(toasts);
 });

@@ -4,6 +4,7 @@ import { takeTypedPoint } from "../../product/typedPoint.ts";
 import { useWizardPrompts } from "../../product/wizard/useWizardPrompts.ts";
 import { writeReply } from "../../product/wizard/writeReply.ts";
 import { useToast } from "../../stores/ui/ui.ts";
+import { promptRun, type StoredReply } from "../../studio/promptRun.ts";
 import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
 import { type PromoPlan, parsePromoPlans } from "./plans.ts";
 import { promoWizard, useChosenPlan } from "./promoWizard.ts";
@@ -61,11 +62,12 @@ export function usePromoWork(): PromoWriting {
       toast("先选一个方案方向", "error");
       return;
     }
-    const { form } = promoWizard.briefOf(planReply);
+    const ownReply = planReply && withNewName(planReply);
+    const { form } = promoWizard.briefOf(ownReply);
     void writeReply(boardPrompt.run, {
       session: "产品宣传片分镜脚本",
       prompt: composePromoStoryboardPrompt(form, plan),
-      source: promoWizard.source(planReply),
+      source: promoWizard.source(ownReply),
       output: { kind: "promo", title: `${form.productName || "未命名产品"} · 分镜脚本` },
       isRead: (reply) => parseStoryboard(reply).length > 0,
       unread: "分镜原文已生成，但没解析成表格；可复制原文或重试",
@@ -84,6 +86,17 @@ export function usePromoWork(): PromoWriting {
     generatePlans,
     generateStoryboard,
   };
+}
+
+/** Plans for an idea alone become those of the product that the creator has named since. */
+function withNewName(plans: StoredReply): StoredReply {
+  const then = promoWizard.briefOf(plans).form;
+  const now = promoWizard.briefOf(null).form;
+  const isNamedNow = !then.productName.trim() && now.productName.trim();
+  if (!isNamedNow || then.intro.trim() !== now.intro.trim()) return plans;
+  const named = { ...plans, source: promoWizard.source() };
+  promptRun(promoWizard.runs[0]).state.setState({ reply: named });
+  return named;
 }
 
 /** For a reply in which no direction was found: all of it is one. */

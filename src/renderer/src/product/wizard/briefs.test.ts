@@ -31,6 +31,8 @@ test.each([
   const board = { source: briefs.source(script) } as StoredReply;
   expect(briefs.changesSince(board)).toEqual(changes);
   expect(briefs.changesSince({ source: briefs.source() } as StoredReply)).toEqual([]);
+  expect(briefs.areForOneProduct(script, board)).toBe(true);
+  expect(briefs.areForOneProduct(replyFor("身体乳", "59"), board)).toBe(false);
   // What was made of it goes on as it was asked for.
   now = briefOf("身体乳", "59", "drama");
   expect(briefs.briefOf(board)).toEqual(briefOf("面霜", told, "drama"));

@@ -1,6 +1,7 @@
 import { create, type StoreApi, type UseBoundStore } from "zustand";
 import { isSame } from "../../../../shared/isSame.ts";
 import { saveTyped } from "../../stores/typed/saveTyped.ts";
+import { useUi } from "../../stores/ui/ui.ts";
 import type { FieldWayBackProps } from "../../studio/FieldWayBack.tsx";
 import { leaveRun, promptRun } from "../../studio/promptRun.ts";
 import { type Filled, fill, textIn, wayBackTo } from "../../studio/replacedFields.ts";
@@ -32,7 +33,7 @@ export interface WizardState<Form> {
   step: number;
   /** Falls only with what had been reached. */
   maxReached: number;
-  /** The chat session of the storyboard that has been shown: a new one brings up the last step. */
+  /** The chat session of the newest storyboard that was brought up, or told of. */
   shownBoard: string | null;
 }
 
@@ -57,7 +58,7 @@ export interface Wizard<Form> extends TextSaver, Briefs<Form> {
    * what was written stays in its steps.
    */
   takeProfile(): void;
-  /** Shows the last step for a storyboard that hasn't been shown yet. */
+  /** Brings up a new storyboard. Nobody is taken away from the form: there they are told of it. */
   showBoard(): void;
   /** A failed storyboard was one of the reply that a new one has replaced. */
   forgetBoardError(): void;
@@ -179,13 +180,15 @@ export function newWizard<Form extends ProductForm>({
       const values = { ...empty, ...fromProfile(profile), profile } as Partial<ProductOf<Form>>;
       use.setState({ product: profile.name });
       put(fill(filled(use.getState()), values));
-      wizard.showBoard();
       wizard.showStep(1);
+      wizard.showBoard();
     },
     showBoard() {
       const board = promptRun(runs[1]).state.getState().reply?.sessionId;
-      if (!board || use.getState().shownBoard === board) return;
-      use.setState({ shownBoard: board, step: 3, maxReached: 3 });
+      const { step, shownBoard } = use.getState();
+      if (!board || shownBoard === board) return;
+      use.setState({ shownBoard: board, step: step === 1 ? 1 : 3, maxReached: 3 });
+      if (step === 1) useUi.getState().toast("分镜已生成，可在「出片」查看", "success");
     },
     forgetBoardError() {
       const { state } = promptRun(runs[1]);
