@@ -1,5 +1,9 @@
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { type MockGateway, startMockGateway } from "../../src/main/selfcheck/mockGateway.ts";
+import {
+  MOCK_REDEEM_CODE,
+  type MockGateway,
+  startMockGateway,
+} from "../../src/main/selfcheck/mockGateway.ts";
 import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
 import { systemBrowser } from "./systemBrowser.ts";
@@ -52,6 +56,12 @@ test("from a new account to a chapter written with it", async () => {
   if (process.platform === "linux") {
     await expect.poll(browser.opened).toBe(`${PAY_URL}\n`);
   }
+  // The money comes while the window is behind the browser.
+  await app.page.evaluate(async (code) => {
+    await api.account.topupRedeem({ code });
+    dispatchEvent(new Event("focus"));
+  }, MOCK_REDEEM_CODE);
+  await sees("¥109.50");
 
   await press("新建令牌");
   await press("创建");

@@ -8,7 +8,7 @@ import {
   RotateCw,
   Wallet,
 } from "lucide-react";
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import type { AccountState } from "../../../../shared/types/account.ts";
 import { scrollToStart } from "../../browser/scrollToStart.ts";
 import { useAccount } from "../../stores/account/account.ts";
@@ -111,7 +111,13 @@ function UserCard({ state }: { state: AccountState }) {
 }
 
 function BalanceCard() {
-  const { balance, unread, refreshBalance } = useAccount();
+  const { balance, unread, refreshBalance, readBalance } = useAccount();
+  // Whoever has paid in the browser comes back to the new sum.
+  useEffect(() => {
+    window.addEventListener("focus", readBalance);
+    return () => window.removeEventListener("focus", readBalance);
+  }, [readBalance]);
+
   return (
     <TitledCard
       icon={<Wallet />}

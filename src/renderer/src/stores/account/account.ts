@@ -66,6 +66,8 @@ interface AccountStore extends AccountData {
   logout: () => Promise<boolean>;
   refresh: () => Promise<void>;
   refreshBalance: () => Promise<void>;
+  /** The same without a word of a failure. */
+  readBalance: () => Promise<void>;
   loadTopupOptions: () => Promise<void>;
   createTopup: (amount: number, method: string) => Promise<TopupResult>;
   redeem: (code: string) => Promise<AccountResult>;
@@ -228,10 +230,12 @@ export const useAccount = create<AccountStore>((set, get) => {
 
     refreshBalance: async () => {
       const keep = whileSignedIn();
-      await read("balance", "获取余额失败", () => api.account.balance());
+      await get().readBalance();
       const { balance: failure } = get().unread;
       if (failure) keep({ error: failure });
     },
+
+    readBalance: () => read("balance", "获取余额失败", () => api.account.balance()),
 
     loadTopupOptions: () =>
       read("topupOptions", "获取充值选项失败", () => api.account.topupOptions()),
