@@ -8,7 +8,7 @@ const CUT_OFF = "模型的回复还没写完就中断了，结尾不完整。";
 
 let app: App;
 let isOutOfMoney = false;
-const { press, sees, open } = handsOn(() => app.page);
+const { press, sees, open, shown } = handsOn(() => app.page);
 beforeAll(async () => {
   app = await launchApp({
     model: {
@@ -157,4 +157,14 @@ test("lines that an office program ended softly stay lines", async () => {
     field.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true }));
   });
   expect((await shownTexts())[0]).toBe("你来了。\n我来了。\n雨停了。");
+});
+
+test("whoever pastes more than one run should take is told before it is paid for", async () => {
+  const advice = "建议一次处理 500~4000 字";
+  await app.page.$eval("main textarea", (field) => field.select());
+  await app.page.keyboard.sendCharacter("雨".repeat(4000));
+  await sees("4,000 字");
+  expect(await shown()).not.toContain(advice);
+  await app.page.keyboard.sendCharacter("停");
+  await sees(advice);
 });

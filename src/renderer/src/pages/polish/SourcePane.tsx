@@ -1,4 +1,4 @@
-import { WandSparkles } from "lucide-react";
+import { TriangleAlert, WandSparkles } from "lucide-react";
 import type { Ref } from "react";
 import { ModelSelect } from "../../pickers/ModelSelect.tsx";
 import { useOfferedModel } from "../../pickers/useOfferedModel.ts";
@@ -6,7 +6,7 @@ import { FieldWayBack } from "../../studio/FieldWayBack.tsx";
 import { PromptButton } from "../../studio/PromptButton.tsx";
 import { StudioPane } from "../../studio/StudioPanes.tsx";
 import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
-import { lengthText } from "../../text/format.ts";
+import { countWords, lengthText } from "../../text/format.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
 import { Chip } from "../../widgets/Chip.tsx";
@@ -22,6 +22,9 @@ import {
   usePolishWork,
   wayBackToDesk,
 } from "./polishWork.ts";
+
+const MOST_AT_ONCE = 4000;
+const LENGTH_HINT = `建议一次处理 500~${MOST_AT_ONCE} 字，太长会影响节奏判断。`;
 
 interface SourcePaneProps {
   field: Ref<HTMLTextAreaElement>;
@@ -71,9 +74,7 @@ export function SourcePane({ field, prompt, onPolish, onClear }: SourcePaneProps
         className={styles.text}
         aria-label="原文"
         spellCheck={false}
-        placeholder={
-          "把要润色的章节或片段粘贴到这里…\n\n建议一次处理 500~4000 字，太长会影响节奏判断。"
-        }
+        placeholder={`把要润色的章节或片段粘贴到这里…\n\n${LENGTH_HINT}`}
         value={source}
         onChange={changeSource}
       />
@@ -92,6 +93,11 @@ export function SourcePane({ field, prompt, onPolish, onClear }: SourcePaneProps
           ))}
         </ChoiceRow>
         <Note>不选则做通用保守润色：只修病句、错别字与重复用词。</Note>
+        {countWords(source) > MOST_AT_ONCE && (
+          <Note tone="warning" icon={<TriangleAlert aria-hidden />}>
+            {LENGTH_HINT}
+          </Note>
+        )}
       </div>
     </StudioPane>
   );
