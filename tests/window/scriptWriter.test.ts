@@ -242,6 +242,12 @@ test("a novel says that it has no scenes, before anything is saved or paid for",
   await sees("守灯人 · 第 1 章");
   await pressGrey("解析并拆场");
   await sees("长篇小说不能拆场，请新建短剧再粘贴");
+  // Nor do other pages send anybody here for them.
+  await open("comic");
+  await pressGrey("STEP 3");
+  await sees("长篇小说不能拆场，请新建短剧再粘贴");
+  await open(`capcut/${projectId}`);
+  await sees("还没有文案：长篇小说不能拆场，请新建短剧再粘贴");
 });
 
 test("who cancels a run by keyboard is where they started it", async () => {

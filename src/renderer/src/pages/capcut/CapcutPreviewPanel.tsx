@@ -5,6 +5,7 @@ import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
 import type { CapcutChoice } from "../../../../shared/types/capcut.ts";
 import type { Project } from "../../../../shared/types/project.ts";
 import { PAGE_LABEL } from "../../shell/pageLabels.ts";
+import { NO_SCENES } from "../../stores/projects/projectLabels.ts";
 import { formatDuration } from "../../text/format.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
@@ -51,6 +52,7 @@ export function CapcutPreviewPanel({
   const { chapters, shots, outdated, texts, candidates, durationSec, capped } = preview;
   const { chapterId, part = 1 } = choice;
   const { unit } = PROJECT_KIND_META[project.kind];
+  const isNovel = project.kind === "novel";
   const range =
     part === 1 ? `前 ${CAPCUT_TEXTS_AT_MOST} 条` : `第 ${partRange(part, candidates)} 条`;
   return (
@@ -93,7 +95,10 @@ export function CapcutPreviewPanel({
                 生成剪映草稿
               </Button>
               {texts === 0 && (
-                <Note>还没有文案：先到「{PAGE_LABEL.scriptWriter}」生成分镜或正文。</Note>
+                <Note>
+                  还没有文案：
+                  {isNovel ? NO_SCENES : `先到「${PAGE_LABEL.scriptWriter}」生成分镜或正文`}。
+                </Note>
               )}
             </FormActions>
           </Form>
@@ -123,8 +128,10 @@ export function CapcutPreviewPanel({
           {chapterId
             ? `这一${unit}还没有分镜，将按正文写一条文案。`
             : "本作品还没有分镜，将按每集正文各写一条文案。"}
-          要更精细的镜头节奏，请先到「
-          {PAGE_LABEL.scriptWriter} → 分镜与出片」生成分镜。
+          {isNovel
+            ? NO_SCENES
+            : `要更精细的镜头节奏，请先到「${PAGE_LABEL.scriptWriter} → 分镜与出片」生成分镜`}
+          。
         </Notice>
       )}
       {failure && (

@@ -4,6 +4,7 @@ import type { Project } from "../../../../shared/types/project.ts";
 import { scrollToStart } from "../../browser/scrollToStart.ts";
 import { go, type WriterStepId } from "../../shell/router.ts";
 import { useVideoTasks } from "../../stores/doubao/videoTasks.ts";
+import { NO_SCENES } from "../../stores/projects/projectLabels.ts";
 import { Button } from "../../widgets/Button.tsx";
 import { Card } from "../../widgets/Card.tsx";
 import { Section } from "../../widgets/Section.tsx";
@@ -57,7 +58,12 @@ export function ComicWork({ project }: { project: Project }) {
   return (
     <div className={styles.work}>
       <WorkOverview project={project} counts={counts} videoDone={videoDone} steps={steps} />
-      <StepCards steps={steps} assetsOpen={assetsOpen} onOpen={openStep} />
+      <StepCards
+        steps={steps}
+        noShots={project.kind === "novel" && NO_SCENES}
+        assetsOpen={assetsOpen}
+        onOpen={openStep}
+      />
       {assetsOpen && (
         <div ref={library} className={styles.library}>
           <Section

@@ -12,6 +12,7 @@ import { classNames } from "../../widgets/classNames.ts";
 import { IconTile } from "../../widgets/IconTile.tsx";
 import { ProgressBar } from "../../widgets/ProgressBar.tsx";
 import type { Tone } from "../../widgets/tone.ts";
+import { type Missing, useMissing } from "../../widgets/useMissing.tsx";
 import type { ComicStep, ComicStepId } from "./comicSteps.ts";
 import styles from "./StepCards.module.css";
 
@@ -30,13 +31,17 @@ const STATES: Record<ComicStep["state"], { label: string; tone: Tone }> = {
 
 export function StepCards({
   steps,
+  noShots,
   assetsOpen,
   onOpen,
 }: {
   steps: readonly ComicStep[];
+  /** Why the work can have none. */
+  noShots: Missing;
   assetsOpen: boolean;
   onOpen: (id: ComicStepId) => void;
 }) {
+  const { props: withoutShots, hint } = useMissing(noShots);
   return (
     <nav className={styles.place} aria-label="漫剧流水线">
       <div className={styles.steps}>
@@ -53,6 +58,7 @@ export function StepCards({
               aria-current={state === "active" ? "step" : undefined}
               aria-expanded={isHere ? assetsOpen : undefined}
               onClick={() => onOpen(id)}
+              {...((id === "shots" || id === "video") && withoutShots)}
             >
               <span className={styles.head}>
                 <IconTile icon={<Icon />} tone={tone} />
@@ -76,6 +82,7 @@ export function StepCards({
           );
         })}
       </div>
+      {hint}
     </nav>
   );
 }

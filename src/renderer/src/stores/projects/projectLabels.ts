@@ -6,6 +6,9 @@ import type {
 } from "../../../../shared/types/project.ts";
 import type { Tone } from "../../widgets/tone.ts";
 
+/** What a novel says in the place of every way to scenes and shots. */
+export const NO_SCENES = "长篇小说不能拆场，请新建短剧再粘贴";
+
 export const CHAPTER_STATUS_TEXT: Record<ChapterStatus, string> = {
   idea: "创意",
   outlined: "已提纲",

@@ -8,6 +8,7 @@ import { useAwaitedPremise } from "../../../stores/projects/premiseScript.ts";
 import {
   CHAPTER_STATUS_BADGE,
   CHAPTER_STATUS_TEXT,
+  NO_SCENES,
 } from "../../../stores/projects/projectLabels.ts";
 import { flattenChapters, nameOf } from "../../../stores/projects/volumes.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
@@ -34,8 +35,6 @@ import { hasScript, NO_SCRIPT_IN_FILE, refusalOf, SCRIPT_FILE_TYPES } from "./sc
 const NO_TEXT = "先粘贴或上传剧本内容";
 
 const NO_SCRIPT = "还没有剧本正文，先粘贴或导入";
-
-const NO_SCENES = "长篇小说不能拆场，请新建短剧再粘贴";
 
 /** The chapter's script, typed, pasted or loaded from a file. */
 export function ScriptCard({ project, chapter }: { project: Project; chapter: Chapter }) {
