@@ -307,8 +307,21 @@ interface KeptElsewhere {
   read: () => Promise<unknown>;
 }
 
+const PREMISE = "守灯人回岛\n第1集\n第1场 码头\n沈砚：谁？\n第2集\n第1场 灯塔\n老周：我。";
+
 /** The same for what isn't typed into a field of a page, or comes back with more than that. */
 const KEPT_ELSEWHERE: KeptElsewhere[] = [
+  {
+    what: "a premise whose script is divided among the episodes",
+    address: "workbench/{work}",
+    async replace() {
+      await open(`scriptWriter/${workId}`);
+      await load("整本.txt", PREMISE);
+      await pressAll("仅保存", "分到各集");
+    },
+    line: "设定换过",
+    read: inWork(({ premise }) => premise),
+  },
   {
     what: "an episode's shots",
     address: "scriptWriter/{work}/shots",
@@ -376,8 +389,8 @@ const KEPT_ELSEWHERE: KeptElsewhere[] = [
 
 test("what a work has kept comes back after a restart, too", async () => {
   workId = await app.page.evaluate(
-    async (content, nodes) => {
-      const init = { kind: "short_drama", title: "后半夜", premise: "守灯人回岛" } as const;
+    async (content, nodes, premise) => {
+      const init = { kind: "short_drama", title: "后半夜", premise } as const;
       const { id, volumes } = await api.projects.create({ ...init, target: {} });
       const [volume] = volumes;
       const [chapter] = volume?.chapters ?? [];
@@ -397,6 +410,7 @@ test("what a work has kept comes back after a restart, too", async () => {
     },
     LINES.join("\n"),
     CARDS,
+    PREMISE,
   );
   const before = new Map<string, unknown>();
   for (const { what, address, write, replace, read } of KEPT_ELSEWHERE) {
@@ -407,7 +421,7 @@ test("what a work has kept comes back after a restart, too", async () => {
     await expect.poll(read, { message: what }).not.toEqual(before.get(what));
   }
   await app.restart();
-  for (const { what, address, line, read } of KEPT_ELSEWHERE) {
+  for (const { what, address, line, read } of KEPT_ELSEWHERE.toReversed()) {
     await open(address.replace("{work}", workId));
     const place = `//*[@role="status"][contains(., "${line}")][not(ancestor::*[@hidden])]`;
     await app.page.locator(`::-p-xpath(${place}//button[1])`).click();

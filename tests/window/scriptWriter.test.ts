@@ -223,8 +223,14 @@ test("a script pasted as the idea of a work finds its way into the script writer
   await open("home");
   await app.page.locator("main textarea").fill(script);
   await press("生成剧本");
-  await press("放进剧本");
+  await app.page.locator('::-p-aria([name="作品设定"][role="textbox"])').click();
+  await app.page.keyboard.type("灯灭了。");
+  // Before that is saved.
+  await app.page.$$eval("main button", (buttons) =>
+    buttons.find(({ textContent }) => textContent === "放进剧本")?.click(),
+  );
   await sees("未保存");
+  await sees("灯灭了。");
   await press("仅保存");
   await press("分到各集");
   await sees("剧本已分到 2 集");

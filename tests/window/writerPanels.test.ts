@@ -11,12 +11,14 @@ let app: App;
 /** What the model says to a prompt that holds the words. */
 let replies: Record<string, MockReply> = {};
 let said: MockReply | undefined;
+const asked: string[] = [];
 const { press, sees, open } = handsOn(() => app.page);
 beforeAll(async () => {
   app = await launchApp({
     model: {
       reply({ messages }) {
         const prompt = String(messages.at(-1)?.content);
+        asked.push(prompt);
         // Asked for the rest of a reply, it only says the same again.
         if (!prompt.includes("接着往下写")) {
           said = Object.entries(replies).find(([words]) => prompt.includes(words))?.[1];
@@ -182,7 +184,7 @@ test("what was made without a work finds its way into a new one", async () => {
   await open(`scriptWriter/${projectId}/parse`);
   await sees("潮信 · 第 1 集");
   await typeIn("剧本", "Control+v");
-  await press("仅保存");
+  await press("解析并拆场");
   await press("分到各集");
   await sees("剧本已分到 2 集，2 集作为提纲");
   await press("人物设定");
@@ -194,4 +196,6 @@ test("what was made without a work finds its way into a new one", async () => {
   expect(project?.volumes[0]?.chapters.slice(0, 2)).toMatchObject([plan, plan]);
   await open(`scriptWriter/${await create()}/characters`);
   await sees("还没有角色小传");
+  // A plan has no scenes to pay for.
+  expect(asked.filter((prompt) => prompt.includes("本集内容"))).toEqual([]);
 });

@@ -5,6 +5,7 @@ import { script } from "../../api/scriptedApi.ts";
 import {
   premiseSaver,
   replacedPremise,
+  withoutScript,
   withPlan,
   withPremiseBack,
   writePremise,
@@ -46,6 +47,16 @@ test("whatever a person wrote comes back, the newest first, and the plan that ga
   apply(withPlan(work, "方案三"));
   expect([takeBack(), takeBack(), takeBack()]).toEqual(["方案二，改过", "自己写的", "方案三"]);
   expect(() => withPremiseBack({ premise: "自己写的" })).toThrow("已经不在了");
+});
+
+test("a script that stands in the episodes leaves the premise, and comes back", () => {
+  const script = "守灯人回岛。\n第1集\n第1场 灯塔\n沈砚：谁？\n第2集\n第1场 码头\n老周：我。";
+  const stored = { premise: script.replaceAll("\n", "\r\n") } as Project;
+  const left = { ...stored, ...withoutScript(stored, `${script}\n第3集\n灯灭了。`) };
+  expect(left.premise).toBe("守灯人回岛。");
+  expect(withPremiseBack(left).premise).toBe(stored.premise);
+  // Another script: what was planned stays planned.
+  expect(withoutScript(stored, script.slice(1))).toEqual({});
 });
 
 test("what is typed before a plan gives way to it; typed after it, the plan can be taken back", async () => {

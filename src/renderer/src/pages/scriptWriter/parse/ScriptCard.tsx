@@ -4,6 +4,7 @@ import { messageOf } from "../../../../../shared/messageOf.ts";
 import type { Chapter, Project } from "../../../../../shared/types/project.ts";
 import { unfinishedRun } from "../../../../../shared/work/unfinishedRun.ts";
 import { readTextFile } from "../../../browser/readTextFile.ts";
+import { premiseSaver } from "../../../stores/projects/premise.ts";
 import { useAwaitedPremise } from "../../../stores/projects/premiseScript.ts";
 import {
   CHAPTER_STATUS_BADGE,
@@ -27,7 +28,6 @@ import { markDivided, markStored, type ScriptText, useScriptText } from "../scri
 import { chapterLabel } from "../units.ts";
 import { panelKey } from "../writerPanel.ts";
 import { startWriterRun, useWriterRun } from "../writerRuns.ts";
-import { planOf } from "./divideScript.ts";
 import { EpisodesDialog } from "./EpisodesDialog.tsx";
 import { episodeParts } from "./episodeParts.ts";
 import { hasScript, NO_SCRIPT_IN_FILE, refusalOf, SCRIPT_FILE_TYPES } from "./scriptFile.ts";
@@ -95,13 +95,15 @@ export function ScriptCard({ project, chapter }: { project: Project; chapter: Ch
   const startParse = () =>
     startWriterRun("episode-scenes", project.id, { targetId: chapter.id, overwrite: true });
 
-  function goOnDivided() {
-    const place = episodes.findIndex((each) => each.chapter.id === chapter.id);
+  function goOnDivided(divided: Project) {
+    const chapters = flattenChapters(divided).map((each) => each.chapter);
+    const place = chapters.findIndex(({ id }) => id === chapter.id);
     const own = parts.find(({ number }) => number === place + 1);
-    const text = own && !planOf(chapter, own) ? own.text : "";
-    markDivided(key, script.text, text || chapter.content);
+    const { content = "" } = chapters[place] ?? {};
+    markDivided(key, script.text, content);
     setPressed(null);
-    if (pressed !== "parse" || !own?.text) return;
+    // An episode that got a plan has no text yet.
+    if (pressed !== "parse" || !own?.text || !content.trim()) return;
     if (scenes > 0) setAsking(true);
     else void startParse();
   }
@@ -133,6 +135,7 @@ export function ScriptCard({ project, chapter }: { project: Project; chapter: Ch
       {parts.length > 0 && (
         <EpisodesDialog
           project={project}
+          script={script.text}
           parts={parts}
           onDivided={goOnDivided}
           onWhole={() => {
@@ -190,7 +193,7 @@ export function ScriptCard({ project, chapter }: { project: Project; chapter: Ch
 /** A script that came in as the work's premise is put in, and saved by whoever wants it there. */
 function useAwaitedScript({ id, premise }: Project, { offer }: ScriptText): void {
   const isAwaited = useAwaitedPremise(({ projectId }) => projectId === id);
-  const take = useEffectEvent(() => offer(premise));
+  const take = useEffectEvent(() => offer(premiseSaver.unsaved(id) ?? premise));
   useEffect(() => {
     if (!isAwaited) return;
     useAwaitedPremise.setState({ projectId: "" });

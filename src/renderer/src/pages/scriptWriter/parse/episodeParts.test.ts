@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { Project } from "../../../../../shared/types/project.ts";
-import { withParts } from "./divideScript.ts";
+import { type PartUse, withParts } from "./divideScript.ts";
 import { episodeParts } from "./episodeParts.ts";
 
 const numbersAndTitles = (lines: string[], episodes = 3) =>
@@ -22,6 +22,11 @@ test.each([
   [["第1集（约2分钟）", "第2集 共3场"], ""],
   [["第1集 1-1", "第2集 2-1 灯塔 夜"], ""],
   [["第1集 灯塔（约2分钟）", "第2集【灯塔】"], "灯塔"],
+  // Copied out of a chat's list.
+  [["1. 第1集：灯塔", "2. **第2集：灯塔**"], "灯塔"],
+  [["• 第1集 灯塔", "- 第2集 灯塔"], "灯塔"],
+  // A list of the contents stands above the script.
+  [["1. 第1集：名册", "2. 第2集：名册", "第1集 灯塔", "第2集 灯塔"], "灯塔"],
 ])("%j are two episodes", (lines, title) => {
   expect(numbersAndTitles(lines)).toEqual([
     [1, title],
@@ -126,4 +131,22 @@ test("an outline becomes the plan of episodes that have nothing, with all that i
     { status: "drafted", synopsis: "", beats: [] },
     { synopsis: "第 5 集（约2分钟）", beats },
   ]);
+});
+
+test("whoever divides a script says what it is to episodes that have nothing yet", () => {
+  const chapters = [episode("a", "第1集"), episode("b", "第2集", "旧稿")];
+  const project = { kind: "short_drama", volumes: [{ id: "one", chapters }] } as unknown as Project;
+  const outline = [
+    "1. 第1集：归岛\n剧情：他回来了。",
+    "2. 第2集：码头\n剧情：名册",
+    "3. 第3集：潮信\n第1场 灯塔 夜\n节拍：上岛",
+  ];
+  const divided = (use: PartUse) =>
+    withParts(project, episodeParts(outline.join("\n"), 2), use)?.[0]?.chapters;
+  expect(divided("plan")).toMatchObject([
+    { title: "归岛", content: "", synopsis: "剧情：他回来了。", status: "outlined" },
+    { content: outline[1], synopsis: "" },
+    { content: "", synopsis: "第1场 灯塔 夜", beats: ["上岛"] },
+  ]);
+  expect(divided("text")).toMatchObject(outline.map((content) => ({ content, synopsis: "" })));
 });
