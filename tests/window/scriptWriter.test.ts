@@ -253,7 +253,7 @@ test("a novel says that it has no scenes, before anything is saved or paid for",
   await pressGrey("STEP 3");
   await sees("长篇小说不能拆场，请新建短剧再粘贴");
   await open(`capcut/${projectId}`);
-  await sees("还没有文案：长篇小说不能拆场，请新建短剧再粘贴");
+  await sees("还没有文案：先到「工坊」写正文");
 });
 
 test("who cancels a run by keyboard is where they started it", async () => {

@@ -97,7 +97,10 @@ export function CapcutPreviewPanel({
               {texts === 0 && (
                 <Note>
                   还没有文案：
-                  {isNovel ? NO_SCENES : `先到「${PAGE_LABEL.scriptWriter}」生成分镜或正文`}。
+                  {isNovel
+                    ? `先到「${PAGE_LABEL.workbench}」写正文`
+                    : `先到「${PAGE_LABEL.scriptWriter}」生成分镜或正文`}
+                  。
                 </Note>
               )}
             </FormActions>
