@@ -1,15 +1,15 @@
 import { Check, Clapperboard, ExternalLink, Link, RotateCw, X } from "lucide-react";
-import { useEffect, useState } from "react";
+import { useEffect } from "react";
 import { useStore } from "zustand";
 import { isWebAddress } from "../../../../shared/isWebAddress.ts";
 import type { DoubaoVideoTask } from "../../../../shared/types/doubao.ts";
-import { PLACE_GOES, TASK_STATUS_TEXT } from "../../stores/doubao/taskLabels.ts";
-import { removeVideoTask, useVideoTasks, videoPlace } from "../../stores/doubao/videoTasks.ts";
+import { TASK_STATUS_TEXT } from "../../stores/doubao/taskLabels.ts";
+import { useVideoTasks, videoPlace } from "../../stores/doubao/videoTasks.ts";
 import { openVideo } from "../../studio/openVideo.ts";
+import { useVideoRemoval } from "../../studio/useVideoRemoval.tsx";
 import { useTimeAgo } from "../../text/useTimeAgo.ts";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
-import { ConfirmDialog } from "../../widgets/ConfirmDialog.tsx";
 import { STATE_TONE } from "../../widgets/stateTone.ts";
 import { TextField } from "../../widgets/TextField.tsx";
 import { TitledCard } from "../../widgets/TitledCard.tsx";
@@ -85,11 +85,10 @@ function TaskRow({
   isOwn: boolean;
 }) {
   const isTelling = useStore(shotTasks.state, ({ backfill }) => backfill?.taskId === task.id);
-  const [isAsking, setAsking] = useState(false);
+  const { remove, question } = useVideoRemoval(task, "success");
   const timeAgo = useTimeAgo();
   const shot = shotOfTask(task, shotTasks.prefix);
   const place = videoPlace(task);
-  const remove = () => removeVideoTask(task.id, "success");
   return (
     <li>
       <p className={styles.head}>
@@ -117,23 +116,12 @@ function TaskRow({
               {isWebAddress(place) ? "打开" : "复制路径"}
             </Button>
           )}
-          <Button
-            size="sm"
-            variant="quiet-danger"
-            icon={<X />}
-            onClick={() => (place ? setAsking(true) : void remove())}
-          >
+          <Button size="sm" variant="quiet-danger" icon={<X />} onClick={remove}>
             删除
           </Button>
         </div>
       )}
-      <ConfirmDialog
-        open={isAsking}
-        onClose={() => setAsking(false)}
-        title="删除任务"
-        desc={PLACE_GOES}
-        onConfirm={remove}
-      />
+      {question}
     </li>
   );
 }

@@ -2,19 +2,14 @@ import { ExternalLink, Link, RotateCw, Trash2, TriangleAlert } from "lucide-reac
 import { useEffect, useState } from "react";
 import type { DoubaoTaskStatus, DoubaoVideoTask } from "../../../../../shared/types/doubao.ts";
 import type { Project } from "../../../../../shared/types/project.ts";
-import { PLACE_GOES, TASK_STATUS_TEXT } from "../../../stores/doubao/taskLabels.ts";
-import {
-  loadVideoTasks,
-  removeVideoTask,
-  useVideoTasks,
-  videoPlace,
-} from "../../../stores/doubao/videoTasks.ts";
+import { TASK_STATUS_TEXT } from "../../../stores/doubao/taskLabels.ts";
+import { loadVideoTasks, useVideoTasks, videoPlace } from "../../../stores/doubao/videoTasks.ts";
 import { openVideo } from "../../../studio/openVideo.ts";
+import { useVideoRemoval } from "../../../studio/useVideoRemoval.tsx";
 import { VideoPlaceForm } from "../../../studio/VideoPlaceForm.tsx";
 import { useTimeAgo } from "../../../text/useTimeAgo.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
-import { ConfirmDialog } from "../../../widgets/ConfirmDialog.tsx";
 import { IconButton } from "../../../widgets/IconButton.tsx";
 import { Note } from "../../../widgets/Note.tsx";
 import { STATE_TONE } from "../../../widgets/stateTone.ts";
@@ -71,11 +66,10 @@ function TaskItem({
   isFilled: boolean;
   onFill: (isOpen: boolean) => void;
 }) {
-  const [isAsking, setAsking] = useState(false);
+  const { remove, question } = useVideoRemoval(task);
   const timeAgo = useTimeAgo();
   const { status, model, ratio, durationSec, prompt, accountId, error } = task;
   const place = videoPlace(task);
-  const remove = () => removeVideoTask(task.id);
   return (
     <li>
       <div className={styles.head}>
@@ -85,13 +79,7 @@ function TaskItem({
         <span>
           {model} · {ratio} · {durationSec}s
         </span>
-        <IconButton
-          size="sm"
-          tone="danger"
-          icon={<Trash2 />}
-          label="删除任务"
-          onClick={() => (place ? setAsking(true) : remove())}
-        />
+        <IconButton size="sm" tone="danger" icon={<Trash2 />} label="删除任务" onClick={remove} />
       </div>
       <p className={styles.prompt} title={prompt}>
         {prompt}
@@ -127,13 +115,7 @@ function TaskItem({
       {status !== "done" && isFilled && (
         <VideoPlaceForm taskId={task.id} onClose={() => onFill(false)} />
       )}
-      <ConfirmDialog
-        open={isAsking}
-        onClose={() => setAsking(false)}
-        title="删除任务"
-        desc={PLACE_GOES}
-        onConfirm={remove}
-      />
+      {question}
     </li>
   );
 }
