@@ -184,11 +184,14 @@ export function newWizard<Form extends ProductForm>({
       wizard.showBoard();
     },
     showBoard() {
-      const board = promptRun(runs[1]).state.getState().reply?.sessionId;
+      const { status, reply } = promptRun(runs[1]).state.getState();
+      const board = reply?.sessionId;
       const { step, shownBoard } = use.getState();
       if (!board || shownBoard === board) return;
       use.setState({ shownBoard: board, step: step === 1 ? 1 : 3, maxReached: 3 });
-      if (step === 1) useUi.getState().toast("分镜已生成，可在「出片」查看", "success");
+      // One that broke off has a toast of its own.
+      if (step !== 1 || status !== "done") return;
+      useUi.getState().toast("分镜已生成，可在「出片」查看", "success");
     },
     forgetBoardError() {
       const { state } = promptRun(runs[1]);
