@@ -163,3 +163,14 @@ test("a failed sign-out leaves the account; an answer for the last user comes to
   await store().refreshBalance();
   expect(store().balance).toBeNull();
 });
+
+test("a balance that was asked for before and comes behind the newest isn't shown", async () => {
+  const first = later<BalanceInfo>();
+  const late = [first.promise];
+  script({ "account.balance": () => late.shift() ?? balance });
+  const reading = store().readBalance();
+  await store().readBalance();
+  first.give({ quota: 0 } as BalanceInfo);
+  await reading;
+  expect(store().balance).toBe(balance);
+});

@@ -136,15 +136,23 @@ export const useAccount = create<AccountStore>((set, get) => {
     };
   }
 
-  /** A failure leaves what was known. */
+  let questions = 0;
+  /** The newest question about each part that has been answered. */
+  const answered: Partial<Record<keyof UserData, number>> = {};
+
+  /** A failure leaves what was known, and so does an answer that comes after a newer one. */
   async function read<K extends keyof UserData>(
     part: K,
     fallback: string,
     call: () => Promise<UserData[K]>,
   ): Promise<void> {
     const keep = whileSignedIn();
+    questions += 1;
+    const question = questions;
     try {
       const value = await call();
+      if (question < (answered[part] ?? 0)) return;
+      answered[part] = question;
       keep({ [part]: value, unread: { ...get().unread, [part]: undefined } });
     } catch (failure) {
       keep({ unread: { ...get().unread, [part]: cleanError(failure, fallback) } });
