@@ -43,6 +43,9 @@ test("each character gets its prompt once, beside what others stored meanwhile",
   expect(stored.characters.slice(0, 2).map(characterPrompt)).toEqual(
     [ling, chen].map(characterPrompt),
   );
+  // The canvas's assistant is told what its card shows.
+  const card = useCanvas.getState().structuralViews.find(({ refId }) => refId === "ling");
+  expect(card?.body).toBe("黑发红衣");
 });
 
 test("what can't be written is told and changes nothing", async () => {

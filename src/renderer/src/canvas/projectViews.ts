@@ -12,6 +12,7 @@ import type {
   Volume,
   WorldbookEntry,
 } from "../../../shared/types/project.ts";
+import { looksOf } from "../../../shared/work/cast.ts";
 import {
   CAMERA_MOVE_TEXT,
   CHAPTER_STATUS_BADGE,
@@ -164,7 +165,7 @@ function shotView(chapter: Chapter, shot: Shot, unit: string): ShotView {
 }
 
 function characterView(card: CharacterCard, appearances: number): CharacterView {
-  const { id, name, aliases, role, variations, appearance, profile } = card;
+  const { id, name, aliases, role, variations, profile } = card;
   return {
     title: name,
     ...(aliases.length > 0 && { subtitle: `别名：${aliases.join(" / ")}` }),
@@ -176,7 +177,7 @@ function characterView(card: CharacterCard, appearances: number): CharacterView 
       { label: "出场", value: `${appearances} 场` },
       { label: "变体", value: String(variations.length) },
     ],
-    body: appearance || profile,
+    body: looksOf(card) || profile,
     prompt: characterPrompt(card),
     entity: card,
     ...frameOf("character", id),
