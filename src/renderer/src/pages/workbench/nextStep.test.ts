@@ -5,6 +5,7 @@ import { newChapter } from "../../../../shared/work/newChapter.ts";
 import { nextStep } from "./nextStep.ts";
 
 const PLANNED = "登岛寻父";
+const named = (step: string) => /点「(.+?)」/.exec(step)?.[1] ?? "";
 
 test.each<[string, string, Partial<Chapter> | null, string]>([
   ["nothing is planned", NO_OUTLINE, null, "全书大纲"],
@@ -21,10 +22,20 @@ test.each<[string, string, Partial<Chapter> | null, string]>([
     target: { volumes: 1, chaptersPerVolume: 6 },
     volumes: [{ id: "v", premise, chapters: [chapter] }],
   } as Project;
-  const named = (step: string) => /点「(.+?)」/.exec(step)?.[1] ?? "";
   expect(named(nextStep(project, open && chapter))).toBe(label);
   const scenes = open?.beats ? "本集拆场" : label;
   expect(named(nextStep(project, open && chapter, "episode-scenes"))).toBe(scenes);
+});
+
+test.each<[string, Partial<Chapter>, string]>([
+  ["in no episode", { synopsis: "他回岛。", beats: ["登岛"] }, ""],
+  ["in an episode's plan", { synopsis: "第1场 灯塔\n沈砚：谁？" }, "本章正文"],
+])("the next step after a script came in as the premise and stands %s", (_, open, label) => {
+  const chapter = { ...newChapter({ id: "c", title: "第1集", order: 1 }), ...open };
+  const premise = "第1集\n第1场 灯塔\n沈砚：谁？\n第2场 码头\n老周：我。";
+  const volumes = [{ id: "v", premise: PLANNED, chapters: [chapter] }];
+  const project = { kind: "short_drama", premise, volumes } as Project;
+  expect(named(nextStep(project, chapter))).toBe(label);
 });
 
 test("a new volume is planned before its chapters, whatever the others have", () => {

@@ -1,5 +1,6 @@
 import { create } from "zustand";
-import type { Project } from "../../../../shared/types/project.ts";
+import { linesOf } from "../../../../shared/text.ts";
+import type { Chapter, Project } from "../../../../shared/types/project.ts";
 import { isScript } from "../../../../shared/work/sceneHeadings.ts";
 
 /** As much of a story as the home page makes a work's premise of. */
@@ -10,8 +11,11 @@ export const isCutPremise = ({ premise }: Project) => premise.length > IDEA_LENG
 
 /** Whether a drama's script came in as its premise, and stands in no episode yet. */
 export function isPremiseScript({ kind, premise, volumes }: Project): boolean {
-  const isEmpty = volumes.every(({ chapters }) => chapters.every(({ content }) => !content.trim()));
-  return kind !== "novel" && isEmpty && isScript(premise);
+  // Divided as a plan it stands in the synopses, line by line.
+  const holdsIt = ({ content, synopsis }: Chapter) =>
+    content.trim() || linesOf(synopsis).some((line) => line && premise.includes(line));
+  const isThere = volumes.some(({ chapters }) => chapters.some(holdsIt));
+  return kind !== "novel" && !isThere && isScript(premise);
 }
 
 /** The work whose premise the script writer is to take in at its next opening; empty for none. */
