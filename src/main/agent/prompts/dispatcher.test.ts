@@ -203,6 +203,12 @@ test.each<[ProjectKind, string]>([
   expect(() => buildPrompt({ kind: "scene-shots", project, chapter })).toThrow(new Error(message));
 });
 
+test("a work whose premise went to its episodes is told when an idea is expanded", () => {
+  const { project } = emptyContext("short_drama");
+  const divided = { ...project, replacedPremises: { kept: ["第1集"], plan: "" } };
+  expect(buildPrompt({ kind: "idea-expand", project: divided }).user).toContain("作品名：无题");
+});
+
 test("a summary is made of the whole text, scenes of what can be split at once", () => {
   const { project } = filledContext("short_drama");
   const chapter = chapterOf(1, { content: `${"甲".repeat(9000)}完` });

@@ -105,7 +105,8 @@ function looksInScenes({ characters }: Project, { scenes }: Chapter): string {
 
 export function ideaMaterial({ project, instruction }: PromptContext, withoutIdea: string): string {
   return renderSections([
-    project.premise
+    // A script that went to the episodes leaves no premise.
+    project.premise || project.replacedPremises
       ? factSheet(project)
       : { title: "项目事实卡", body: "（未绑定作品，自由发挥）" },
     { title: "灵感", body: instruction || withoutIdea },
