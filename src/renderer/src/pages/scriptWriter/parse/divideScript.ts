@@ -57,7 +57,8 @@ function withPart(chapter: Chapter, part: EpisodePart, use: PartUse): Chapter {
     return {
       ...chapter,
       ...plan,
-      planned: fingerprint(plan.synopsis),
+      // A synopsis alone counts as the creator's own: no new plan takes its place.
+      planned: plan.beats.length > 0 ? fingerprint(plan.synopsis) : undefined,
       title,
       status: isOnlyPlanned(chapter) ? "outlined" : chapter.status,
     };

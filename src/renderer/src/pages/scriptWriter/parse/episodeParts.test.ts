@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import type { Project } from "../../../../../shared/types/project.ts";
+import { hasOwnSynopsis } from "../../../../../shared/work/volumePlan.ts";
 import { type PartUse, withParts } from "./divideScript.ts";
 import { episodeParts } from "./episodeParts.ts";
 
@@ -148,5 +149,7 @@ test("whoever divides a script says what it is to episodes that have nothing yet
     { content: outline[1], synopsis: "" },
     { content: "", synopsis: "第1场 灯塔 夜", beats: ["上岛"] },
   ]);
+  // What a new plan of the volume leaves.
+  expect(divided("plan")?.map(hasOwnSynopsis)).toEqual([true, false, false]);
   expect(divided("text")).toMatchObject(outline.map((content) => ({ content, synopsis: "" })));
 });
