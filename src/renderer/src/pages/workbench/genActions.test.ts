@@ -71,6 +71,12 @@ test("a novel has no visual actions; shots need scenes, a text a plan, the rest 
     expect.stringContaining("请先到「章纲规划」写上梗概"),
   ]);
   expect(reasons("short_drama")[1]).toContain("请到「剧本编剧」");
+
+  // Nor do they add beats to a synopsis of one's own.
+  const split = missing({ ...chapter, beats: [], synopsis: "登岛" }).find(
+    ({ kind }) => kind === "episode-scenes",
+  );
+  expect(split?.reason).toContain("请先写出本章正文");
 });
 
 test("only a run that takes the place of something asks first, and says of what", () => {

@@ -170,10 +170,9 @@ export function whatIsMissing(
   if (action.needPlan && chapter && !hasPlan(chapter)) {
     return wayToNewText(kind, chapter) ?? "这一章还没有梗概与情节拍，请先执行「本卷提纲」";
   }
-  if (action.needText && !hasText) return "还没有正文，请先写出本章正文";
-  if (action.needStory && !hasText && !chapter?.beats.length) {
-    return "这一集还没有提纲，也没有剧本，请先执行「本卷提纲」";
-  }
+  const lacksStory = action.needStory && !hasText && !chapter?.beats.length;
+  if (lacksStory && !chapter?.synopsis) return "这一集还没有提纲，也没有剧本，请先执行「本卷提纲」";
+  if (lacksStory || (action.needText && !hasText)) return "还没有正文，请先写出本章正文";
   if (action.needScenes && !chapter?.scenes.length) return "请先执行「本集拆场」生成场次结构";
   return null;
 }
