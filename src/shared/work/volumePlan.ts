@@ -10,7 +10,7 @@ export function wantedVolumes(volumes: readonly Volume[], target: ProjectTarget)
   return Math.max(1, target.volumes, volumes.length);
 }
 
-/** Chapters, too. */
+/** So may chapters. */
 export function wantedChapters({ chapters }: Volume, { chaptersPerVolume }: ProjectTarget): number {
   return Math.max(1, chaptersPerVolume, chapters.length);
 }
