@@ -29,10 +29,11 @@ test.each<[string, string, Partial<Chapter> | null, string]>([
 
 test.each<[string, Partial<Chapter>, string]>([
   ["in no episode", { synopsis: "他回岛。", beats: ["登岛"] }, ""],
-  ["in an episode's plan", { synopsis: "第1场 灯塔\n沈砚：谁？" }, "本章正文"],
+  ["in an episode's plan", { synopsis: "第1场 灯塔\n第2场 码头" }, "本章正文"],
 ])("the next step after a script came in as the premise and stands %s", (_, open, label) => {
   const chapter = { ...newChapter({ id: "c", title: "第1集", order: 1 }), ...open };
-  const premise = "第1集\n第1场 灯塔\n沈砚：谁？\n第2场 码头\n老周：我。";
+  const premise =
+    "第1集\n梗概：他回岛。\n**第1场** 灯塔\n**沈砚**：谁？\n**第2场** 码头\n老周：我。";
   const volumes = [{ id: "v", premise: PLANNED, chapters: [chapter] }];
   const project = { kind: "short_drama", premise, volumes } as Project;
   expect(named(nextStep(project, chapter))).toBe(label);

@@ -1,7 +1,7 @@
 import { create } from "zustand";
 import { linesOf } from "../../../../shared/text.ts";
-import type { Chapter, Project } from "../../../../shared/types/project.ts";
-import { isScript } from "../../../../shared/work/sceneHeadings.ts";
+import type { Project } from "../../../../shared/types/project.ts";
+import { isScript, sceneHeadings } from "../../../../shared/work/sceneHeadings.ts";
 
 /** As much of a story as the home page makes a work's premise of. */
 export const IDEA_LENGTH = 20_000;
@@ -11,11 +11,11 @@ export const isCutPremise = ({ premise }: Project) => premise.length > IDEA_LENG
 
 /** Whether a drama's script came in as its premise, and stands in no episode yet. */
 export function isPremiseScript({ kind, premise, volumes }: Project): boolean {
-  // Divided as a plan it stands in the synopses, line by line.
-  const holdsIt = ({ content, synopsis }: Chapter) =>
-    content.trim() || linesOf(synopsis).some((line) => line && premise.includes(line));
-  const isThere = volumes.some(({ chapters }) => chapters.some(holdsIt));
-  return kind !== "novel" && !isThere && isScript(premise);
+  if (kind === "novel" || !isScript(premise)) return false;
+  const chapters = volumes.flatMap((volume) => volume.chapters);
+  // Divided as a plan it stands in the synopses, with its scenes.
+  const plans = chapters.flatMap(({ synopsis }) => linesOf(synopsis));
+  return !chapters.some(({ content }) => content.trim()) && sceneHeadings(plans).length < 2;
 }
 
 /** The work whose premise the script writer is to take in at its next opening; empty for none. */
