@@ -250,7 +250,7 @@ test("a novel says that it has no scenes, before anything is saved or paid for",
   await sees("长篇小说不能拆场，请新建短剧再粘贴");
   // Nor do other pages send anybody here for them.
   await open("comic");
-  await pressGrey("STEP 3");
+  for (const way of ["STEP 3", "继续下一步"]) await pressGrey(way);
   await sees("长篇小说不能拆场，请新建短剧再粘贴");
   await open(`capcut/${projectId}`);
   await sees("还没有文案：先到「工坊」写正文");

@@ -49,6 +49,7 @@ export function ComicWork({ project }: { project: Project }) {
   ).length;
   const steps = deriveComicSteps(counts, videoDone);
   const active = steps.find(({ state }) => state === "active");
+  const noShots = project.kind === "novel" && NO_SCENES;
 
   function openStep(id: ComicStepId) {
     if (id === "assets") setAssetsOpen(!assetsOpen);
@@ -58,12 +59,7 @@ export function ComicWork({ project }: { project: Project }) {
   return (
     <div className={styles.work}>
       <WorkOverview project={project} counts={counts} videoDone={videoDone} steps={steps} />
-      <StepCards
-        steps={steps}
-        noShots={project.kind === "novel" && NO_SCENES}
-        assetsOpen={assetsOpen}
-        onOpen={openStep}
-      />
+      <StepCards steps={steps} noShots={noShots} assetsOpen={assetsOpen} onOpen={openStep} />
       {assetsOpen && (
         <div ref={library} className={styles.library}>
           <Section
@@ -93,13 +89,19 @@ export function ComicWork({ project }: { project: Project }) {
           <h2>{active ? "不知道从哪一步开始？" : "四步都已完成"}</h2>
           <p>
             {active
-              ? HINT[active.id]
+              ? noShots
+                ? `${noShots}。`
+                : HINT[active.id]
               : "剧本、设定、分镜与视频都已有产出，可以继续加集、补镜头或生成更多成片。"}
           </p>
         </div>
         <div className={styles.ways}>
           {!active && <Button onClick={() => go.workbench(project.id)}>继续加集</Button>}
-          <Button endIcon={<ArrowRight />} onClick={() => openStep(active?.id ?? "video")}>
+          <Button
+            endIcon={<ArrowRight />}
+            missing={noShots}
+            onClick={() => openStep(active?.id ?? "video")}
+          >
             继续下一步
           </Button>
         </div>
