@@ -50,6 +50,7 @@ export function ComicWork({ project }: { project: Project }) {
   const steps = deriveComicSteps(counts, videoDone);
   const active = steps.find(({ state }) => state === "active");
   const noShots = project.kind === "novel" && NO_SCENES;
+  const noNextStep = active?.id !== "assets" && noShots;
 
   function openStep(id: ComicStepId) {
     if (id === "assets") setAssetsOpen(!assetsOpen);
@@ -88,18 +89,18 @@ export function ComicWork({ project }: { project: Project }) {
         <div>
           <h2>{active ? "不知道从哪一步开始？" : "四步都已完成"}</h2>
           <p>
-            {active
-              ? noShots
-                ? `${noShots}。`
-                : HINT[active.id]
-              : "剧本、设定、分镜与视频都已有产出，可以继续加集、补镜头或生成更多成片。"}
+            {noNextStep
+              ? `${noNextStep}。`
+              : active
+                ? HINT[active.id]
+                : "剧本、设定、分镜与视频都已有产出，可以继续加集、补镜头或生成更多成片。"}
           </p>
         </div>
         <div className={styles.ways}>
           {!active && <Button onClick={() => go.workbench(project.id)}>继续加集</Button>}
           <Button
             endIcon={<ArrowRight />}
-            missing={noShots}
+            missing={noNextStep}
             onClick={() => openStep(active?.id ?? "video")}
           >
             继续下一步
