@@ -31,8 +31,12 @@ function save(fields: Partial<typeof TEA>) {
 const request = () => composePromoPlanPrompt(promoWizard.briefOf(null).form);
 
 /** As a run leaves it. */
-function write(text: string, run = "promo.plans", status: "done" | "error" = "done"): void {
-  const reply = { text, source: promoWizard.source(), cutOff: false, sessionId: text };
+function write(
+  text: string,
+  run = "promo.plans",
+  { status = "done", cutOff = false }: { status?: "done" | "error"; cutOff?: boolean } = {},
+): void {
+  const reply = { text, source: promoWizard.source(), cutOff, sessionId: text };
   promptRun(run).state.setState({ status, reply });
 }
 const written = () => promptRun("promo.plans").state.getState().reply;
@@ -82,14 +86,15 @@ test("a storyboard that came unseen can be reached from the next product's first
 });
 
 test.each([
-  { step: 1, status: "done", shown: 1, toasts: ["分镜已生成，可在「出片」查看"] },
-  { step: 1, status: "error", shown: 1, toasts: [] },
-  { step: 2, status: "done", shown: 3, toasts: [] },
-] as const)("a storyboard that comes on step $step ($status) leaves step $shown", (row) => {
-  const { step, status, shown, toasts } = row;
+  { step: 1, shown: 1, toasts: ["分镜已生成，可在「出片」查看"] },
+  { step: 1, cutOff: true, shown: 1, toasts: ["分镜没有写完，可在「出片」查看"] },
+  { step: 1, cutOff: true, status: "error", shown: 1, toasts: [] },
+  { step: 2, shown: 3, toasts: [] },
+] as const)("a storyboard that comes on step $step leaves step $shown, and says $toasts", (row) => {
+  const { step, shown, toasts, ...end } = row;
   useUi.setState({ toasts: [] });
   promoWizard.showStep(step);
-  write("镜头", "promo.storyboard", status);
+  write("镜头", "promo.storyboard", end);
   // The page is drawn again.
   for (const _ of "12") promoWizard.showBoard();
   expect(promoWizard.use.getState()).toMatchObject({ step: shown, maxReached: 3 });

@@ -185,13 +185,14 @@ export function newWizard<Form extends ProductForm>({
     },
     showBoard() {
       const { status, reply } = promptRun(runs[1]).state.getState();
-      const board = reply?.sessionId;
       const { step, shownBoard } = use.getState();
-      if (!board || shownBoard === board) return;
-      use.setState({ shownBoard: board, step: step === 1 ? 1 : 3, maxReached: 3 });
-      // One that broke off has a toast of its own.
+      if (!reply || shownBoard === reply.sessionId) return;
+      use.setState({ shownBoard: reply.sessionId, step: step === 1 ? 1 : 3, maxReached: 3 });
+      // One that failed has a toast of its own.
       if (step !== 1 || status !== "done") return;
-      useUi.getState().toast("分镜已生成，可在「出片」查看", "success");
+      const { toast } = useUi.getState();
+      if (reply.cutOff) toast("分镜没有写完，可在「出片」查看");
+      else toast("分镜已生成，可在「出片」查看", "success");
     },
     forgetBoardError() {
       const { state } = promptRun(runs[1]);
