@@ -51,6 +51,14 @@ afterAll(async () => {
 
 const field = (label: string) => app.page.waitForSelector(`::-p-aria([name="${label}"])`);
 
+async function exported(product: string) {
+  await press("导出 JSON");
+  const file = () =>
+    downloads(browser.folder, ".json").find((name) => name.startsWith(`inkwren-promo-${product}-`));
+  await expect.poll(file).toBeDefined();
+  return JSON.parse(readFileSync(join(browser.folder, file() ?? ""), "utf8"));
+}
+
 test("nobody leaves the studio without the profile, which goes along into the wizard", async () => {
   await type("产品名", "砚台灯");
   await type("参考链接", LINK);
@@ -165,15 +173,6 @@ test("while the form tells of the next product, text and film stay the first one
       app.page.evaluate(async () => (await api.doubao.tasks()).map((task) => task.prompt)),
     )
     .toEqual(Array(2).fill(expect.stringContaining("主体：砚台灯；")));
-  const exported = async (product: string) => {
-    await press("导出 JSON");
-    const file = () =>
-      downloads(browser.folder, ".json").find((name) =>
-        name.startsWith(`inkwren-promo-${product}-`),
-      );
-    await expect.poll(file).toBeDefined();
-    return JSON.parse(readFileSync(join(browser.folder, file() ?? ""), "utf8"));
-  };
   const film = await exported("砚台灯");
   expect(film).toMatchObject({ request: { productName: "砚台灯" }, plan: { title: "远行" } });
   await press("回看方案");
@@ -228,9 +227,18 @@ test("an idea gets its name into the storyboard, which calls nobody away from th
   answer = PLANS;
   await press("AI 生成方案");
   await sees("共 2 个方向");
+  answer = BOARD;
+  await press("生成完整分镜脚本");
+  await sees("共 2 个镜头");
   await press("需求");
   await type("产品名", "候灯");
-  await press("2方案");
+  await press("3出片");
+  answer = { status: 400, body: "busy" };
+  await press("重新拆分镜");
+  await sees("生成失败");
+  // The film is still the one without a name, and has its plan.
+  expect(await exported("product")).toMatchObject({ plan: { title: "灯下" } });
+  await press("回看方案");
   let reply = (_: MockReply) => {};
   answer = new Promise((resolve) => {
     reply = resolve;

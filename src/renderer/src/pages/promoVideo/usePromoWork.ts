@@ -64,14 +64,24 @@ export function usePromoWork(): PromoWriting {
     }
     const ownReply = planReply && withNewName(planReply);
     const { form } = promoWizard.briefOf(ownReply);
+    const source = promoWizard.source(ownReply);
+    const [plansRun, boardRun] = promoWizard.runs;
+    const { state: written } = promptRun(plansRun);
+    const { state: board } = promptRun(boardRun);
+    const putPlans = (before: StoredReply | null, now: StoredReply | null) =>
+      written.setState(({ reply }) => ({ reply: reply === before ? now : reply }));
+    putPlans(planReply, ownReply);
     void writeReply(boardPrompt.run, {
       session: "产品宣传片分镜脚本",
       prompt: composePromoStoryboardPrompt(form, plan),
-      source: promoWizard.source(ownReply),
+      source,
       output: { kind: "promo", title: `${form.productName || "未命名产品"} · 分镜脚本` },
       isRead: (reply) => parseStoryboard(reply).length > 0,
       unread: "分镜原文已生成，但没解析成表格；可复制原文或重试",
       failed: "分镜生成失败，可重试",
+    }).then(() => {
+      // One that failed leaves the last storyboard, and these are its plans.
+      if (board.getState().reply?.source !== source) putPlans(ownReply, planReply);
     });
   }
 
@@ -94,9 +104,7 @@ function withNewName(plans: StoredReply): StoredReply {
   const now = promoWizard.briefOf(null).form;
   const isNamedNow = !then.productName.trim() && now.productName.trim();
   if (!isNamedNow || then.intro.trim() !== now.intro.trim()) return plans;
-  const named = { ...plans, source: promoWizard.source() };
-  promptRun(promoWizard.runs[0]).state.setState({ reply: named });
-  return named;
+  return { ...plans, source: promoWizard.source() };
 }
 
 /** For a reply in which no direction was found: all of it is one. */
