@@ -253,6 +253,7 @@ test("whoever types while the volume is planned loses no key", async () => {
   expect(chapters).toEqual([
     ["第1章 觉醒之夜", "雨停了。他把灯举高。"],
     ["第2章 初露锋芒", ""],
+    ["第3章", ""],
   ]);
 });
 

@@ -86,12 +86,9 @@ export const runVolumeOutline: RunFunction = async (req, project, send, signal) 
     if (planned.length === 0) {
       throw new BusinessException("要规划的章节在此期间都写上了正文或梗概，原样留下。");
     }
-    // Where nothing stays, empty chapters behind a shorter plan go.
-    const isWhole = !endedEarly && !others.some(staysNow);
-    const staying = isWhole ? others.filter((chapter) => !isPlaceholder(chapter)) : others;
-    const chapters = [...planned, ...staying].toSorted(byOrder);
+    const chapters = [...planned, ...others].toSorted(byOrder);
     const volumes = fresh.volumes.map((each) => (each === target ? { ...each, chapters } : each));
-    return { patch: { volumes }, planned, others: staying };
+    return { patch: { volumes }, planned, others };
   };
   const written = isWaiting ? null : await writeToProject(project.id, send, signal, change);
   if (written) onStored();

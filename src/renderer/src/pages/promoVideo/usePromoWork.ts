@@ -65,12 +65,7 @@ export function usePromoWork(): PromoWriting {
     const ownReply = planReply && withNewName(planReply);
     const { form } = promoWizard.briefOf(ownReply);
     const source = promoWizard.source(ownReply);
-    const [plansRun, boardRun] = promoWizard.runs;
-    const { state: written } = promptRun(plansRun);
-    const { state: board } = promptRun(boardRun);
-    const putPlans = (before: StoredReply | null, now: StoredReply | null) =>
-      written.setState(({ reply }) => ({ reply: reply === before ? now : reply }));
-    putPlans(planReply, ownReply);
+    replacePlans(planReply, ownReply);
     void writeReply(boardPrompt.run, {
       session: "产品宣传片分镜脚本",
       prompt: composePromoStoryboardPrompt(form, plan),
@@ -81,7 +76,8 @@ export function usePromoWork(): PromoWriting {
       failed: "分镜生成失败，可重试",
     }).then(() => {
       // One that failed leaves the last storyboard, and these are its plans.
-      if (board.getState().reply?.source !== source) putPlans(ownReply, planReply);
+      const board = promptRun(promoWizard.runs[1]).state.getState().reply;
+      if (board?.source !== source) replacePlans(ownReply, planReply);
     });
   }
 
@@ -105,6 +101,11 @@ function withNewName(plans: StoredReply): StoredReply {
   const isNamedNow = !then.productName.trim() && now.productName.trim();
   if (!isNamedNow || then.intro.trim() !== now.intro.trim()) return plans;
   return { ...plans, source: promoWizard.source() };
+}
+
+function replacePlans(before: StoredReply | null, now: StoredReply | null): void {
+  const { state } = promptRun(promoWizard.runs[0]);
+  state.setState(({ reply }) => ({ reply: reply === before ? now : reply }));
 }
 
 /** For a reply in which no direction was found: all of it is one. */
