@@ -11,11 +11,11 @@ export const isCutPremise = ({ premise }: Project) => premise.length > IDEA_LENG
 
 /** Whether a drama's script came in as its premise, and stands in no episode yet. */
 export function isPremiseScript({ kind, premise, volumes }: Project): boolean {
-  if (kind === "novel" || !isScript(premise)) return false;
   const chapters = volumes.flatMap((volume) => volume.chapters);
+  if (kind === "novel" || chapters.some(({ content }) => content.trim())) return false;
   // Divided as a plan it stands in the synopses, with its scenes.
   const plans = chapters.flatMap(({ synopsis }) => linesOf(synopsis));
-  return !chapters.some(({ content }) => content.trim()) && sceneHeadings(plans).length < 2;
+  return isScript(premise) && sceneHeadings(plans).length < 2;
 }
 
 /** The work whose premise the script writer is to take in at its next opening; empty for none. */

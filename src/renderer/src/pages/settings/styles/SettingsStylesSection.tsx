@@ -17,7 +17,7 @@ import { SkeletonList } from "../../../widgets/Skeleton.tsx";
 import { reconcile, type StyleChange } from "./reconcile.ts";
 import styles from "./SettingsStylesSection.module.css";
 import { StyleCard } from "./StyleCard.tsx";
-import { type StyleDraft, StyleDraftModal } from "./StyleDraftModal.tsx";
+import { STYLE_OF_TEXTS, type StyleDraft, StyleDraftModal } from "./StyleDraftModal.tsx";
 import { StyleFeedCard } from "./StyleFeedCard.tsx";
 
 export function SettingsStylesSection() {
@@ -152,8 +152,7 @@ export function SettingsStylesSection() {
       ))}
       <Note>
         远程风格来自后台下发接口，本地风格仅保存在本机；在「{PAGE_LABEL.canvas}
-        」里挑选后，会接到提示词末尾。正文的文风请写进{PAGE_LABEL.workbench}
-        的「作品设定」，「本章正文」会照它写。
+        」里挑选后，会接到提示词末尾。{STYLE_OF_TEXTS}
       </Note>
       {isDraftOpen && <StyleDraftModal onClose={() => setIsDraftOpen(false)} onSave={saveLocal} />}
       <ConfirmDialog

@@ -17,6 +17,9 @@ import { Tile } from "../../../widgets/Tile.tsx";
 import { unfilled } from "../../../widgets/unfilled.ts";
 import styles from "./StyleDraftModal.module.css";
 
+/** Styles are for pictures: how a text is to sound is told elsewhere. */
+export const STYLE_OF_TEXTS = `正文的文风请写进${PAGE_LABEL.workbench}的「作品设定」，「本章正文」会照它写。`;
+
 export type StyleDraft = Pick<StylePreset, "name" | "kind" | "genre" | "description" | "prompt">;
 
 const typedStyle = typedForm<StyleDraft>("newStyle", {
@@ -138,8 +141,7 @@ export function StyleDraftModal({
           />
         </Field>
         <Note>
-          本地风格与远程下发风格共同构成目录，在画布上挑选后接到提示词末尾。正文的文风请写进
-          {PAGE_LABEL.workbench}的「作品设定」，「本章正文」会照它写。
+          本地风格与远程下发风格共同构成目录，在画布上挑选后接到提示词末尾。{STYLE_OF_TEXTS}
         </Note>
       </Form>
     </Modal>
