@@ -56,3 +56,12 @@ export function withoutBrackets(name: string): string {
 
 /** Its letters and digits, without what lies between them. */
 export const wordsOf = (text: string) => text.replace(/[^\p{L}\p{N}]/gu, "");
+
+/** A line of a model's reply without its list marker, quote marker and bold marks, taken off in this order. */
+export function cleanLine(line: string): string {
+  return line
+    .replace(/^\s*(?:[-*•·]|\d+[.、)])\s+/, "")
+    .replace(/^>\s*/, "")
+    .replaceAll("**", "")
+    .trim();
+}
