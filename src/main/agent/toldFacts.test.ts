@@ -3,6 +3,7 @@ import { fingerprint } from "../../shared/fingerprint.ts";
 import type { PipelineKind } from "../../shared/types/pipeline.ts";
 import type { CharacterCard } from "../../shared/types/project.ts";
 import { chapterTexts } from "../../shared/work/chapterTexts.ts";
+import { OWN_PLAN } from "../../shared/work/volumePlan.ts";
 import { changeProject, updateChapter, updateProject } from "../services/projects/projects.ts";
 import { toCharacterCard, toContinuityEntry, toScene, toWorldbookEntry } from "./records.ts";
 import {
@@ -166,15 +167,18 @@ test.each([
   const chapters = [
     chapterOf("same", { ...plan, synopsis: "旧梗概", content }),
     chapterOf("own", { ...plan, synopsis: "贺九龄没有来", content }),
+    // Both came from the creator.
+    chapterOf("brought", { ...plan, synopsis: "贺九龄登门", planned: OWN_PLAN, content }),
   ];
   const project = await storeProject(genre, { volumes: [volumeOf("v", chapters)] });
   const told = [];
-  for (const targetId of ["same", "own"]) {
+  for (const targetId of ["same", "own", "brought"]) {
     await run({ kind, projectId: project.id, targetId });
     told.push(lastRequest(asked));
   }
   expect(told[0]).not.toContain("以梗概为准");
   expect(told[1]).toMatch(/以梗概为准.+\n.+贺九龄登门/);
+  expect(told[2]).not.toContain("以梗概为准");
 });
 
 test("who was deleted is named in the scenes until a card of exactly that name comes", async () => {

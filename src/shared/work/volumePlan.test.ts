@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { fingerprint } from "../fingerprint.ts";
 import type { Chapter, ProjectTarget, Volume } from "../types/project.ts";
 import { newChapter } from "./newChapter.ts";
-import { nothingToPlan, openChapters, stayingChapters, whatStays } from "./volumePlan.ts";
+import { nothingToPlan, OWN_PLAN, openChapters, stayingChapters, whatStays } from "./volumePlan.ts";
 
 const KINDS: Record<string, Partial<Chapter>> = {
   empty: {},
@@ -11,6 +11,7 @@ const KINDS: Record<string, Partial<Chapter>> = {
   outlined: { synopsis: "自己写的" },
   planned: { synopsis: "规划的", planned: fingerprint("规划的"), beats: ["登岛"] },
   "planned and changed": { synopsis: "改过的", planned: fingerprint("规划的"), beats: ["登岛"] },
+  divided: { planned: OWN_PLAN, beats: ["登岛"] },
   "planned long ago": { synopsis: "规划的", beats: ["登岛"] },
 };
 
@@ -26,10 +27,17 @@ test.each([
   ["a shorter target", ["1 planned", "2 planned long ago", "3 empty"], 2, [1, 2, 3], ""],
   [
     "what a person wrote",
-    ["1 written", "2 emptied again", "3 planned", "4 outlined", "5 planned and changed"],
+    [
+      "1 written",
+      "2 emptied again",
+      "3 planned",
+      "4 outlined",
+      "5 planned and changed",
+      "6 divided",
+    ],
     1,
     [3],
-    "已有正文的 2 章和自己写了梗概的 2 章",
+    "已有正文的 2 章和自己写了梗概的 3 章",
   ],
   [
     "gaps and a number taken twice",

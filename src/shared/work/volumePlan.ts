@@ -47,14 +47,18 @@ export function missingChapters(volume: Volume, target: ProjectTarget): number {
 
 const staysWithPlan: Stays = (chapter) => staysInPlan(chapter) || hasPlan(chapter);
 
-/** A text stands there, or a synopsis that a person wrote. */
+/** What `planned` says of a plan that a person brought, beats and all. */
+export const OWN_PLAN = "";
+
+/** A text stands there, or a synopsis or a whole plan of a person's. */
 function staysInPlan(chapter: Chapter): boolean {
-  return holdsText(chapter) || hasOwnSynopsis(chapter);
+  const isOwnPlan = chapter.planned === OWN_PLAN && hasPlan(chapter);
+  return holdsText(chapter) || isOwnPlan || hasOwnSynopsis(chapter);
 }
 
 /** Whether a person wrote the synopsis, or another one than the plan's. */
 export function hasOwnSynopsis({ synopsis, planned, beats }: Chapter): boolean {
-  if (!synopsis.trim()) return false;
+  if (!synopsis.trim() || planned === OWN_PLAN) return false;
   return planned === undefined ? beats.length === 0 : planned !== fingerprint(synopsis);
 }
 

@@ -27,6 +27,11 @@ test.each([
   ["剧名：《落槌》（12集）", "落槌"],
   ["书名: 落槌（改编自《归岛》）", "落槌（改编自《归岛》）"],
   ["剧名：", "剧名："],
+  // Copied out of a chat.
+  ["当然可以！下面是《归岛》的分集大纲：\n第1集 末班船", "归岛"],
+  ["好的，以下是为您创作的短剧大纲：\n---\n# 短剧：归岛", "归岛"],
+  ["**剧名**：《归岛》\n**集数**：6", "归岛"],
+  ["好的，我回来了。\n他说。", "好的，我回来了。"],
 ])("the title of %s ends at a mark, else with a whole word", (idea, title) => {
   expect(projectFromIdea(idea)).toMatchObject({ title, premise: idea });
 });
