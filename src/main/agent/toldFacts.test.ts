@@ -181,6 +181,25 @@ test.each([
   expect(told[2]).not.toContain("以梗概为准");
 });
 
+test.each([
+  ["marked", "旧稿的指纹"],
+  ["by the oldest versions", undefined],
+])("new shots don't make the scenes of an old text new: %s", async (_, madeFrom) => {
+  const { run, asked } = await startTestBed();
+  const draft = { title: "码头", location: "码头", timeOfDay: "夜", synopsis: "贺九龄登门" };
+  const scenes = [toScene({ ...draft, characterIds: [], characterNames: [] }, 1)];
+  const chapters = [
+    chapterOf("a", { content: "贺九龄没有来。", scenes, madeFrom }),
+    chapterOf("b", { order: 2 }),
+  ];
+  const project = await storeProject("short_drama", { volumes: [volumeOf("v", chapters)] });
+  const request = { projectId: project.id, overwrite: true };
+  await run({ ...request, kind: "scene-shots", targetId: "a" });
+  expect(reloadChapter(project, "a").shots).not.toEqual([]);
+  await run({ ...request, kind: "chapter-draft", targetId: "b" });
+  expect(lastRequest(asked)).not.toContain("贺九龄登门");
+});
+
 test("who was deleted is named in the scenes until a card of exactly that name comes", async () => {
   const { run, asked } = await startTestBed();
   const cardOf = (name: string, ...aliases: string[]) =>
