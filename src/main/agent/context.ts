@@ -13,6 +13,7 @@ import {
   endingOf,
   KIND_UNIT,
   noteOnPlan,
+  noteOnScenes,
   ROLE_LABEL,
   type ToldCharacter,
   toldEvents,
@@ -145,7 +146,7 @@ function buildTaskLayer(project: Project, chapter: Chapter, volume: Volume): str
     ({ order, title, location, timeOfDay, synopsis }) =>
       `${order}. ${title}｜${location}·${timeOfDay}｜${synopsis}`,
   );
-  lines.push(...listUnder("本场次表：", scenes));
+  lines.push(...listUnder(`本场次表${noteOnScenes(chapter)}：`, scenes));
   return `【前情与任务】\n${lines.join("\n")}`;
 }
 

@@ -200,6 +200,22 @@ test.each([
   expect(lastRequest(asked)).not.toContain("贺九龄登门");
 });
 
+test("a plan that the creator brings counts against the scenes of the one before", async () => {
+  const { run, asked } = await startTestBed();
+  const brought = { beats: ["贺九龄登门"], planned: OWN_PLAN };
+  const volumes = [volumeOf("v", [chapterOf("a", brought)])];
+  const project = await storeProject("short_drama", { volumes });
+  const request = { projectId: project.id, targetId: "a" };
+  const headingOfScenes = async () => {
+    await run({ ...request, kind: "chapter-draft" });
+    return /^本场次表.*$/m.exec(lastRequest(asked))?.[0];
+  };
+  await run({ ...request, kind: "episode-scenes" });
+  expect(await headingOfScenes()).toBe("本场次表：");
+  await updateChapter(project.id, "a", { beats: ["贺九龄没有来"] });
+  expect(await headingOfScenes()).toContain("与它们不符的作废");
+});
+
 test("who was deleted is named in the scenes until a card of exactly that name comes", async () => {
   const { run, asked } = await startTestBed();
   const cardOf = (name: string, ...aliases: string[]) =>
