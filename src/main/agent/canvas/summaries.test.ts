@@ -47,6 +47,17 @@ test("of a long work the assistant hears what the message names, then the creato
   expect(lines.at(-1)).toBe("- … 其余 26 个节点已省略");
 });
 
+test("the selected card is told first, however many have its name", () => {
+  const data = { title: "镜头 1" };
+  const nodes = Array.from({ length: 60 }, (_, n) => [
+    node(`c${n}`, "chapter"),
+    node(`shot${n}`, "shot", { data }),
+  ]).flat();
+  const selected = { ...node("selected", "shot", { data }), isSelected: true };
+  const summary = summarizeCanvas({ nodes: [...nodes, selected], edges: [] }, "镜头 1 改成特写");
+  expect(summary.split("\n")[1]).toMatch(/^- selected .+已选中$/);
+});
+
 test("a project is told in up to three lines", () => {
   const project = { title: "归途", kind: "short_drama", premise: "", volumes: [], characters: [] };
   const named = { premise: " 她\n回来了 ", characters: [{ name: "沈砚" }, { name: "阿凌" }] };
