@@ -135,6 +135,14 @@ test("without a summary a chapter is told by the scenes of its text, or by how i
   );
 });
 
+test("a long volume tells how each chapter begins and how it ends", () => {
+  const synopsis = `登岛${"雾".repeat(400)}灯灭了`;
+  const chapters = Array.from({ length: 100 }, (_, at) => chapterOf(`${at}`, { synopsis }));
+  const lines = volumeChaptersPreview({ chapters }).split("\n");
+  expect(lines.join("").length).toBeLessThan(32_000);
+  for (const line of lines) expect(line).toMatch(/：登岛雾+…雾+灯灭了$/);
+});
+
 test("long layers are cut to their budgets, the task never", () => {
   const big = {
     ...drama,
