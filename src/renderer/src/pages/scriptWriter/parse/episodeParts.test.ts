@@ -167,8 +167,8 @@ test("a corrected outline changes what it says anew, and no text", () => {
     ...{ synopsis: "旧梗概", beats: ["旧"], ...fields },
   });
   const chapters = [
-    planned("1", { content: "写好的" }),
-    ...["2", "3", "4", "5"].map((id) => planned(id)),
+    planned("1", { content: "写好的", summary: "它的摘要" }),
+    ...["2", "3", "4", "5"].map((id) => planned(id, { summary: "删掉的正文的摘要" })),
   ];
   const corrected = [
     "目录\n1. 第1集 归岛\n2. 第2集 码头\n\n第1集 归岛（修改版）\n剧情：他没有回来。",
@@ -179,9 +179,12 @@ test("a corrected outline changes what it says anew, and no text", () => {
   ].join("\n");
   const [volume] = withParts(dramaOf(chapters), episodeParts(corrected, 5), "plan") ?? [];
   expect(volume?.chapters).toMatchObject([
-    { title: "旧名1", content: "写好的", synopsis: "目录\n剧情：他没有回来。", beats: [] },
+    {
+      ...{ title: "旧名1", content: "写好的", summary: "它的摘要" },
+      ...{ synopsis: "目录\n剧情：他没有回来。", beats: [] },
+    },
     ...["2", "3"].map((id) => ({ title: `旧名${id}`, synopsis: "旧梗概", beats: ["旧"] })),
-    { title: "名册", synopsis: "", beats: ["上岛", "灯灭"] },
+    { title: "名册", synopsis: "", beats: ["上岛", "灯灭"], summary: "" },
     { title: "旧名5", synopsis: "旧梗概", beats: ["旧"] },
   ]);
   // A new plan of the volume leaves what the creator brought.
