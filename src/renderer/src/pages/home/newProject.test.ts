@@ -32,6 +32,7 @@ test.each([
   ["好的，以下是为您创作的短剧大纲：\n---\n# 短剧：归岛", "归岛"],
   ["**剧名**：《归岛》\n**集数**：6", "归岛"],
   ["好的，我回来了。\n他说。", "好的，我回来了。"],
+  ["小说：\n守灯人回岛。", "守灯人回岛。"],
 ])("the title of %s ends at a mark, else with a whole word", (idea, title) => {
   expect(projectFromIdea(idea)).toMatchObject({ title, premise: idea });
 });
