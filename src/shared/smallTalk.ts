@@ -37,6 +37,7 @@ const GREETS = [
 ];
 /** "好的，没问题。" or "好的：". Whoever agrees once may be in a story. */
 const AGREES_ONLY = new RegExp(`^(?:${YES}[，,、。！!～~\\s]*){2,}$|^${YES}[：:]$`);
+const AGREES_ALONE = new RegExp(`^(?:${YES}[，,、\\s]*)+[。！!～~]+$`, "i");
 const GO_ON =
   "(?=.*(?:继续|接着|[接续]上文))" +
   "(?:我|来|会|将|这就|从|刚才|中断|的|处|地方|内容|继续|接着|[接续]?上文|往下|写|输出|[，,\\s])+";
@@ -112,6 +113,9 @@ function isMarkOff(line: string, text: string): boolean {
 
 const sentencesOf = (text: string) => text.split(/(?<=[。！!？?])\s*/).filter(Boolean);
 const signsIn = (text: string) => GREETS.filter((sign) => sign.test(text)).length;
+
+/** "当然可以！" on a line of its own, which may be in a story, too. */
+export const onlyAgrees = (line: string) => AGREES_ALONE.test(line.trim());
 
 export function isGreeting(line: string): boolean {
   const text = bareLine(line);
