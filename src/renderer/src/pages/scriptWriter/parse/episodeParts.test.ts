@@ -51,6 +51,18 @@ test("a list of episodes is no script of them", () => {
   );
 });
 
+const TOLD = ["第1集：他回到岛上。", "第2集：名册不见了。", "第3集：灯灭了。"];
+
+test.each([
+  ["a line an episode", ["第一季", ...TOLD, "第二季", ...TOLD]],
+  [
+    "of which one is only recalled",
+    ["第1集 归岛\n第2集 码头\n第二季\n第1集 重返\n一\n第2集 名册\n二"],
+  ],
+])("two seasons stay together: %s", (_, lines) => {
+  expect(episodeParts(lines.join("\n"), 3)).toEqual([]);
+});
+
 test("episodes beyond the hundredth are counted on", () => {
   const lines = ["第九十九集", "第一百集", "第一百零一集", "第一百零二集"];
   expect(numbersAndTitles(lines, 98).map(([number]) => number)).toEqual([99, 100, 101, 102]);
