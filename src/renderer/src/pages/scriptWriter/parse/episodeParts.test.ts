@@ -169,6 +169,11 @@ test("an outline of a line an episode is divided, in a script such lines are sai
   const parts = episodeParts(`当然可以！以下是分集大纲：\n${told.join("\n")}`, 1);
   const [volume] = withParts(dramaOf([episode("a", "第1集")]), parts, "plan") ?? [];
   expect(volume?.chapters.map(({ synopsis }) => synopsis)).toEqual(told);
+  // A title alone is no plan.
+  expect(episodeParts([...told, "4. 第4集：大结局"].join("\n"), 1)[3]).toMatchObject({
+    title: "大结局",
+    text: "",
+  });
   const script = `第1场 灯塔 夜\n${told.join("\n")}\n第2场 码头 日\n老周：走。`;
   expect(episodeParts(script, 3)).toEqual([]);
 });
