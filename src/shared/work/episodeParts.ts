@@ -44,11 +44,12 @@ export function episodeParts(script: string, episodes: number): EpisodePart[] {
   const headings = isContents ? all.slice(start) : all;
   const isCounted = headings.every(({ number }, place) => number === first + place);
   if (headings.length < 2 || !isCounted || first < 1 || first > episodes + 1) return [];
+  // What stands above the first heading goes with the first episode that has a text.
+  let above = lines.slice(0, headings[0]?.place);
   const parts = headings.map((heading, index) => {
-    const own = lines.slice(heading.place, headings[index + 1]?.place);
-    // What stands above the first heading goes with it.
-    const above = index === 0 ? lines.slice(0, heading.place) : [];
-    return partOf(heading, above, own);
+    const part = partOf(heading, above, lines.slice(heading.place, headings[index + 1]?.place));
+    if (part.text) above = [];
+    return part;
   });
   const empty = parts.filter(({ text, isUnchanged }) => !text && !isUnchanged);
   return empty.length <= parts.length / 2 ? parts : [];
@@ -58,9 +59,8 @@ function partOf(heading: Heading, above: string[], own: string[]): EpisodePart {
   const { number, title, isTold } = heading;
   const below = own.slice(1).filter((line) => hasWords(line) && !isClosing(line));
   const isUnchanged = below.length > 0 ? below.every(saysUnchanged) : heading.isUnchanged;
-  const hasText = isTold || [...above, ...own].filter(hasWords).length > 1;
   const part = { number, title, text: "", above: "", isUnchanged };
-  if (isUnchanged || !hasText) return part;
+  if (isUnchanged || (!isTold && below.length === 0)) return part;
   const head = above.join("").trimStart();
   return {
     ...part,

@@ -104,6 +104,15 @@ test("each part goes into its own episode, and nothing that stood there is lost"
   ]);
 });
 
+test.each(["第1集 归岛（略）", "第1集 归岛"])(
+  "what stands above %s goes on to the next",
+  (first) => {
+    const script = `沈砚：守灯人\n${first}\n第2集 码头\n老周：走。`;
+    const texts = episodeParts(script, 2).map(({ text }) => text);
+    expect(texts).toEqual(["", "沈砚：守灯人\n第2集 码头\n老周：走。"]);
+  },
+);
+
 test("a title that the episode's text has goes with that text", () => {
   const chapters = [
     episode("a", "别信", "剧名：长夜灯塔\n第1集 别信\n一"),
