@@ -187,6 +187,14 @@ test("an outline of a line an episode is divided, in a script such lines are sai
   expect(episodeParts(script, 3)).toEqual([]);
 });
 
+test.each(["与之前一致。", "剧情、钩子均不变", "（不需要修改）", "同原版", "沿用原有大纲，略"])(
+  "%s leaves an episode as it was",
+  (said) => {
+    const [first] = episodeParts(`第1集 归岛\n${said}\n第2集 码头\n他走了。`, 2);
+    expect(first).toMatchObject({ title: "归岛", text: "", isUnchanged: true });
+  },
+);
+
 test("a corrected outline changes what it says anew, and no text", () => {
   const planned = (id: string, fields = {}) => ({
     ...episode(id, `旧名${id}`),
