@@ -1,6 +1,7 @@
 import { NUMERAL, readNumber } from "../chineseNumbers.ts";
 import { linesOf, withoutBrackets, wordsOf } from "../text.ts";
 import type { Chapter } from "../types/project.ts";
+import { isNumbered } from "./chapterNumbers.ts";
 
 const MARKS = "^(?:[#*=—─【\\[\\s]|-{2,}(?!-))*";
 /** "第一集里" begins no episode. */
@@ -38,7 +39,8 @@ function titleInText(text: string): string {
 /** The number and the title that a line of a script heads an episode with; null for any other line. */
 export function readEpisodeHeading(line: string): { number: number; title: string } | null {
   const { number, title = "", rest = "" } = readEpisodeNumber(line.trimEnd()) ?? {};
-  const isSentence = title.length > LONGEST_TITLE || /[。，；：]$/.test(rest);
+  const isSentence =
+    title.length > LONGEST_TITLE || (/[。，；：]$/.test(rest) && !saysUnchanged(line));
   return number === undefined || isSentence ? null : { number, title };
 }
 
@@ -48,8 +50,9 @@ export function readEpisodeNumber(
 ): { number: number; title: string; rest: string } | null {
   const [, number, rest] = HEADINGS.map((heading) => heading.exec(line)).find(Boolean) ?? [];
   if (number === undefined || rest === undefined) return null;
-  const named = titleIn(rest);
-  const title = UNCHANGED.test(named) ? "" : named;
+  const named = titleIn(beforeNote(rest) ?? rest);
+  // "第3集-第12集：保持不变" names none.
+  const title = UNCHANGED.test(named) || isNumbered(named) ? "" : named;
   return ITS_END.test(title) ? null : { number: readNumber(number), title, rest };
 }
 
@@ -61,11 +64,25 @@ const UNCHANGED = new RegExp(
     "修?改动?|调整|一致|相同|[原照同一]样|照旧|[省从]?略)+$",
 );
 
+const BETWEEN = "\\s*:：|｜》】\\]—–-";
+
+/** "码头（略）" or "**码头** —— 保持不变": what the episode is called, and what is said of it. */
+const NOTES = [
+  /^(.*)[（(]([^（()）]*)[）)][*\s]*$/,
+  new RegExp(`^([^，。；！？]*?)(?<![${BETWEEN}])[${BETWEEN}]+([^${BETWEEN}]+)[*\\s]*$`),
+];
+
+/** What stands before a note that an episode stays as it was; undefined where none stands. */
+function beforeNote(rest: string): string | undefined {
+  if (UNCHANGED.test(wordsOf(rest))) return "";
+  const noted = NOTES.map((note) => note.exec(rest) ?? []);
+  return noted.find(([, , said = ""]) => UNCHANGED.test(wordsOf(said)))?.[1];
+}
+
 /** Whether a line says that its episode stays as it was: "第2集 码头（略）" or, below a heading, "剧情：同前。" */
 export function saysUnchanged(line: string): boolean {
   const beginning = readEpisodeNumber(line);
-  const [, note] = (beginning && /[（(]([^（()）]*)[）)][*\s]*$/.exec(beginning.rest)) ?? [];
-  return [note, beginning?.rest ?? line].some((text = "") => UNCHANGED.test(wordsOf(text)));
+  return beginning ? beforeNote(beginning.rest) !== undefined : UNCHANGED.test(wordsOf(line));
 }
 
 /** "（修改版）" or "（略）": no part of a title. */

@@ -195,6 +195,21 @@ test.each(["与之前一致。", "剧情、钩子均不变", "（不需要修改
   },
 );
 
+test("an episode that is said to stay as it was is left, also behind its title", () => {
+  const lines = [
+    "**第1集：归岛** —— 保持不变",
+    "第2集 码头：同前。",
+    "第3集 潮信：他走了，灯灭了。",
+  ];
+  const parts = episodeParts([...lines, "第4集-第12集：保持不变"].join("\n"), 3);
+  expect(parts.map(({ title, isUnchanged }) => [title, isUnchanged])).toEqual([
+    ["归岛", true],
+    ["码头", true],
+    ["", false],
+    ["", true],
+  ]);
+});
+
 test("a corrected outline changes what it says anew, and no text", () => {
   const planned = (id: string, fields = {}) => ({
     ...episode(id, `旧名${id}`),
