@@ -58,7 +58,8 @@ export function episodeParts(script: string, episodes: number): EpisodePart[] {
 function partOf(heading: Heading, above: string[], own: string[]): EpisodePart {
   const { number, title, isTold } = heading;
   const below = own.slice(1).filter((line) => hasWords(line) && !isClosing(line));
-  const isUnchanged = below.length > 0 ? below.every(saysUnchanged) : heading.isUnchanged;
+  const isNoted = heading.isUnchanged || (!isTold && below.length > 0);
+  const isUnchanged = isNoted && below.every(saysUnchanged);
   const part = { number, title, text: "", above: "", isUnchanged };
   if (isUnchanged || (!isTold && below.length === 0)) return part;
   const head = above.join("").trimStart();

@@ -178,6 +178,9 @@ test("an outline of a line an episode is divided, in a script such lines are sai
   const parts = episodeParts(`当然可以！以下是分集大纲：\n${told.join("\n")}`, 1);
   const [volume] = withParts(dramaOf([episode("a", "第1集")]), parts, "plan") ?? [];
   expect(volume?.chapters.map(({ synopsis }) => synopsis)).toEqual(told);
+  // What is said of the others changes nothing in the last.
+  const last = episodeParts([...told, "其余各集保持不变。"].join("\n"), 1)[2];
+  expect(last?.text).toContain(told[2]);
   // A title alone is no plan.
   expect(episodeParts([...told, "4. 第4集：大结局"].join("\n"), 1)[3]).toMatchObject({
     title: "大结局",
@@ -187,13 +190,17 @@ test("an outline of a line an episode is divided, in a script such lines are sai
   expect(episodeParts(script, 3)).toEqual([]);
 });
 
-test.each(["与之前一致。", "剧情、钩子均不变", "（不需要修改）", "同原版", "沿用原有大纲，略"])(
-  "%s leaves an episode as it was",
-  (said) => {
-    const [first] = episodeParts(`第1集 归岛\n${said}\n第2集 码头\n他走了。`, 2);
-    expect(first).toMatchObject({ title: "归岛", text: "", isUnchanged: true });
-  },
-);
+test.each([
+  "与之前一致。",
+  "剧情、钩子均不变",
+  "（不需要修改）",
+  "同原版",
+  "沿用原有大纲，略",
+  "（不变）\n其余各集保持不变。",
+])("%s leaves an episode as it was", (said) => {
+  const [first] = episodeParts(`第1集 归岛\n${said}\n第2集 码头\n他走了。`, 2);
+  expect(first).toMatchObject({ title: "归岛", text: "", isUnchanged: true });
+});
 
 test("an episode that is said to stay as it was is left, also behind its title", () => {
   const lines = [
