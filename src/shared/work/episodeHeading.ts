@@ -65,19 +65,15 @@ const UNCHANGED = new RegExp(
     "修?改动?|调整|一致|相同|[原照同一]样|照旧|[省从]?略)+$",
 );
 
-const BETWEEN = "\\s*:：|｜》】\\]—–-";
-
+const BETWEEN = "\\s*:：|｜》】\\]—–（(-";
 /** "码头（略）" or "**码头** —— 保持不变": what the episode is called, and what is said of it. */
-const NOTES = [
-  /^(.*)[（(]([^（()）]*)[）)][*\s]*$/,
-  new RegExp(`^([^，。；！？]*?)(?<![${BETWEEN}])[${BETWEEN}]+([^${BETWEEN}]+)[*\\s]*$`),
-];
+const NOTED = new RegExp(`^([^，。；！？]*?)[${BETWEEN}]+([^${BETWEEN}]+)$`);
 
 /** What stands before a note that an episode stays as it was; undefined where none stands. */
 function beforeNote(rest: string): string | undefined {
+  const [, before, said = ""] = NOTED.exec(rest.trimEnd()) ?? [];
   if (UNCHANGED.test(wordsOf(rest))) return "";
-  const noted = NOTES.map((note) => note.exec(rest) ?? []);
-  return noted.find(([, , said = ""]) => UNCHANGED.test(wordsOf(said)))?.[1];
+  return UNCHANGED.test(wordsOf(said)) ? before : undefined;
 }
 
 /** Whether a line says that its episode stays as it was: "第2集 码头（略）" or, below a heading, "剧情：同前。" */

@@ -26,6 +26,8 @@ test.each([
   // Copied out of a chat's list.
   [["1. 第1集：灯塔", "2. **第2集：灯塔**"], "灯塔"],
   [["• 第1集 灯塔", "- 第2集 灯塔"], "灯塔"],
+  [["1、第1集：灯塔", "2.第2集：灯塔"], "灯塔"],
+  [["### 🎬 第1集：灯塔", "### 🎬 第2集：灯塔"], "灯塔"],
   // A list of the contents stands above the script.
   [["1. 第1集：名册", "2. 第2集：名册", "第1集 灯塔", "第2集 灯塔"], "灯塔"],
 ])("%j are two episodes", (lines, title) => {
@@ -224,14 +226,15 @@ test("a corrected outline changes what it says anew, and no text", () => {
   });
   const chapters = [
     planned("1", { content: "写好的", summary: "它的摘要" }),
-    ...["2", "3", "4", "5"].map((id) => planned(id, { summary: "删掉的正文的摘要" })),
+    ...["2", "3", "4", "5", "6"].map((id) => planned(id, { summary: "删掉的正文的摘要" })),
   ];
   const corrected = [
     "目录\n1. 第1集 归岛\n2. 第2集 码头\n\n第1集 归岛（修改版）\n剧情：他没有回来。",
     "第2集 码头（略）",
     "第3集 潮信\n（与上一版相同）",
     "第4集：名册\n节拍：上岛；灯灭",
-    "第5集 灯塔（保持不变）\n\n需要我继续写第1集的正文吗？",
+    "第5集 灯塔（保持不变）",
+    "第6集 重返\n\n需要我继续写第1集的正文吗？",
   ].join("\n");
   const [volume] = withParts(dramaOf(chapters), episodeParts(corrected, 5), "plan") ?? [];
   expect(volume?.chapters).toMatchObject([
@@ -242,6 +245,7 @@ test("a corrected outline changes what it says anew, and no text", () => {
     ...["2", "3"].map((id) => ({ title: `旧名${id}`, synopsis: "旧梗概", beats: ["旧"] })),
     { title: "名册", synopsis: "", beats: ["上岛", "灯灭"], summary: "" },
     { title: "旧名5", synopsis: "旧梗概", beats: ["旧"] },
+    { title: "重返", synopsis: "旧梗概", beats: ["旧"] },
   ]);
   // A new plan of the volume leaves what the creator brought.
   const staying = volume?.chapters.filter(whatStays(volume, {} as Project["target"]));
