@@ -22,6 +22,10 @@ test.each([
   ["a plan of chapters", ["1-3 章：退潮", "4-6 章：潮信", "7-9 章：归航"]],
   ["a plan with 外门 and 内门", ["1-20 章 外门受辱", "21-60 章 内门大比"]],
   ["a list of dates and times", ["2024 年 2 月 28 日", "1. 上午 9 点出发", "2. 下午 3 点回来"]],
+  [
+    "an outline of episodes",
+    ["1. **第1集**：他接单，凌晨，后座没有人。", "2. 第2集：次日，上午，她来了。"],
+  ],
 ])("%s has no scene", (_, lines) => {
   expect(sceneHeadings(lines)).toEqual([]);
 });

@@ -18,10 +18,13 @@ const ACT = `第\\s*${NUMERAL}+\\s*幕${END}`;
 /** Heads a part of a story, too: "第一幕：退潮", not "第一幕 第一场". */
 const ACT_ALONE = headingOf(`${ACT}(?!.*第\\s*${NUMERAL}+\\s*场)`);
 
+/** An outline tells one so, and the time in it: "1. **第1集**：他接到一单，凌晨，后座没有人。" */
+const EPISODE_IN_LIST = `[\\s.．、*]*第\\s*${NUMERAL}+\\s*[集话]`;
+
 /** Each script keeps to one way, and may have lines that look like another. */
 const OTHERS = [
   `\\d{1,3}\\s*[-–—]\\s*\\d{1,3}${END}(?:.*${BETWEEN})?${TIME}`,
-  `\\d{1,3}(?!\\d)\\s*[.．、]?\\s*(?:.*${BETWEEN})?${TIME}`,
+  `\\d{1,3}(?!\\d|${EPISODE_IN_LIST})\\s*[.．、]?\\s*(?:.*${BETWEEN})?${TIME}`,
   "(?:内景|外景|(?:INT|EXT|I/E)\\.)",
   "场景\\s*[:：]",
   ACT,
