@@ -52,3 +52,14 @@ test.each([
   const premise = script.replace("\v", "\n");
   expect(projectFromIdea(script)).toMatchObject({ kind: "short_drama", title, premise });
 });
+
+test.each([
+  ["short_drama", "以下是根据小说《归岛》改编的短剧大纲："],
+  ["short_drama", "《归岛》分集大纲"],
+  ["comic_drama", "漫剧《归岛》分集大纲"],
+  ["novel", "小说《归岛》大纲"],
+])("an outline of episodes becomes a %s below %s", (kind, first) => {
+  const episodes = ["他回来了。", "漫长的一夜。", "灯灭了。"];
+  const outline = episodes.map((told, place) => `第${place + 1}集 潮信\n剧情：${told}`);
+  expect(projectFromIdea([first, ...outline].join("\n")).kind).toBe(kind);
+});

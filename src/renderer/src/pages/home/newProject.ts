@@ -2,7 +2,7 @@ import { bareLine, isGreeting, onlyAgrees } from "../../../../shared/smallTalk.t
 import { cleanLine, linesOf, withPlainBreaks } from "../../../../shared/text.ts";
 import type { ProjectInit, ProjectKind } from "../../../../shared/types/project.ts";
 import { chapterNumber, isChapterHeading } from "../../../../shared/work/chapterHeading.ts";
-import { hasWords } from "../../../../shared/work/episodeParts.ts";
+import { episodeParts, hasWords } from "../../../../shared/work/episodeParts.ts";
 import { isScript, sceneHeadings } from "../../../../shared/work/sceneHeadings.ts";
 
 const TITLE_LENGTH = 16;
@@ -16,8 +16,9 @@ const OWN_NAME = /(?<!参考|参照|仿照|模仿|借鉴|改编自)《([^《》]
 const CLOSING_MARK = /[》」』”’）】]$/;
 
 function kindOf(idea: string): ProjectKind {
-  // A script may talk of novels, and of a long night (漫长).
-  if (isScript(idea) && !isNovelsPlan(idea)) {
+  // A script or an outline of episodes may talk of novels, and of a long night (漫长).
+  const hasEpisodes = isScript(idea) || episodeParts(idea, 0).length > 2;
+  if (hasEpisodes && !isNovelsPlan(idea)) {
     return /漫[剧画]|动漫/.test(idea) ? "comic_drama" : "short_drama";
   }
   if (idea.includes("小说")) return "novel";
