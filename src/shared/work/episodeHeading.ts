@@ -65,13 +65,15 @@ const UNCHANGED = new RegExp(
     "修?改动?|调整|一致|相同|[原照同一]样|照旧|[省从]?略)+$",
 );
 
-const BETWEEN = "\\s*:：|｜》】\\]—–（(-";
-/** "码头（略）" or "**码头** —— 保持不变": what the episode is called, and what is said of it. */
-const NOTED = new RegExp(`^([^，。；！？]*?)[${BETWEEN}]+([^${BETWEEN}]+)$`);
+const BETWEEN = "\\s*:：|｜》】\\]—–（(）)。-";
+/** "码头（略）" or "**码头**。保持不变。": what the episode is called, and what is said of it. */
+const NOTED = new RegExp(
+  `^([^，。；！？]*?)(?<![${BETWEEN}])[${BETWEEN}]+([^${BETWEEN}]+)[${BETWEEN}]*$`,
+);
 
 /** What stands before a note that an episode stays as it was; undefined where none stands. */
 function beforeNote(rest: string): string | undefined {
-  const [, before, said = ""] = NOTED.exec(rest.trimEnd()) ?? [];
+  const [, before, said = ""] = NOTED.exec(rest) ?? [];
   if (UNCHANGED.test(wordsOf(rest))) return "";
   return UNCHANGED.test(wordsOf(said)) ? before : undefined;
 }

@@ -207,7 +207,7 @@ test.each([
 test("an episode that is said to stay as it was is left, also behind its title", () => {
   const lines = [
     "**第1集：归岛** —— 保持不变",
-    "第2集 码头：同前。",
+    "第2集 码头。同前。",
     "第3集 潮信：他走了，灯灭了。",
   ];
   const parts = episodeParts([...lines, "第4集-第12集：保持不变"].join("\n"), 3);
