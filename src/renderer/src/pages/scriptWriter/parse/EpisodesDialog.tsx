@@ -51,6 +51,11 @@ export function EpisodesDialog({
   const inUse = plans.length === 0 ? "text" : plans.length === told.length ? "plan" : "";
   const isReplaced = (what: PartPreview["replaces"]) =>
     rows.some(({ replaces }) => replaces === what);
+  const notes = [
+    isReplaced("正文") && "换下的正文会留在各集里，可以换回来。",
+    isReplaced("提纲") && "换下的提纲不会留下，不能换回来。",
+    isPremiseOld && `作品设定里还是原来的分集提纲，请到「${PAGE_LABEL.workbench}」一起改。`,
+  ].filter(Boolean);
   const close = () => {
     if (!isSaving) onClose();
   };
@@ -84,11 +89,7 @@ export function EpisodesDialog({
       maskClosable={!isSaving}
       footer={
         <>
-          {isReplaced("正文") && <p>换下的正文会留在各集里，可以换回来。</p>}
-          {isReplaced("提纲") && <p>换下的提纲不会留下，不能换回来。</p>}
-          {isPremiseOld && (
-            <p>作品设定里还是原来的分集提纲，请到「{PAGE_LABEL.workbench}」一起改。</p>
-          )}
+          {notes.length > 0 && <p>{notes.join("")}</p>}
           <Button disabled={isSaving} onClick={onWhole}>
             全部放进本集
           </Button>

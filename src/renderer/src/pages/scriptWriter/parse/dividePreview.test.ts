@@ -33,15 +33,12 @@ test.each<[string, Partial<Chapter>[], string, boolean, string]>([
     true,
     ",",
   ],
-])(
-  "before %s is divided: %#",
-  (_, episodes, script, isUnclear, replaced) => {
-    const project = dramaOf("", ...episodes);
-    const preview = previewOf(project, episodeParts(script, episodes.length), "");
-    expect(preview.isUnclear).toBe(isUnclear);
-    expect(preview.rows.map(({ replaces }) => replaces).join()).toBe(replaced);
-  },
-);
+])("before %s is divided: %#", (_, episodes, script, isUnclear, replaced) => {
+  const project = dramaOf("", ...episodes);
+  const preview = previewOf(project, episodeParts(script, episodes.length), "");
+  expect(preview.isUnclear).toBe(isUnclear);
+  expect(preview.rows.map(({ replaces }) => replaces).join()).toBe(replaced);
+});
 
 test("a premise with the outline that is corrected is old then", () => {
   const outline = `${ONE}他回来了。${TWO}名册不见了。`;

@@ -40,8 +40,11 @@ export function previewOf(
   use: PartUse,
 ): DividePreview {
   const chapters = flattenChapters(project);
+  // New episodes follow the last one.
+  const seasonOf = ({ number }: EpisodePart) =>
+    (chapters[number - 1] ?? chapters.at(-1))?.volumeTitle ?? "";
   const rows = parts.map((part): PartPreview => {
-    const { chapter, volumeTitle = "" } = chapters[part.number - 1] ?? {};
+    const { chapter } = chapters[part.number - 1] ?? {};
     const plan = planOf(chapter, part, use, project.premise);
     const isText = !plan && use !== "plan" && part.text !== "";
     const losesText = isText && hasText(chapter) && chapter && hasNewText(chapter, part);
@@ -54,7 +57,7 @@ export function previewOf(
       part,
       becomes: plan ? "plan" : isText ? "text" : "",
       title: episodeTitle(chapter, part, plan !== null || use === "plan"),
-      season: project.volumes.length > 1 ? volumeTitle : "",
+      season: project.volumes.length > 1 ? seasonOf(part) : "",
       isNew: !chapter,
       replaces: losesText ? "正文" : losesPlan ? "提纲" : "",
     };
