@@ -37,6 +37,9 @@ test("a picture in an answer is fetched on a click, and its server learns nothin
   await page.locator("textarea[aria-label=创作指令]").fill("画一张");
   await page.keyboard.press("Enter");
 
+  await sees(`加载图片：${host}`);
+  // The answer is whole.
+  await page.waitForSelector("main ::-p-text(Enter 发送)");
   await press(`加载图片：${host}`);
   await sees(`图片没有加载出来，重试：${host}`);
   expect(requests).toEqual([{ url: "/lost.svg", referer: undefined }]);
