@@ -166,14 +166,19 @@ test("a long volume is planned in parts, each going on behind the whole chapters
     return reply;
   });
   const target = { volumes: 1, chaptersPerVolume: 45, wordsPerChapter: 2500 };
-  const project = await storeProject("novel", { target, volumes: [volumeOf("v", [])] });
+  const chapters = Array.from({ length: 45 }, (_, place) =>
+    chapterOf(`${place}`, { order: place + 1, status: "idea", synopsis: "" }),
+  );
+  const project = await storeProject("novel", { target, volumes: [volumeOf("v", chapters)] });
   const request = { kind: "volume-outline", projectId: project.id, targetId: "v" } as const;
   const { result, events } = await run(request);
-  expect(result.message).toMatch(/^「卷v」已生成 35 章提纲。要规划 45 章，写到第 35 章停下了：/);
+  expect(result.message).toMatch(
+    /^「卷v」已生成 35 章提纲。还有 10 章没有规划到，也原样留下。要规划 45 章，写到第 35 章停下了：/,
+  );
   expect(asked[1]?.messages[1]?.content).toMatch(/· 第15章《回目15》.*这次只写第 16-35 章/s);
   expect(events.map(({ label }) => label)).toContain("正在规划「卷v」逐章提纲（第 16-35 章）");
   const titles = () => reload(project).volumes[0]?.chapters.map(({ title }) => title);
-  expect(titles()).toEqual(planOf("恰好 35 章", 1).map(({ title }) => title));
+  expect(titles()?.slice(0, 35)).toEqual(planOf("恰好 35 章", 1).map(({ title }) => title));
 
   // What is paid for isn't planned again.
   const again = await run({ ...request, resume: true });
