@@ -13,6 +13,8 @@ const LABELLED_TITLE = /^(?:剧名|片名|书名|作品名)\s*[：:]\s*(.+)/;
 const BEFORE_TITLE = /^#*\s*(?:(?:短剧|漫剧|小说)\s*[：:]\s*)?/;
 /** "参考《潮信》" and "改编自《潮信》" name another work. */
 const OWN_NAME = /(?<!参考|参照|仿照|模仿|借鉴|改编自)《([^《》]+)》/;
+/** "把下面的短剧改编成长篇小说：" or "根据这个大纲写一部小说" */
+const WANTS_NOVEL = /(?:成|写一?[部篇本个])[^的，。；：！？\n]{0,6}小说/;
 const CLOSING_MARK = /[》」』”’）】]$/;
 
 function kindOf(idea: string): ProjectKind {
@@ -27,6 +29,8 @@ function kindOf(idea: string): ProjectKind {
 
 /** A novel may be planned in scenes. "改编自小说《潮信》" stands above a script. */
 function isNovelsPlan(idea: string): boolean {
+  const [first] = episodeParts(idea, 0);
+  if (first && WANTS_NOVEL.test(first.above)) return true;
   const lines = linesOf(idea);
   const before = lines.slice(0, sceneHeadings(lines)[0]).join("\n");
   return before.includes("小说") && !/改编|剧本|短剧|漫剧/.test(before);
