@@ -56,13 +56,18 @@ export function readEpisodeNumber(
   return ITS_END.test(title) ? null : { number: readNumber(number), title, rest };
 }
 
-/** All words that a chat has for an episode which it leaves: "本集保持不变", "同前" or "与上一版相同". */
+/** The words with which a chat leaves an episode: "保持不变", "略", */
+const STAYS = "保[持留]|维持|沿用|照旧|一致|相同|[原照同一]样|[省从]?略";
+/** and what it says beside them: which episode, what of it, as in which version, without a change. */
+const BESIDE = [
+  `[本此该这]集|(?:其[余他]|以上)(?:各|${NUMERAL}+)?集数?`,
+  "内容|剧情|情节|梗概|剧本|[提大]纲|节拍|钩子|设定|全部|完全",
+  "[与和跟同上前旧初均都的]|原[来有]?|[之此]前|第?一|[版稿]本?",
+  "[无未没不]有?|需要?|[作做]|变[化动]?|修?改动?|调整",
+].join("|");
+/** "本集保持不变", "同前" or "与上一版相同", and no other word. */
 const UNCHANGED = new RegExp(
-  "^(?=.*(?:不变|样|相同|同[上前原旧初之此]|一致|略|沿用|照旧|保[持留]|维持|[无未没不].*[变改调]))" +
-    `(?:[本此该这]集|(?:其[余他]|以上)(?:各|${NUMERAL}+)?集数?|` +
-    "内容|剧情|情节|梗概|剧本|[提大]纲|节拍|钩子|设定|[与和跟同上前旧初均都]|原[来有]?|" +
-    "[之此]前|全部|完全|第?一|的|[版稿]本?|保[持留]|维持|沿用|[无未没不]有?|需要?|[作做]|变[化动]?|" +
-    "修?改动?|调整|一致|相同|[原照同一]样|照旧|[省从]?略)+$",
+  `^(?=.*(?:${STAYS}|同[上前原旧初之此]|[无未没不].*[变改调]))(?:${STAYS}|${BESIDE})+$`,
 );
 
 const BETWEEN = "\\s*:：|｜》】\\]—–（(）)。-";
