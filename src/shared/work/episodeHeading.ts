@@ -36,24 +36,32 @@ function titleInText(text: string): string {
   return "";
 }
 
-/** The number and the title that a line of a script heads an episode with; null for any other line. */
-export function readEpisodeHeading(line: string): { number: number; title: string } | null {
-  const { number, title = "", rest = "" } = readEpisodeNumber(line.trimEnd()) ?? {};
-  const isSentence =
-    title.length > LONGEST_TITLE || (/[。，；：]$/.test(rest) && !saysUnchanged(line));
-  return number === undefined || isSentence ? null : { number, title };
+/** What a line says of the episode that it begins; `rest` is all that stands behind the number. */
+interface EpisodeBeginning {
+  number: number;
+  title: string;
+  rest: string;
+  isUnchanged: boolean;
 }
 
-/** The number that a line of any length begins with, and what follows: "第1集：归岛。沈砚回到灯塔。" */
-export function readEpisodeNumber(
-  line: string,
-): { number: number; title: string; rest: string } | null {
+/** How a line of a script heads an episode; null for any other line. */
+export function readEpisodeHeading(line: string): EpisodeBeginning | null {
+  const beginning = readEpisodeNumber(line.trimEnd());
+  const { title = "", rest = "", isUnchanged } = beginning ?? {};
+  const isSentence = title.length > LONGEST_TITLE || (/[。，；：]$/.test(rest) && !isUnchanged);
+  return isSentence ? null : beginning;
+}
+
+/** The same of a line of any length: "第1集：归岛。沈砚回到灯塔。" */
+export function readEpisodeNumber(line: string): EpisodeBeginning | null {
   const [, number, rest] = HEADINGS.map((heading) => heading.exec(line)).find(Boolean) ?? [];
   if (number === undefined || rest === undefined) return null;
-  const named = titleIn(beforeNote(rest) ?? rest);
+  const before = beforeNote(rest);
+  const named = titleIn(before ?? rest);
   // "第3集-第12集：保持不变" names none.
   const title = UNCHANGED.test(named) || isNumbered(named) ? "" : named;
-  return ITS_END.test(title) ? null : { number: readNumber(number), title, rest };
+  const isUnchanged = before !== undefined;
+  return ITS_END.test(title) ? null : { number: readNumber(number), title, rest, isUnchanged };
 }
 
 /** The words with which a chat leaves an episode: "保持不变", "略", */
@@ -78,16 +86,14 @@ const NOTED = new RegExp(
 
 /** What stands before a note that an episode stays as it was; undefined where none stands. */
 function beforeNote(rest: string): string | undefined {
-  const [, before, said = ""] = NOTED.exec(rest) ?? [];
   if (UNCHANGED.test(wordsOf(rest))) return "";
+  const [, before, said = ""] = NOTED.exec(rest) ?? [];
   return UNCHANGED.test(wordsOf(said)) ? before : undefined;
 }
 
-/** Whether a line says that its episode stays as it was: "第2集 码头（略）" or, below a heading, "剧情：同前。" */
-export function saysUnchanged(line: string): boolean {
-  const beginning = readEpisodeNumber(line);
-  return beginning ? beforeNote(beginning.rest) !== undefined : UNCHANGED.test(wordsOf(line));
-}
+/** Whether a line below a heading says that the episode stays as it was: "剧情：同前。" */
+export const saysUnchanged = (line: string) =>
+  readEpisodeNumber(line)?.isUnchanged ?? UNCHANGED.test(wordsOf(line));
 
 /** "（修改版）" or "（略）": no part of a title. */
 export const EDIT_NOTE =
