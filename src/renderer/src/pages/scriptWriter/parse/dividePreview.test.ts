@@ -40,6 +40,12 @@ test.each<[string, Partial<Chapter>[], string, boolean, string]>([
   expect(preview.rows.map(({ replaces }) => replaces).join()).toBe(replaced);
 });
 
+test("a title alone names its episode in an outline that is known as one", () => {
+  const project = dramaOf("", {}, { title: "旧名" });
+  const { use, rows } = previewOf(project, episodeParts(`${ONE}节拍：上岛${TWO}`, 2), "");
+  expect([use, rows[1]?.title]).toEqual(["plan", "码头"]);
+});
+
 test("a premise with the outline that is corrected is old then", () => {
   const outline = `${ONE}他回来了。${TWO}名册不见了。`;
   const project = dramaOf(`守灯人的故事\n${outline}`, {}, {});
