@@ -38,6 +38,7 @@ test.each<[string, Partial<Chapter>[], string, boolean, string]>([
   const preview = previewOf(project, episodeParts(script, episodes.length), "");
   expect(preview.isUnclear).toBe(isUnclear);
   expect(preview.rows.map(({ replaces }) => replaces).join()).toBe(replaced);
+  expect(preview.rows.every(({ becomes }) => becomes)).toBe(!isUnclear);
 });
 
 test("a title alone names its episode in an outline that is known as one", () => {
