@@ -230,7 +230,10 @@ const chapter = record({
   order,
   status: chapterStatus,
   synopsis: text(),
-  /** The fingerprint of the synopsis that came with the last plan; one that a person changed has another, and a person's own plan none (`OWN_PLAN`). */
+  /**
+   * The fingerprint of the synopsis that came with the last plan; one that a person changed has another,
+   * and a person's own plan none (`OWN_PLAN`).
+   */
   planned: optional(text()),
   beats: list(text()),
   content: text(),
