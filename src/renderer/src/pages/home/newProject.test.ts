@@ -39,6 +39,7 @@ test.each([
   ["**剧名**：《归岛》\n**集数**：6", "归岛"],
   ["好的，我回来了。\n他说。", "好的，我回来了。"],
   ["小说：\n守灯人回岛。", "守灯人回岛。"],
+  ["第1集 归岛\n灯灭了。\n第2集 码头\n他走了。\n第3集 潮信\n船沉了。", "归岛"],
 ])("the title of %s ends at a mark, else with a whole word", (idea, title) => {
   expect(projectFromIdea(idea)).toMatchObject({ title, premise: idea });
 });

@@ -18,10 +18,12 @@ const OWN_NAME =
 const WANTS_NOVEL = /(?:成|写一?[部篇本个])[^的，。；：！？\n]{0,6}小说/;
 const CLOSING_MARK = /[》」』”’）】]$/;
 
+/** Whether the idea is a script or an outline of episodes. */
+const hasEpisodes = (idea: string) => isScript(idea) || episodeParts(idea, 0).length > 2;
+
 function kindOf(idea: string): ProjectKind {
-  // A script or an outline of episodes may talk of novels, and of a long night (漫长).
-  const hasEpisodes = isScript(idea) || episodeParts(idea, 0).length > 2;
-  if (hasEpisodes && !isNovelsPlan(idea)) {
+  // Both may talk of novels, and of a long night (漫长).
+  if (hasEpisodes(idea) && !isNovelsPlan(idea)) {
     return /漫[剧画]|动漫/.test(idea) ? "comic_drama" : "short_drama";
   }
   if (idea.includes("小说")) return "novel";
@@ -37,7 +39,7 @@ function isNovelsPlan(idea: string): boolean {
   return before.includes("小说") && !/改编|剧本|短剧|漫剧/.test(before);
 }
 
-/** A script begins with its first episode, not always with its own title: "《潮信》第1集 灯塔". */
+/** Episodes begin with the first one, not always with its own title: "《潮信》第1集 灯塔". */
 function titleOf(idea: string): string {
   const lines = linesOf(idea)
     .map((line) => cleanLine(line).replace(BEFORE_TITLE, ""))
@@ -50,7 +52,7 @@ function titleOf(idea: string): string {
   // "剧名：《落槌》（12集）"
   if (labelled) return labelled.replace(/^《([^《》]+)》.*/, "$1");
   const [number] = EPISODE_NUMBER.exec(line) ?? [];
-  if (!number || !isScript(idea)) return line;
+  if (!number || !hasEpisodes(idea)) return line;
   const [, title] = /《([^》]+)》/.exec(number) ?? [];
   return title || line.slice(number.length).replace(/^[^\p{L}\p{N}《]+/u, "") || line;
 }
