@@ -1,7 +1,7 @@
-import { bareLine, isGreeting, onlyAgrees } from "../../../../shared/smallTalk.ts";
+import { greetingIn } from "../../../../shared/smallTalk.ts";
 import { cleanLine, linesOf, withPlainBreaks } from "../../../../shared/text.ts";
 import type { ProjectInit, ProjectKind } from "../../../../shared/types/project.ts";
-import { chapterNumber, isChapterHeading } from "../../../../shared/work/chapterHeading.ts";
+import { chapterNumber } from "../../../../shared/work/chapterHeading.ts";
 import { episodeParts, hasWords } from "../../../../shared/work/episodeParts.ts";
 import { isScript, sceneHeadings } from "../../../../shared/work/sceneHeadings.ts";
 
@@ -55,17 +55,6 @@ function titleOf(idea: string): string {
   if (!number || !hasEpisodes(idea)) return line;
   const [, title] = /《([^》]+)》/.exec(number) ?? [];
   return title || line.slice(number.length).replace(/^[^\p{L}\p{N}《]+/u, "") || line;
-}
-
-/** How many lines a chat says before the story: "当然可以！", then "下面是《归岛》的分集大纲：" */
-function greetingIn(lines: readonly string[]): number {
-  const [first = "", second = ""] = lines;
-  const said = [1, 2].find(
-    (count) => lines.length > count && isGreeting(lines.slice(0, count).join("")),
-  );
-  // "第1集 末班船" speaks of the work as a greeting does.
-  if (said === 2 && isChapterHeading(bareLine(second))) return 1;
-  return said ?? (second && onlyAgrees(first) ? 1 : 0);
 }
 
 /** Wherever a title is named, it gets these. */

@@ -134,7 +134,7 @@ test("an outline becomes the plan of episodes that have nothing, with all that i
   const chapters = [episode("a", "第1集"), episode("b", "老周的名册"), planned];
   const told = "节拍：① 上岛 ② 灯灭";
   const outline = [
-    `# 长夜灯塔\n## 第 1 集 · 归岛\n- **梗概**：他回来了。\n${told}\n钩子：谁点的灯？\n情绪：压`,
+    `当然可以！\n\n以下是分集大纲：\n# 长夜灯塔\n## 第 1 集 · 归岛\n- **梗概**：他回来了。\n${told}\n钩子：谁点的灯？\n情绪：压`,
     `## 第 2 集 · 码头\n**节拍**\n1. 上岛\n2. 灯灭\n\n节拍：名册`,
     `## 第 3 集 · 潮信\n${told}`,
     `## 第 4 集（约2分钟）\n${told}\n第1场 灯塔 夜`,
