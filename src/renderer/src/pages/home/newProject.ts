@@ -32,11 +32,11 @@ function kindOf(idea: string): ProjectKind {
 
 /** A novel may be planned in scenes. "改编自小说《潮信》" stands above a script. */
 function isNovelsPlan(idea: string): boolean {
-  const [first] = episodeParts(idea, 0);
-  if (first && WANTS_NOVEL.test(first.above)) return true;
   const lines = linesOf(idea);
-  const before = lines.slice(0, sceneHeadings(lines)[0]).join("\n");
-  return before.includes("小说") && !/改编|剧本|短剧|漫剧/.test(before);
+  const [first] = episodeParts(idea, 0);
+  const before = first?.above ?? lines.slice(0, sceneHeadings(lines)[0]).join("\n");
+  const isOfNovel = before.includes("小说") && !/改编|剧本|短剧|漫剧/.test(before);
+  return isOfNovel || WANTS_NOVEL.test(before);
 }
 
 /** Episodes begin with the first one, not always with its own title: "《潮信》第1集 灯塔". */
