@@ -25,6 +25,11 @@ test.each([
   [["• 第1集 灯塔", "- 第2集 灯塔"], "灯塔"],
   [["1、第1集：灯塔", "2.第2集：灯塔"], "灯塔"],
   [["### 🎬 第1集：灯塔", "### 🎬 第2集：灯塔"], "灯塔"],
+  [["第1集：", "第2集："], ""],
+  [["第1集 不一样", "第2集 不一样"], "不一样"],
+  [["第1集 初心 不变", "第2集 初心 不变"], "初心 不变"],
+  [["第1集 灯塔", "第2集，我没看。", "第2集，真没看。", "第2集 灯塔", "第2集，好看吗。"], "灯塔"],
+  [["第1集 灯亮，人来", "第2集 灯亮，人来"], "灯亮，人来"],
   // A list of the contents stands above the script.
   [["1. 第1集：名册", "2. 第2集：名册", "第1集 灯塔", "第2集 灯塔"], "灯塔"],
 ])("%j are two episodes", (lines, title) => {
@@ -67,7 +72,12 @@ test("episodes beyond the hundredth are counted on", () => {
   expect(numbersAndTitles(lines, 98).map(([number]) => number)).toEqual([99, 100, 101, 102]);
 });
 
-test.each(["第1集 归岛（略）", "第1集 归岛"])(
+test("a list of the contents may stand above an outline of lines", () => {
+  const script = ["目录", "第1集 归岛", "第2集 码头", "第3集 潮信", ...TOLD].join("\n");
+  expect(episodeParts(script, 3).map(({ text }) => text.split("\n").at(-1))).toEqual(TOLD);
+});
+
+test.each(["第1集 归岛（略）", "第1集 归岛", "第1集 归岛\n……"])(
   "what stands above %s goes on to the next",
   (first) => {
     const script = `沈砚：守灯人\n${first}\n第2集 码头\n老周：走。`;
@@ -82,6 +92,7 @@ test.each([
   "（不需要修改）",
   "同原版",
   "沿用原有大纲，略",
+  "（与您提供的原文相同，此处省略）",
   "（不变）\n其余各集保持不变。",
 ])("%s leaves an episode as it was", (said) => {
   const [first] = episodeParts(`第1集 归岛\n${said}\n第2集 码头\n他走了。`, 2);

@@ -61,10 +61,10 @@ test.each([
   ["short_drama", "《归岛》分集大纲"],
   ["comic_drama", "漫剧《归岛》分集大纲"],
   ["novel", "小说《归岛》大纲"],
-  ["novel", "把下面的短剧改编成长篇小说："],
+  ["novel", "把下面的短剧大纲扩写成长篇小说："],
   ["comic_drama", "把我写的小说改成漫剧："],
 ])("an outline of episodes becomes a %s below %s", (kind, first) => {
-  const episodes = ["他回来了。", "漫长的一夜。", "灯灭了。"];
+  const episodes = ["他穿进了小说。", "漫长的一夜。", "灯灭了。"];
   const outline = episodes.map((told, place) => `第${place + 1}集 潮信\n剧情：${told}`);
   expect(projectFromIdea([first, ...outline].join("\n")).kind).toBe(kind);
 });

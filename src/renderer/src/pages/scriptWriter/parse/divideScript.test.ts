@@ -47,11 +47,14 @@ test("a title that the episode's text has goes with that text", () => {
     episode("c", "潮信", "第3集 潮信\n三"),
     // As some models plan them.
     episode("d", "第4集 沉船", "第4集：沉船\n四"),
+    // As older versions named them.
+    episode("e", "名册（修改版）", "第5集 名册（修改版）\n五"),
   ];
-  const script = "第1集 白衣服\n新一\n第2集 灯塔\n新二\n第3集 归航\n第4集 礁石\n新四";
-  const [volume] = withParts(dramaOf(chapters), episodeParts(script, 4)) ?? [];
+  const script =
+    "第1集 白衣服\n新一\n第2集 灯塔\n新二\n第3集 归航\n第4集 礁石\n新四\n第5集 旧船票\n新五";
+  const [volume] = withParts(dramaOf(chapters), episodeParts(script, 5)) ?? [];
   const titles = volume?.chapters.map(({ title }) => title);
-  expect(titles).toEqual(["白衣服", "老周的名册", "潮信", "礁石"]);
+  expect(titles).toEqual(["白衣服", "老周的名册", "潮信", "礁石", "旧船票"]);
 });
 
 test("an outline becomes the plan of episodes that have nothing, with all that it says", () => {

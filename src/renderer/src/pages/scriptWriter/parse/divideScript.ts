@@ -5,9 +5,9 @@ import type { Chapter, Project, Volume } from "../../../../../shared/types/proje
 import { isNumbered } from "../../../../../shared/work/chapterNumbers.ts";
 import { hasPlan, isOnlyPlanned } from "../../../../../shared/work/chapterState.ts";
 import {
-  EDIT_NOTE,
   readEpisodeHeading,
   readEpisodeNumber,
+  withoutEditNotes,
 } from "../../../../../shared/work/episodeHeading.ts";
 import {
   type EpisodePart,
@@ -120,5 +120,5 @@ export function planOf(
 /** Whether a line says no more than an episode's number and its title. */
 function namesOnly(line: string, title: string): boolean {
   const { rest } = readEpisodeNumber(withoutListMark(line)) ?? {};
-  return rest !== undefined && ["", wordsOf(title)].includes(wordsOf(rest.replace(EDIT_NOTE, "")));
+  return rest !== undefined && ["", wordsOf(title)].includes(wordsOf(withoutEditNotes(rest)));
 }
