@@ -72,9 +72,16 @@ test("episodes beyond the hundredth are counted on", () => {
   expect(numbersAndTitles(lines, 98).map(([number]) => number)).toEqual([99, 100, 101, 102]);
 });
 
-test("a list of the contents may stand above an outline of lines", () => {
-  const script = ["目录", "第1集 归岛", "第2集 码头", "第3集 潮信", ...TOLD].join("\n");
-  expect(episodeParts(script, 3).map(({ text }) => text.split("\n").at(-1))).toEqual(TOLD);
+test.each([
+  ["an outline of lines", TOLD],
+  [
+    "headings with a chat's marks",
+    ["灯塔", "码头", "潮信"].map((title, at) => `🎬 第${at + 1}集\n${title}`),
+  ],
+])("a list of the contents may stand above %s", (_, episodes) => {
+  const script = ["目录", "第1集 归岛", "第2集 码头", "第3集 潮信", ...episodes].join("\n");
+  const ends = episodeParts(script, 3).map(({ text }) => text.split("\n").at(-1));
+  expect(ends).toEqual(episodes.map((episode) => episode.split("\n").at(-1)));
 });
 
 test.each(["第1集 归岛（略）", "第1集 归岛", "第1集 归岛\n……"])(
