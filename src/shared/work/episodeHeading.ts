@@ -68,9 +68,9 @@ export function readEpisodeNumber(line: string): EpisodeBeginning | null {
 const STAYS = "保[持留]|维持|沿用|照旧|一致|相同|[原照同一]样|[省从]?略";
 /** and what it says beside them: which episode, what of it, as in which version, without a change. */
 const BESIDE = [
-  `[本此该]集|这一?集|此处|[你您]提供|(?:其[余他]|以上)(?:各|${NUMERAL}+)?集数?`,
+  `[第本此该这各集数版稿与和跟同上前之旧初均都的]|${NUMERAL}`,
+  "其[余他]|以上|此处|[你您]提供|原[来有文]?",
   "内容|剧情|情节|梗概|剧本|[提大]纲|节拍|钩子|设定|全部|完全",
-  "[与和跟同上前旧初均都的]|原[来有文]?|[之此]前|第?一|[版稿]本?",
   "[无未没不]有?|需要?|[作做]|变[化动]?|修?改动?|调整",
 ].join("|");
 /** "本集保持不变", "同前" or "与上一版相同", and no other word. */

@@ -101,6 +101,7 @@ test.each([
   "沿用原有大纲，略",
   "（与您提供的原文相同，此处省略）",
   "（不变）\n其余各集保持不变。",
+  "（不变）\n（其余内容不变）",
   "（不变）\n以上就是修改后的分集大纲。",
 ])("%s leaves an episode as it was", (said) => {
   const [first] = episodeParts(`第1集 归岛\n${said}\n第2集 码头\n他走了。`, 2);
