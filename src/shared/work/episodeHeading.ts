@@ -81,7 +81,7 @@ const UNCHANGED = new RegExp(
 const BETWEEN = "\\s*:：|｜》】\\]—–（(）)。-";
 /** "码头（略）" or "**码头**。保持不变。": what the episode is called, and what is said of it. */
 const NOTED = new RegExp(
-  `^([^，。；！？]*?)(?<![${BETWEEN}])[${BETWEEN}]+([^${BETWEEN}]+)[${BETWEEN}]*$`,
+  `^([^，。；！？]*?[^${BETWEEN}][）)]?)[${BETWEEN}]+([^${BETWEEN}]+)[${BETWEEN}]*$`,
 );
 
 /** What an episode is called that a line leaves as it was; undefined for any other. */

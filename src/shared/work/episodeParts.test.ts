@@ -110,7 +110,7 @@ test.each([
 
 test("an episode that is said to stay as it was is left, also behind its title", () => {
   const lines = [
-    "**第1集：归岛** —— 保持不变",
+    "**第1集：归岛（上）** —— 保持不变",
     "第2集 码头。同前。",
     "第3集 潮信：他走了，灯灭了。",
     "第4集-第12集：保持不变",
@@ -118,7 +118,7 @@ test("an episode that is said to stay as it was is left, also behind its title",
   ];
   const parts = episodeParts(lines.join("\n"), 3);
   expect(parts.map(({ title, isUnchanged }) => [title, isUnchanged])).toEqual([
-    ["归岛", true],
+    ["归岛（上）", true],
     ["码头", true],
     ["", false],
     ["", true],
