@@ -50,10 +50,11 @@ test.each([
   expect(numbersAndTitles(lines)).toEqual([]);
 });
 
-test("a list of episodes is no script of them", () => {
-  expect(episodeParts("第1集 灯塔\n第2集 码头\n第3集 潮信\n\n灯塔 其一\n沈砚：谁？", 3)).toEqual(
-    [],
-  );
+test.each([
+  "第1集 灯塔\n第2集 码头\n第3集 潮信\n\n灯塔 其一\n沈砚：谁？",
+  "修改后的第1集：他回来了。\n第2集：保持不变\n第3集：保持不变",
+])("a list of episodes is no script of them: %#", (list) => {
+  expect(episodeParts(list, 3)).toEqual([]);
 });
 
 const TOLD = ["第1集：他回到岛上。", "第2集：名册不见了。", "第3集：灯灭了。"];

@@ -60,7 +60,7 @@ export function episodeParts(script: string, episodes: number): EpisodePart[] {
     return part;
   });
   const empty = parts.filter(({ text, isUnchanged }) => !text && !isUnchanged);
-  return empty.length <= parts.length / 2 ? parts : [];
+  return parts.some(({ text }) => text) && empty.length <= parts.length / 2 ? parts : [];
 }
 
 function partOf(heading: Heading, above: string[], own: string[], isLast: boolean): EpisodePart {
