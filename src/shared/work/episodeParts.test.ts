@@ -116,7 +116,7 @@ test("an episode that is said to stay as it was is left, also behind its title",
     "第2集 码头。同前。",
     "第3集 潮信：他走了，灯灭了。",
     "第4集-第12集：保持不变",
-    "**主要修改说明：**\n- 第3集的钩子更强",
+    "\n**主要修改说明：**\n- 第3集的钩子更强",
   ];
   const parts = episodeParts(lines.join("\n"), 3);
   expect(parts.map(({ title, isUnchanged }) => [title, isUnchanged])).toEqual([

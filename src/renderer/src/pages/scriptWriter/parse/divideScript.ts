@@ -1,7 +1,8 @@
 import { PROJECT_KIND_META } from "../../../../../shared/kinds.ts";
-import { greetingIn, isClosing, isGreeting } from "../../../../../shared/smallTalk.ts";
+import { greetingIn, isGreeting } from "../../../../../shared/smallTalk.ts";
 import { linesOf, wordsOf } from "../../../../../shared/text.ts";
 import type { Chapter, Project, Volume } from "../../../../../shared/types/project.ts";
+import { withoutDressing } from "../../../../../shared/withoutDressing.ts";
 import { isNumbered } from "../../../../../shared/work/chapterNumbers.ts";
 import { hasPlan, isOnlyPlanned } from "../../../../../shared/work/chapterState.ts";
 import {
@@ -110,9 +111,8 @@ export function planOf(
       (line) =>
         !premise.includes(line) && !isGreeting(line) && !readEpisodeHeading(withoutListMark(line)),
     );
-  const own = linesOf(ownText(part));
-  const end = own.findLastIndex((line) => line.trim() && !isClosing(line)) + 1;
-  const told = own.slice(0, end).filter((line) => !namesOnly(line, part.title));
+  const own = linesOf(withoutDressing(ownText(part)));
+  const told = own.filter((line) => !namesOnly(line, part.title));
   const plan = planIn([...kept, ...told]);
   return (use ? hasPlan(plan) : plan.beats.length > 0) ? plan : null;
 }
