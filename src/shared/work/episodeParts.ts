@@ -48,12 +48,14 @@ export function episodeParts(script: string, episodes: number): EpisodePart[] {
 
 function partOf(heading: Heading, above: string[], own: string[]): EpisodePart {
   const { number, title, unchangedTitle, isTold } = heading;
-  // "……" tells nothing, nor does what a chat says below the last episode.
-  const [, ...below] = linesOf(withoutDressing(own.join(""))).filter(wordsOf);
-  const isNoted = unchangedTitle !== undefined || (!isTold && below.length > 0);
-  const isUnchanged = isNoted && below.every(saysUnchanged);
+  // "……" tells nothing.
+  const isBare = !isTold && !own.slice(1).some(wordsOf);
+  // A chat may speak of its changes below the last episode.
+  const [, ...said] = linesOf(withoutDressing(own.join(""))).filter(wordsOf);
+  const isNoted = unchangedTitle !== undefined || (!isTold && said.length > 0);
+  const isUnchanged = isNoted && said.every(saysUnchanged);
   const part = { number, title: (isUnchanged ? unchangedTitle : title) ?? title, isUnchanged };
-  if (isUnchanged || (!isTold && below.length === 0)) return { ...part, text: "", above: "" };
+  if (isUnchanged || isBare) return { ...part, text: "", above: "" };
   const head = above.join("").trimStart();
   const text = own.slice(0, own.findLastIndex(hasWords) + 1).join("");
   return { ...part, text: head + text.trimEnd(), above: head };
