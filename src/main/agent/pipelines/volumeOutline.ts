@@ -109,12 +109,13 @@ export const runVolumeOutline: RunFunction = async (req, project, send, signal) 
     .join("\n");
   const staying = stayingChapters(others, unit, stays);
   const left = others.filter((each) => !stays(each)).length;
-  const canGo = endedEarly ? "" : "，不要的可以删除";
+  // The next try goes on with them.
+  const advice = endedEarly ? "" : "，不要的可以删除";
   const message = written
     ? [
         `「${volume.title}」已生成 ${planned.length} ${unit}提纲。`,
         staying && `${staying}原样留下。`,
-        left > 0 && `还有 ${left} ${unit}没有规划到，也原样留下${canGo}。`,
+        left > 0 && `还有 ${left} ${unit}没有规划到，也原样留下${advice}。`,
       ]
     : [`「${volume.title}」原来的提纲没有动。`];
   const shortfall =
