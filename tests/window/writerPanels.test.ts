@@ -186,7 +186,7 @@ test("what was made without a work finds its way into a new one", async () => {
   await typeIn("剧本", "Control+v");
   await press("解析并拆场");
   await press("分到各集");
-  await sees("剧本已分到 2 集，2 集作为提纲");
+  await sees("提纲已分到 2 集");
   await press("人物设定");
   await press("保存到角色库");
   await sees("角色库现有 1 人");
