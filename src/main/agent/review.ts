@@ -5,6 +5,7 @@ import type {
   ReviewResult,
   Volume,
 } from "../../shared/types/project.ts";
+import { storyOf } from "../../shared/work/storyOf.ts";
 import { castLines, SETTING_ROOM } from "./context.ts";
 import { BusinessException } from "./errors.ts";
 import { extractJson } from "./json.ts";
@@ -16,6 +17,7 @@ import {
   KIND_ROLE,
   KIND_UNIT,
   noteOnPlan,
+  PREMISE_FIRST,
   renderSections,
   trimToBudget,
 } from "./prompts/shared.ts";
@@ -105,10 +107,12 @@ export function buildReviewSystem(project: Project, chapter: Chapter): string {
 }
 
 export function buildReviewUser(project: Project, volume: Volume, chapter: Chapter): string {
+  const story = trimToBudget(storyOf(project), SETTING_ROOM / 2);
   const beats = chapter.beats.map((beat, index) => `${index + 1}. ${beat}`);
   const cast = castLines(project, chapter, volume).join("\n");
   const { entries, states } = ledgerNotes(project, chapter, volume, LEDGER_ROOM);
   return renderSections([
+    { title: "核心设定", body: story && `${story}\n${PREMISE_FIRST}` },
     { title: `本章既定情节拍${noteOnPlan(chapter)}`, body: beats.join("\n") },
     { title: "本章梗概", body: chapter.synopsis },
     { title: "角色卡", body: trimToBudget(cast, SETTING_ROOM) },

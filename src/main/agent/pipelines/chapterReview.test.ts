@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import type { MockReply } from "../../selfcheck/mockLlm.ts";
+import { PREMISE_FIRST } from "../prompts/shared.ts";
 import {
   chapterOf,
   reload,
@@ -129,6 +130,8 @@ test("the review is asked for coolly and told in a few lines", async () => {
     "",
     "任务：审校《试作》第1章《标题a》的文稿，输出结构化审校报告。",
   ]);
-  expect(user?.content).toBe(`【本章梗概】\n梗概\n\n【待审文稿】\n${OLD}`);
+  expect(user?.content).toBe(
+    `【核心设定】\n少年觉醒\n${PREMISE_FIRST}\n\n【本章梗概】\n梗概\n\n【待审文稿】\n${OLD}`,
+  );
   expect(result.text).toBe("综合 70 分（情节推进 70）\n问题：\n· 太慢\n建议：加快");
 });
