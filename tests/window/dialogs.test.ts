@@ -75,6 +75,17 @@ test("the first free field takes the focus, once, and Tab stays inside", async (
   expect(await isOpen("新建作品")).toBe(false);
 });
 
+test("Tab comes to the buttons behind a text that scrolls, and back", async () => {
+  await page.setViewport({ width: 800, height: 160 });
+  await press("删除作品");
+  await untilFocus("dialog");
+  for (const stop of ["BUTTON", "DIV", "BUTTON取消", "BUTTON永久删除", "BUTTON", "DIV"]) {
+    await page.keyboard.press("Tab");
+    expect(await focused()).toMatch(new RegExp(`^${stop}`));
+  }
+  await page.setViewport({ width: 800, height: 600 });
+});
+
 test("a press on the backdrop closes as the button goes down, unless the caller forbids it", async () => {
   await press("表单对话框");
   await untilFocus("TEXTAREA");
