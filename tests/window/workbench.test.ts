@@ -17,7 +17,7 @@ let givePlan = () => {};
 let app: App;
 /** Whether the work of that name gets an answer. */
 let isPaid = true;
-const { press, pressGrey, sees, open } = handsOn(() => app.page);
+const { press, pressGrey, sees, open, type } = handsOn(() => app.page);
 beforeAll(async () => {
   writeFileSync(join(desk, "zenity"), `#!/bin/sh\nprintf %s '${exported}'\n`, { mode: 0o755 });
   app = await launchApp({
@@ -145,6 +145,18 @@ test("a comic drama down to its shots", async () => {
   await sees("提示词已写入角色外貌描述");
   await press("关闭");
   await sees("[三视图提示词] character design sheet");
+});
+
+test("a work that was begun as another one is corrected", async () => {
+  await createProject("短剧", "帮我写一本小说");
+  await press("修改作品信息");
+  await type("作品标题", "归岛");
+  await press("长篇小说");
+  await app.page.keyboard.press("Tab");
+  await app.page.keyboard.type("3");
+  await app.page.keyboard.press("Enter");
+  await sees("3 / 36 章");
+  expect(await app.page.$eval("main", (main) => main.textContent)).toMatch(/归岛.+第一卷.+第1章/s);
 });
 
 test("a window asks before it closes on runs; one whose model never answers can be cancelled", async () => {
