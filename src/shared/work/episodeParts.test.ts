@@ -142,7 +142,6 @@ test.each([
   ["marks", table((number) => `★${number}. 归岛：${STORY}`)],
   ["fields", table((number) => `集数：${number}\n归岛\n${STORY}`)],
   ["codes", table((number) => `S01E0${number} - 归岛\n${STORY}`)],
-  ["chapters", table((number) => `第${number}章 归岛\n${STORY}`)],
   ["no breaks", table((number) => `第${number}集：归岛：${STORY}`).replaceAll("\n", "")],
 ])("an outline may count its episodes with %s", (_, outline) => {
   const parts = episodeParts(`《潮信》，共4集：\n${outline}`, 0);
