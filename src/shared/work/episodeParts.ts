@@ -168,7 +168,9 @@ function isTold(row: readonly Item[]): boolean {
   const [last, ...others] = row.toReversed();
   if (others.some(({ rest, below }) => below || tells(rest)) || tells(last?.rest ?? ""))
     return true;
-  return row.length < 3 && Boolean(last?.below);
+  // Unless all others are said to stay: "第1集 归岛（不变）".
+  const ends = new Set(others.map(({ rest }) => wordsOf(rest).slice(-2)));
+  return last?.below !== "" && ends.size <= Math.max(1, others.length / 2);
 }
 
 interface Telling {
