@@ -241,7 +241,8 @@ function losesMost(before: string, after: string): boolean {
   return countNonBlank(before) >= WORTH_KEEPING && !staysMostly(before, after);
 }
 
-function staysMostly(before: string, after: string): boolean {
+/** Whether most of a text still stands in the other. */
+export function staysMostly(before: string, after: string): boolean {
   const most = before.length / 2;
   if (sharedLength(before, after) >= most) return true;
   const pairsOf = (text: string) =>

@@ -1,0 +1,140 @@
+import { NUMERAL, readNumber } from "../chineseNumbers.ts";
+import { hasWords, wordsOf } from "../text.ts";
+import { type CountedLine, readCounted } from "./countedLine.ts";
+import { isTitle } from "./episodeHeading.ts";
+import { isScript, sceneHeadings } from "./sceneHeadings.ts";
+
+export type Unit = "集" | "章";
+
+type Line = CountedLine & { place: number };
+
+/** A line that an episode begins with, and what stands below it. */
+export type Episode = Line & { heading: string; below: string };
+
+/**
+ * The lines that count a text's episodes in rising order. Of several such rows the one that tells most counts;
+ * none where two of them tell about as much, which are two seasons.
+ */
+export function episodesIn(lines: readonly string[], known: number, unit: Unit): Episode[] {
+  const counted = lines.flatMap((line, place): Line[] => {
+    const read = readCounted(line);
+    return read ? [{ ...read, place }] : [];
+  });
+  const isNamed = ({ way }: CountedLine) => way === unit;
+  const named = counted.filter(isNamed).length;
+  // An outline may name a scene here and there.
+  const isOfScenes = isScript(lines.join("")) && 2 * sceneHeadings(lines).length >= named;
+  const beginnings = counted.filter(
+    (line) => isSingle(line) && (!isOfScenes || (isNamed(line) && isTitle(line.rest))),
+  );
+  // Characters, wishes and shots are numbered, too: the text has to say that these are episodes.
+  const counts = countsIn(lines.join("")).add(known > 3 && named === 0 ? known : 0);
+  const isOfEpisodes = (row: readonly Episode[]) => {
+    const [first] = row;
+    if (!first || isNamed(first)) return true;
+    const above = lines.slice(Math.max(0, first.place - 8), first.place).join("");
+    return row.length > 1 && (counts.has(row.at(-1)?.number ?? 0) || NAMES_EPISODES.test(above));
+  };
+  const told = rowsOf(beginnings)
+    .map(({ row, end }) => withTexts(lines, row, end))
+    .filter((row) => isTold(row) && isOfEpisodes(row));
+  const longest = Math.max(...told.map(lengthOf));
+  const [row = [], next] = told
+    .filter((each) => lengthOf(each) > longest / 2)
+    .toSorted((a, b) => b.length - a.length);
+  const [first] = row;
+  if (!first) return unit === "集" ? announcedIn(lines) : [];
+  if (next?.[0]?.way === first.way) return [];
+  // In a script all headings count on.
+  const headings = beginnings.filter(({ place }) => place >= first.place);
+  if (isOfScenes && headings.some(({ number }, at) => number !== first.number + at)) return [];
+  // "第4-12集：保持不变" ends the episode above; whatever else is told of several stays with it.
+  const ends = counted.filter(
+    (line) => line.way === first.way && !isSingle(line) && wordsOf(line.rest).length < 9,
+  );
+  const all = [...row, ...ends].toSorted((a, b) => a.place - b.place);
+  return withTexts(lines, all).filter(isSingle);
+}
+
+const isSingle = ({ number, last }: CountedLine) => number === last;
+
+interface Row {
+  row: Line[];
+  /** Where the next one of its kind begins. */
+  end?: number;
+}
+
+function rowsOf(beginnings: readonly Line[]): Row[] {
+  const rows = new Map<string, Row[]>();
+  for (const line of beginnings) {
+    const alike = rows.get(line.way) ?? [];
+    rows.set(line.way, alike);
+    // An episode may recall earlier ones, or speak of later ones.
+    const before = alike.findLastIndex(({ row }) => row.at(-1)?.number === line.number - 1);
+    if (before >= 0) alike.splice(before + 1);
+    const row = alike.at(-1)?.row ?? [];
+    const next = row.findLastIndex(({ number }) => number === line.number - 1) + 1;
+    if (next > 0 && row[next]?.number !== line.number) row.splice(next);
+    const last = row.at(-1)?.number ?? Number.POSITIVE_INFINITY;
+    if (last < line.number) row.push(line);
+    // An answer that was cut off begins its last episode again.
+    else if (last > line.number) alike.push({ row: [line] });
+  }
+  return [...rows.values()].flatMap((alike) =>
+    alike.map(({ row }, at) => ({ row, end: alike[at + 1]?.row[0]?.place })),
+  );
+}
+
+const withTexts = (lines: readonly string[], row: readonly Line[], end?: number) =>
+  row.map((line, at): Episode => {
+    const [heading = "", ...below] = lines.slice(line.place, row[at + 1]?.place ?? end);
+    return { ...line, heading, below: textOf(below) };
+  });
+
+/** "第3集改成这样：", and below it nothing but that episode. */
+function announcedIn(lines: readonly string[]): Episode[] {
+  const place = lines.findIndex(hasWords);
+  const [heading = "", ...below] = lines.slice(place);
+  const numbers = new Set(
+    Array.from(heading.matchAll(MENTION), ([, each = ""]) => readNumber(each)),
+  );
+  const [number] = numbers;
+  if (!number || numbers.size > 1 || !/[：:]\s*$/.test(heading)) return [];
+  return [{ way: "集", number, last: number, rest: "", place, heading, below: textOf(below) }];
+}
+
+const MENTION = new RegExp(`第\\s*(${NUMERAL}+)\\s*[集话話]`, "g");
+
+const lengthOf = (row: readonly Episode[]) =>
+  row.reduce((length, { rest, below }) => length + rest.length + below.length, 0);
+
+/** "共24集" or "集数：24", not "第24集" or "前24集" */
+const COUNTS = new RegExp(
+  `(?<![第前后每][^，。：\\n]{0,6})(?<!${NUMERAL})(${NUMERAL}+)\\s*[集话章]|集数[^\\p{L}\\p{N}\\n]{1,6}(\\d+)`,
+  "gu",
+);
+
+const countsIn = (text: string) =>
+  new Set([...text.matchAll(COUNTS)].map(([, one = "", other = one]) => readNumber(other)));
+
+/** Says that the lines below count episodes: "分集大纲", or a table's "集数". */
+const NAMES_EPISODES = /分集|集[数次](?![^\p{L}\n]*\d)|^\W*集\s*[|\t]/mu;
+
+/** Whether a line says more than a title. */
+export const tells = (line: string) => line.endsWith("。") || wordsOf(line).length > 12;
+
+/** A list of the contents has titles alone, and its last one the rest of the text. */
+function isTold(row: readonly Episode[]): boolean {
+  const [last, ...others] = row.toReversed();
+  if (others.some(({ rest, below }) => below || tells(rest)) || tells(last?.rest ?? ""))
+    return true;
+  // Unless all others are said to stay: "第1集 归岛（不变）".
+  const ends = new Set(others.map(({ rest }) => wordsOf(rest).slice(-2)));
+  return last?.below !== "" && ends.size <= Math.max(1, others.length / 2);
+}
+
+const textOf = (lines: readonly string[]) =>
+  lines
+    .slice(0, lines.findLastIndex(hasWords) + 1)
+    .join("")
+    .trimEnd();
