@@ -77,8 +77,9 @@ function rowsOf(beginnings: readonly Line[]): Row[] {
     if (next > 0 && row[next]?.number !== line.number) row.splice(next);
     const last = row.at(-1)?.number ?? Number.POSITIVE_INFINITY;
     if (last < line.number) row.push(line);
-    // An answer that was cut off begins its last episode again.
     else if (last > line.number) alike.push({ row: [line] });
+    // "第2集改一下：" and its heading below. An answer that was cut off begins its last episode again, too.
+    else if (line.place - (row.at(-1)?.place ?? 0) < 3) row.splice(-1, 1, line);
   }
   return [...rows.values()].flatMap((alike) =>
     alike.map(({ row }, at) => ({ row, end: alike[at + 1]?.row[0]?.place })),

@@ -94,6 +94,12 @@ test.each([
   expect(divided(outline, project, openIn(project, open)).numbers).toEqual(numbers);
 });
 
+test("a text of all episodes has the open one's, too, though that is stored already", () => {
+  const outline = `${season(1)}\n第3集 潮信\n${STORY}`;
+  const [first = ""] = outline.split("\n第2集");
+  expect(divided(outline, dramaOf([first, "", ""]))).toMatchObject({ numbers: [1, 2, 3], own: "" });
+});
+
 test("the episodes of a season that was only just added go there", () => {
   const project = dramaOf(["", ""], []);
   const { parts } = divided(`归岛 第二季\n${season(1)}`, project);

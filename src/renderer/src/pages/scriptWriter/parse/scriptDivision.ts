@@ -1,4 +1,5 @@
-import { sharedEnds, withPlainBreaks } from "../../../../../shared/text.ts";
+import { greetingIn, isGreeting } from "../../../../../shared/smallTalk.ts";
+import { hasWords, linesOf, sharedEnds, withPlainBreaks } from "../../../../../shared/text.ts";
 import type { Chapter, Project } from "../../../../../shared/types/project.ts";
 import { hasPlan } from "../../../../../shared/work/chapterState.ts";
 import { type EpisodePart, episodeParts } from "../../../../../shared/work/episodeParts.ts";
@@ -20,15 +21,20 @@ export interface Division {
  */
 export function divisionOf(script: string, project: Project, open: Chapter): Division {
   const chapters = flattenChapters(project).map(({ chapter }) => chapter);
-  const own = ownIn(script, open);
-  const below = script.slice(own.length);
-  const parts = withoutMentions(
-    inSeason(episodeParts(below, chapters.length), project, open),
-    below,
-  );
-  const isOpens = chapters[(parts[0]?.number ?? 0) - 1]?.id === open.id;
-  if (isOpens && parts.length === 1 && !isPlanOf(open, parts)) return { parts: [], own };
-  return isOpens ? { parts, own } : withoutOwn(parts, own, open);
+  const partsOf = (text: string) => {
+    const parts = inSeason(episodeParts(text, chapters.length), project, open);
+    return withoutMentions(parts.map(withoutTalk), text);
+  };
+  const isOpens = ([first]: readonly EpisodePart[]) =>
+    chapters[(first?.number ?? 0) - 1]?.id === open.id;
+  const whole = partsOf(script);
+  const known = ownIn(script, open);
+  const below = known ? partsOf(script.slice(known.length)) : whole;
+  // A script of all episodes begins with the open one's, too.
+  const isWhole = isOpens(whole) && looksLike(whole) === looksLike(below);
+  const { parts, own } = isWhole ? { parts: whole, own: "" } : { parts: below, own: known };
+  if (!isOpens(parts)) return withoutOwn(parts, own, open);
+  return parts.length > 1 || isPlanOf(open, parts) ? { parts, own } : { parts: [], own };
 }
 
 /** The open episode's text, also where some of it was rewritten, if others were pasted below it. */
@@ -42,12 +48,26 @@ function ownIn(script: string, { content }: Chapter): string {
 
 const endingOf = (text: string) => text.slice(-40);
 
-/** "下集预告：第4集……" in an episode's script is a line about another one. */
+/** Without what a chat says right above the episodes: "好的，前三集剧本一次性给你：" */
+function withoutTalk(part: EpisodePart): EpisodePart {
+  const lines = linesOf(part.above);
+  const last = lines.findLastIndex(hasWords);
+  const said = lines[last] ?? "";
+  if (!isGreeting(said) && !/[集话].*[：:]\s*$/.test(said)) return part;
+  const above = lines.slice(0, last).filter(hasWords);
+  const kept =
+    above.length > greetingIn([...above, ""]) ? `${lines.slice(0, last).join("\n")}\n` : "";
+  return { ...part, above: kept, text: kept + part.text.slice(part.above.length) };
+}
+
+/** "下集预告：第4集……" in an episode's script is a line about the next one. */
 function withoutMentions(parts: EpisodePart[], text: string): EpisodePart[] {
   const told = parts.filter((part) => part.told && !part.isUnchanged);
   const longest = Math.max(...told.map((part) => part.told.length));
-  const [one, ...others] = told.filter((part) => part.told.length >= longest / 10);
-  const isOne = one && others.length === 0 && told.length > 1;
+  const one = told.find((part) => part.told.length === longest);
+  const isMentioned = ({ number, told }: EpisodePart) =>
+    one && told.length < longest / 10 && Math.abs(number - one.number) === 1;
+  const isOne = one && told.length > 1 && told.every((part) => part === one || isMentioned(part));
   return isOne ? [{ ...one, above: "", text: text.trim(), told: text.trim() }] : parts;
 }
 
@@ -70,7 +90,8 @@ function withoutOwn(parts: EpisodePart[], own: string, { content }: Chapter): Di
 
 /** The next season's episodes may be counted from 1 again: those of the season that is named above them, or open. */
 function inSeason(parts: EpisodePart[], { volumes }: Project, open: Chapter): EpisodePart[] {
-  const named = volumes.find(({ title }) => title && parts[0]?.above.includes(title));
+  const above = parts.find((part) => part.above)?.above ?? "";
+  const named = volumes.find(({ title }) => title && above.includes(title));
   const season = named ?? volumeOfChapter(volumes, open.id);
   const before = volumes
     .slice(0, season ? volumes.indexOf(season) : 0)
