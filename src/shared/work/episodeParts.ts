@@ -17,10 +17,14 @@ export interface EpisodePart {
   told: string;
   /** Says no more than that the episode stays as it was. */
   isUnchanged: boolean;
+  /** Of the volume that the text names for it. */
+  volumeId?: string | undefined;
 }
 
 /** Some outlines out of a chat have lost their line breaks: "……不见了。第2集：他……" */
 const LOST_BREAK = new RegExp(`(?<=[。！？：])(?=第\\s*${NUMERAL}+\\s*[集话][：:])`, "g");
+
+const LONGEST_REMARK = 200;
 
 /**
  * The parts of a text that counts its episodes, or a novel's chapters. None where the first is neither among the
@@ -36,15 +40,23 @@ export function episodeParts(text: string, known: number, unit: Unit = "集"): E
   const isMark = marksIn(tellings);
   const lengths = tellings.map(({ told }) => told.length).filter(Boolean);
   const average = lengths.reduce((sum, length) => sum + length, 0) / lengths.length;
+  const isTooShort = (said: string) =>
+    episodes.length > 1 && said !== "" && said.length < Math.min(6, average / 2);
   let above = lines.slice(0, first.place).join("").trimStart();
   return episodes.map(({ number, heading, below }, at) => {
     const { title = "", told = "", beside = "" } = tellings[at] ?? {};
     // Below the last one a chat may go on with what it did.
+    const [start = ""] = told.split(/\n\s*\n/);
     const isUnchanged =
       at === episodes.length - 1
-        ? [beside, title, told].some(isMark) || (told === below.trim() && isRemark(episodes))
-        : isMark(told) || (told !== "" && told.length < Math.min(10, average / 4));
-    const name = isMark(title) ? "" : title;
+        ? [beside, title, told].some(isMark) ||
+          isTooShort(start) ||
+          (told === below.trim() && told.length < LONGEST_REMARK && isRemark(episodes))
+        : isMark(told) || isTooShort(told);
+    // "第5集剧本" doesn't name it.
+    const isOfAll = tellings.every((each) => each.title === title);
+    const isBeside = /[集话話]$/.test(heading.split(title)[0] ?? "");
+    const name = (isOfAll && isBeside) || isMark(title) ? "" : title;
     const part = { number, title: name, text: "", above: "", told, isUnchanged };
     if (!told) return part;
     const head = above;

@@ -241,8 +241,7 @@ function losesMost(before: string, after: string): boolean {
   return countNonBlank(before) >= WORTH_KEEPING && !staysMostly(before, after);
 }
 
-/** Whether most of a text still stands in the other. */
-export function staysMostly(before: string, after: string): boolean {
+function staysMostly(before: string, after: string): boolean {
   const most = before.length / 2;
   if (sharedLength(before, after) >= most) return true;
   const pairsOf = (text: string) =>

@@ -60,7 +60,8 @@ export function withParts(
   const isNew = parts.every(({ number }) => number > chapters.length);
   // Behind a whole season begins the next one, if the creator has added it.
   const isWhole = next && last && missingChapters(last, project.target) === 0;
-  const home = isWhole && isNew ? next : last;
+  const named = project.volumes.findLastIndex(({ id }) => id === parts[0]?.volumeId);
+  const home = named > at ? project.volumes[named] : isWhole && isNew ? next : last;
   if (!home) return null;
   let volumes = project.volumes;
   const make = (order: number) => makeChapter("new-", { title: `第${order}${unit}`, order });

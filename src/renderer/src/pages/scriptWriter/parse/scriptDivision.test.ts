@@ -25,8 +25,13 @@ function dramaOf(...seasons: string[][]): Project {
 
 const openIn = (project: Project, season = 0) => project.volumes[season]?.chapters[0] as Chapter;
 
-function divided(script: string, project: Project, open = openIn(project)) {
-  const { parts, own } = divisionOf(script, project, open);
+/** `pasted`: what came into the script at once. */
+function divided(script: string, project: Project, open = openIn(project), ...pasted: string[]) {
+  const pastes = pasted.map((each) => {
+    const start = script.indexOf(each);
+    return { start, end: start + each.length };
+  });
+  const { parts, own } = divisionOf(script, pastes, project, open);
   return { numbers: parts.map(({ number }) => number), parts, own };
 }
 
@@ -64,21 +69,38 @@ test("what a chat says around a plan stays out of it", () => {
 
 const SCRIPT = `第1集 归岛\n第1场 灯塔 夜\n${TALK}第2场 码头 日\n${TALK}老周：灯灭了，我们走，别回头看那座塔，也别出声。`;
 
+const [SECOND, THIRD] = [`第2集 码头\n${STORY}`, `第3集 潮信\n${STORY}`];
+const WRITTEN_ON = `${SCRIPT}\n沈砚：好。`;
+
 test.each([
-  ["as it is stored", SCRIPT, SCRIPT],
-  ["with another beginning", SCRIPT, SCRIPT.replace("夜", "黄昏")],
-  ["with another ending", SCRIPT, `${SCRIPT}\n沈砚：好。`.replace("别出声", "别说话")],
-  ["before it is stored", "", SCRIPT.replace("第1集 归岛\n", "")],
-])(
-  "what is pasted below the open episode's script leaves that where it is: %s",
-  (_, stored, typed) => {
-    const outline = `第2集 码头\n${STORY}\n第3集 潮信\n${STORY}`;
-    const { parts, own } = divided(`${typed}\n\n${outline}`, dramaOf([stored, "", ""]));
-    expect(own.trim()).toBe(typed);
-    expect(parts).toMatchObject([{ text: `第2集 码头\n${STORY}`, above: "" }, { number: 3 }]);
-    expect(looksLike(parts)).toBe("plan");
-  },
-);
+  ["below it", `${WRITTEN_ON}\n\n${SECOND}\n${THIRD}`, [`${SECOND}\n${THIRD}`]],
+  [
+    "at once with it",
+    `${WRITTEN_ON}\n\n${SECOND}\n${THIRD}`,
+    [`${WRITTEN_ON}\n\n${SECOND}\n${THIRD}`],
+  ],
+  ["above it", `${SECOND}\n${THIRD}\n\n${WRITTEN_ON}`, [`${SECOND}\n${THIRD}\n`]],
+  [
+    "piece by piece",
+    `${WRITTEN_ON}\n${SECOND}\n${THIRD}`,
+    [WRITTEN_ON.slice(9, 99), SECOND, THIRD],
+  ],
+  ["before the last start", `${SCRIPT}\n\n${SECOND}\n${THIRD}`, []],
+])("what is pasted beside the open episode's script leaves that where it is: %s", (_, ...texts) => {
+  const [script, pasted] = texts;
+  const project = dramaOf([SCRIPT, "", ""]);
+  const { parts, own } = divided(script, project, openIn(project), ...pasted);
+  expect(own.trim()).toBe(pasted.length > 0 ? WRITTEN_ON : SCRIPT);
+  expect(parts).toMatchObject([{ text: SECOND, above: "" }, { text: THIRD }]);
+  expect(looksLike(parts)).toBe("plan");
+});
+
+test("an episode pasted into a script of several belongs to that", () => {
+  const second = `第2集 码头\n${TALK}`;
+  const script = `第1集 归岛\n${TALK}\n${second}\n第3集 潮信\n${TALK}`;
+  const project = dramaOf([""]);
+  expect(divided(script, project, openIn(project), second).numbers).toEqual([1, 2, 3]);
+});
 
 const season = (first: number) => `第${first}集 归岛\n${STORY}\n第${first + 1}集 码头\n${STORY}`;
 
@@ -87,17 +109,17 @@ test.each([
   ["counted on", season(3), 1, [3, 4]],
   ["named above", `归岛 第二季\n${season(1)}`, 0, [3, 4]],
   ["of the first one", season(1), 0, [1, 2]],
+  [
+    "more than it has, counted from 1",
+    `${season(1)}\n${season(3)}\n${season(5)}`,
+    1,
+    [3, 4, 5, 6, 7, 8],
+  ],
   ["of both", `${season(1)}\n第3集 潮信\n${STORY}`, 1, [1, 2, 3]],
   ["a correction beyond it", `第1集 归岛（不动）\n${season(2)}`, 1, [1, 2, 3]],
 ])("a second season's outline goes into that season: %s", (_, outline, open, numbers) => {
   const project = dramaOf(["", ""], [""]);
   expect(divided(outline, project, openIn(project, open)).numbers).toEqual(numbers);
-});
-
-test("a text of all episodes has the open one's, too, though that is stored already", () => {
-  const outline = `${season(1)}\n第3集 潮信\n${STORY}`;
-  const [first = ""] = outline.split("\n第2集");
-  expect(divided(outline, dramaOf([first, "", ""]))).toMatchObject({ numbers: [1, 2, 3], own: "" });
 });
 
 test("the episodes of a season that was only just added go there", () => {

@@ -1,10 +1,10 @@
 import { greetingIn, isGreeting } from "../../../../../shared/smallTalk.ts";
-import { hasWords, linesOf, sharedEnds, withPlainBreaks } from "../../../../../shared/text.ts";
+import { hasWords, linesOf, withPlainBreaks } from "../../../../../shared/text.ts";
 import type { Chapter, Project } from "../../../../../shared/types/project.ts";
 import { hasPlan } from "../../../../../shared/work/chapterState.ts";
 import { type EpisodePart, episodeParts } from "../../../../../shared/work/episodeParts.ts";
-import { staysMostly } from "../../../../../shared/work/keptTexts.ts";
 import { flattenChapters, volumeOfChapter } from "../../../stores/projects/volumes.ts";
+import type { TextSelection } from "../dialogue/passage.ts";
 import { isWritten, looksLike } from "./divideScript.ts";
 
 const LONGEST_CORRECTION = 400;
@@ -19,34 +19,76 @@ export interface Division {
  * What a text has for several episodes, or for another one than is open. What it has for the open one alone goes
  * there as it is, unless it may be a plan of it: only the creator can say that.
  */
-export function divisionOf(script: string, project: Project, open: Chapter): Division {
+export function divisionOf(
+  script: string,
+  pastes: readonly TextSelection[],
+  project: Project,
+  open: Chapter,
+): Division {
   const chapters = flattenChapters(project).map(({ chapter }) => chapter);
-  const partsOf = (text: string) => {
-    const parts = inSeason(episodeParts(text, chapters.length), project, open);
-    return withoutMentions(parts.map(withoutTalk), text);
+  const partsOf = (text: string) =>
+    inSeason(episodeParts(text, chapters.length), project, open).map(withoutTalk);
+  const isOpens = (part: EpisodePart) => chapters[part.number - 1]?.id === open.id;
+  const isOwn = (parts: readonly EpisodePart[]) =>
+    parts.every(isOpens) && looksLike(parts) === "text";
+  const { start, end } = broughtIn(script, pastes, open, partsOf, isOwn);
+  const text = script.slice(start, end);
+  const parts = withoutMentions(partsOf(text), text);
+  const withOwn = (above = "") =>
+    [script.slice(0, start), above, script.slice(end)]
+      .map((each) => each.trim())
+      .filter(Boolean)
+      .join("\n\n");
+  const [first, ...others] = parts;
+  if (first && !isOpens(first)) {
+    const above = scriptAbove(parts);
+    return { parts: parts.map((part) => without(above, part)), own: withOwn(above) };
+  }
+  if (first && isOwn([first]) && others.length > 0 && looksLike(others) !== "text")
+    return { parts: others, own: withOwn(first.text) };
+  const isAsked = parts.length > 1 || isPlanOf(open, parts);
+  return isAsked ? { parts, own: withOwn() } : { parts: [], own: "" };
+}
+
+/** The text without the open episode's own: what was pasted beside that, or stands below it. */
+function broughtIn(
+  script: string,
+  pastes: readonly TextSelection[],
+  { content }: Chapter,
+  partsOf: (text: string) => EpisodePart[],
+  isOwn: (parts: readonly EpisodePart[]) => boolean,
+): TextSelection {
+  const hasOthers = ({ start, end }: TextSelection) => {
+    const parts = partsOf(script.slice(start, end));
+    return parts.length > 0 && !isOwn(parts);
   };
-  const isOpens = ([first]: readonly EpisodePart[]) =>
-    chapters[(first?.number ?? 0) - 1]?.id === open.id;
-  const whole = partsOf(script);
-  const known = ownIn(script, open);
-  const below = known ? partsOf(script.slice(known.length)) : whole;
-  // A script of all episodes begins with the open one's, too.
-  const isWhole = isOpens(whole) && looksLike(whole) === looksLike(below);
-  const { parts, own } = isWhole ? { parts: whole, own: "" } : { parts: below, own: known };
-  if (!isOpens(parts)) return withoutOwn(parts, own, open);
-  return parts.length > 1 || isPlanOf(open, parts) ? { parts, own } : { parts: [], own };
+  const whole = { start: 0, end: script.length };
+  const own = withPlainBreaks(content).trim();
+  const stored = script.startsWith(own) ? own.length : 0;
+  const first = pastes.findIndex((paste) => paste.end > stored && hasOthers(paste));
+  const brought = pastes[first] ?? { ...whole, start: headingBelow(script, stored, partsOf) };
+  // An answer may be copied piece by piece.
+  const end = pastes
+    .slice(first + 1)
+    .reduce(
+      (end, next) => (script.slice(end, next.start).trim() ? end : Math.max(end, next.end)),
+      brought.end,
+    );
+  const isBeside =
+    partsOf(script.slice(brought.start, end)).length > 0 &&
+    partsOf(script.slice(0, brought.start) + script.slice(end)).length < 2;
+  return isBeside ? { start: brought.start, end } : whole;
 }
 
-/** The open episode's text, also where some of it was rewritten, if others were pasted below it. */
-function ownIn(script: string, { content }: Chapter): string {
-  const text = withPlainBreaks(content).trim();
-  const at = script.indexOf(endingOf(text));
-  const end = at < 0 ? sharedEnds(text, script).start : at + endingOf(text).length;
-  const own = script.slice(0, end);
-  return text && script.slice(end).trim() && staysMostly(text, own) ? own : "";
+/** What is written below the stored text goes on with it. */
+function headingBelow(
+  script: string,
+  stored: number,
+  partsOf: (text: string) => EpisodePart[],
+): number {
+  const { above = "" } = partsOf(script.slice(stored)).find((part) => part.above) ?? {};
+  return stored && above ? script.indexOf(above, stored) + above.length : stored;
 }
-
-const endingOf = (text: string) => text.slice(-40);
 
 /** Without what a chat says right above the episodes: "好的，前三集剧本一次性给你：" */
 function withoutTalk(part: EpisodePart): EpisodePart {
@@ -77,29 +119,29 @@ const isPlanOf = ({ synopsis, beats, content }: Chapter, parts: readonly Episode
   looksLike(parts) !== "text" &&
   parts.every(({ told }) => told.length <= LONGEST_CORRECTION);
 
-/** Whoever pastes below the open episode's text doesn't mean that for another one, though it isn't saved yet. */
-function withoutOwn(parts: EpisodePart[], own: string, { content }: Chapter): Division {
+/** A script that stands above other episodes' is the open one's. */
+function scriptAbove(parts: readonly EpisodePart[]): string {
   const above = parts.find((part) => part.above)?.above ?? "";
-  const isOwn = own ? !own.endsWith(endingOf(withPlainBreaks(content).trim())) : isWritten(above);
-  if (!isOwn) return { parts, own };
-  const rest = parts.map((part) =>
-    part.above ? { ...part, above: "", text: part.text.slice(above.length) } : part,
-  );
-  return { parts: rest, own: own + above };
+  return isWritten(above) ? above : "";
 }
 
-/** The next season's episodes may be counted from 1 again: those of the season that is named above them, or open. */
+const without = (above: string, part: EpisodePart): EpisodePart =>
+  above && part.above ? { ...part, above: "", text: part.text.slice(above.length) } : part;
+
+/** The next season's episodes may be counted from 1 again: those of the season that the text names, or open. */
 function inSeason(parts: EpisodePart[], { volumes }: Project, open: Chapter): EpisodePart[] {
-  const above = parts.find((part) => part.above)?.above ?? "";
-  const named = volumes.find(({ title }) => title && above.includes(title));
+  const { above = "", text = "" } = parts.find((part) => part.text) ?? {};
+  const said = above + linesOf(text.slice(above.length))[0];
+  const named = volumes.findLast(({ title }) => title && said.includes(title));
   const season = named ?? volumeOfChapter(volumes, open.id);
+  const [first, last] = [parts[0]?.number ?? 0, parts.at(-1)?.number ?? 0];
   const before = volumes
     .slice(0, season ? volumes.indexOf(season) : 0)
     .reduce((count, { chapters }) => count + chapters.length, 0);
-  const [first = 0, last = 0] = [parts[0]?.number, parts.at(-1)?.number];
   const length = season?.chapters.length ?? 0;
-  // More than a season has are counted through all of them.
-  if (!season || first > before || last > (first === 1 ? Math.max(before, length) : length))
-    return parts;
-  return parts.map((part) => ({ ...part, number: part.number + before }));
+  const isWholeWork = first === 1 && last === before + length;
+  const countsOn = first <= length + 1 && parts.every(({ number }, at) => number === first + at);
+  const isOfSeason = named || (!isWholeWork && (last <= length || countsOn));
+  const shift = isOfSeason && first <= before ? before : 0;
+  return parts.map((part) => ({ ...part, number: part.number + shift, volumeId: named?.id }));
 }
