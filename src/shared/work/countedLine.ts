@@ -1,5 +1,5 @@
 import { NUMERAL, readNumber } from "../chineseNumbers.ts";
-import { ITS_END, titleIn } from "./episodeHeading.ts";
+import { endsEpisode } from "./episodeHeading.ts";
 
 /** A line that counts: an episode, a chapter, or anything else that is numbered. */
 export interface CountedLine {
@@ -57,7 +57,7 @@ export function readCounted(written: string): CountedLine | null {
     const number = readNumber(first);
     if (Number.isNaN(number)) continue;
     const last = up ? readNumber(up) : number;
-    const isEnd = number > MOST || ITS_END.test(titleIn(rest));
+    const isEnd = number > MOST || endsEpisode(rest);
     return isEnd ? null : { way, number, last, rest: rest.replace(BETWEEN, "") };
   }
   return null;

@@ -120,8 +120,8 @@ function tellingsOf(episodes: readonly Episode[], isOfScenes: boolean): Telling[
 
 /** Whether the last one has a text apart from its heading, as no other has. */
 function isRemark(episodes: readonly Episode[]): boolean {
-  const apart = episodes.filter(({ below }) => /^\s*\n/.test(below));
-  return episodes.length > 1 && apart.length === 1 && apart[0] === episodes.at(-1);
+  const apart = episodes.findIndex(({ below }) => /^\s*\n/.test(below));
+  return apart > 0 && apart === episodes.length - 1;
 }
 
 /** What stands alone more than once is no story: "保持不变", "通过" or "〃". */

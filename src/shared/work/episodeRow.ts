@@ -12,8 +12,8 @@ type Line = CountedLine & { place: number };
 export type Episode = Line & { heading: string; below: string };
 
 /**
- * The lines that count a text's episodes in rising order. Of several such rows the one that tells most counts;
- * none where two of them tell about as much, which are two seasons.
+ * The lines that count a text's episodes in rising order. Of several such rows the one counts that tells most in
+ * most lines; none of two seasons.
  */
 export function episodesIn(lines: readonly string[], known: number, unit: Unit): Episode[] {
   const counted = lines.flatMap((line, place): Line[] => {
@@ -35,16 +35,13 @@ export function episodesIn(lines: readonly string[], known: number, unit: Unit):
     const above = lines.slice(Math.max(0, first.place - 8), first.place).join("");
     return row.length > 1 && (counts.has(row.at(-1)?.number ?? 0) || NAMES_EPISODES.test(above));
   };
-  const told = rowsOf(beginnings)
-    .map(({ row, end }) => withTexts(lines, row, end))
+  const told = [...new Set(beginnings.map(({ way }) => way))]
+    .map((way) => beginnings.filter((line) => line.way === way).filter(isNew))
+    .map((alike) => risingRow(withTexts(lines, alike)))
     .filter((row) => isTold(row) && isOfEpisodes(row));
-  const longest = Math.max(...told.map(lengthOf));
-  const [row = [], next] = told
-    .filter((each) => lengthOf(each) > longest / 2)
-    .toSorted((a, b) => b.length - a.length);
+  const [row = []] = told.toSorted((a, b) => lengthOf(b) * b.length - lengthOf(a) * a.length);
   const [first] = row;
   if (!first) return unit === "集" ? announcedIn(lines) : [];
-  if (next?.[0]?.way === first.way) return [];
   // In a script all headings count on.
   const headings = beginnings.filter(({ place }) => place >= first.place);
   if (isOfScenes && headings.some(({ number }, at) => number !== first.number + at)) return [];
@@ -58,37 +55,38 @@ export function episodesIn(lines: readonly string[], known: number, unit: Unit):
 
 const isSingle = ({ number, last }: CountedLine) => number === last;
 
+/** An answer that was cut off begins its last episode again. "第2集改一下：" stands right above its heading. */
+const isNew = ({ number, place }: Line, at: number, alike: readonly Line[]) =>
+  alike[at - 1]?.number !== number || place - (alike[at - 1]?.place ?? 0) < 3;
+
 interface Row {
-  row: Line[];
-  /** Where the next one of its kind begins. */
-  end?: number;
+  worth: number;
+  row: Episode[];
 }
 
-function rowsOf(beginnings: readonly Line[]): Row[] {
-  const rows = new Map<string, Row[]>();
-  for (const line of beginnings) {
-    const alike = rows.get(line.way) ?? [];
-    rows.set(line.way, alike);
-    // An episode may recall earlier ones, or speak of later ones.
-    const before = alike.findLastIndex(({ row }) => row.at(-1)?.number === line.number - 1);
-    if (before >= 0) alike.splice(before + 1);
-    const row = alike.at(-1)?.row ?? [];
-    const next = row.findLastIndex(({ number }) => number === line.number - 1) + 1;
-    if (next > 0 && row[next]?.number !== line.number) row.splice(next);
-    const last = row.at(-1)?.number ?? Number.POSITIVE_INFINITY;
-    if (last < line.number) row.push(line);
-    else if (last > line.number) alike.push({ row: [line] });
-    // "第2集改一下：" and its heading below. An answer that was cut off begins its last episode again, too.
-    else if (line.place - (row.at(-1)?.place ?? 0) < 3) row.splice(-1, 1, line);
+const better = (a: Row, b: Row) => (b.worth > a.worth ? b : a);
+
+/** Those in rising order that tell most, less what they leave out: an episode may recall others. */
+function risingRow(alike: readonly Episode[]): Episode[] {
+  let best: Row = { worth: 0, row: [] };
+  /** By their last number. Each counts what it leaves out above, too, so that they compare. */
+  const rows: Row[] = [];
+  let above = 0;
+  for (const line of alike) {
+    const length = lengthOf([line]);
+    const before = rows.slice(0, line.number).reduce(better, { worth: above, row: [] });
+    const next = { worth: before.worth + 2 * length, row: [...before.row, line] };
+    rows[line.number] = better(next, rows[line.number] ?? next);
+    above += length;
+    best = better(best, { ...next, worth: next.worth - above });
   }
-  return [...rows.values()].flatMap((alike) =>
-    alike.map(({ row }, at) => ({ row, end: alike[at + 1]?.row[0]?.place })),
-  );
+  // Else there are two seasons.
+  return lengthOf(best.row) > (2 / 3) * above ? best.row : [];
 }
 
-const withTexts = (lines: readonly string[], row: readonly Line[], end?: number) =>
+const withTexts = (lines: readonly string[], row: readonly Line[]) =>
   row.map((line, at): Episode => {
-    const [heading = "", ...below] = lines.slice(line.place, row[at + 1]?.place ?? end);
+    const [heading = "", ...below] = lines.slice(line.place, row[at + 1]?.place);
     return { ...line, heading, below: textOf(below) };
   });
 
@@ -106,8 +104,9 @@ function announcedIn(lines: readonly string[]): Episode[] {
 
 const MENTION = new RegExp(`第\\s*(${NUMERAL}+)\\s*[集话話]`, "g");
 
+/** How much they tell: titles hardly count. */
 const lengthOf = (row: readonly Episode[]) =>
-  row.reduce((length, { rest, below }) => length + rest.length + below.length, 0);
+  row.reduce((sum, { rest, below }) => sum + (tells(rest) ? rest.length : 1) + below.length, 0);
 
 /** "共24集" or "集数：24", not "第24集" or "前24集" */
 const COUNTS = new RegExp(
@@ -127,8 +126,7 @@ export const tells = (line: string) => line.endsWith("。") || wordsOf(line).len
 /** A list of the contents has titles alone, and its last one the rest of the text. */
 function isTold(row: readonly Episode[]): boolean {
   const [last, ...others] = row.toReversed();
-  if (others.some(({ rest, below }) => below || tells(rest)) || tells(last?.rest ?? ""))
-    return true;
+  if (row.some(({ rest }) => tells(rest)) || others.some(({ below }) => below)) return true;
   // Unless all others are said to stay: "第1集 归岛（不变）".
   const ends = new Set(others.map(({ rest }) => wordsOf(rest).slice(-2)));
   return last?.below !== "" && ends.size <= Math.max(1, others.length / 2);

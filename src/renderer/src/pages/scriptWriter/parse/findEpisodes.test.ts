@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import type { Chapter, Project } from "../../../../../shared/types/project.ts";
 import { newChapter } from "../../../../../shared/work/newChapter.ts";
-import { looksLike, withParts } from "./divideScript.ts";
-import { divisionOf } from "./scriptDivision.ts";
+import { looksLike, withParts } from "./fillEpisodes.ts";
+import { findEpisodes } from "./findEpisodes.ts";
 
 /** A season of a work, each with the texts of its episodes, which are all planned. */
 function dramaOf(...seasons: string[][]): Project {
@@ -31,7 +31,7 @@ function divided(script: string, project: Project, open = openIn(project), ...pa
     const start = script.indexOf(each);
     return { start, end: start + each.length };
   });
-  const { parts, own } = divisionOf(script, pastes, project, open);
+  const { parts, own } = findEpisodes(script, pastes, project, open);
   return { numbers: parts.map(({ number }) => number), parts, own };
 }
 

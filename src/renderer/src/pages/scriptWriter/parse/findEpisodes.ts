@@ -5,68 +5,71 @@ import { hasPlan } from "../../../../../shared/work/chapterState.ts";
 import { type EpisodePart, episodeParts } from "../../../../../shared/work/episodeParts.ts";
 import { flattenChapters, volumeOfChapter } from "../../../stores/projects/volumes.ts";
 import type { TextSelection } from "../dialogue/passage.ts";
-import { isWritten, looksLike } from "./divideScript.ts";
+import { looksLike, readsAsScript } from "./fillEpisodes.ts";
 
 const LONGEST_CORRECTION = 400;
 
-export interface Division {
+export interface FoundEpisodes {
   parts: EpisodePart[];
-  /** What stands above them and is the open episode's. */
+  /** What stands beside them and is the open episode's. */
   own: string;
 }
+
+const NOTHING: FoundEpisodes = { parts: [], own: "" };
 
 /**
  * What a text has for several episodes, or for another one than is open. What it has for the open one alone goes
  * there as it is, unless it may be a plan of it: only the creator can say that.
  */
-export function divisionOf(
+export function findEpisodes(
   script: string,
   pastes: readonly TextSelection[],
   project: Project,
   open: Chapter,
-): Division {
+): FoundEpisodes {
   const chapters = flattenChapters(project).map(({ chapter }) => chapter);
   const partsOf = (text: string) =>
     inSeason(episodeParts(text, chapters.length), project, open).map(withoutTalk);
-  const isOpens = (part: EpisodePart) => chapters[part.number - 1]?.id === open.id;
-  const isOwn = (parts: readonly EpisodePart[]) =>
-    parts.every(isOpens) && looksLike(parts) === "text";
-  const { start, end } = broughtIn(script, pastes, open, partsOf, isOwn);
+  const isOpens = ({ number }: EpisodePart) => chapters[number - 1]?.id === open.id;
+  const hasOthers = (text: string) => partsOf(text).some((part) => !isOpens(part));
+  const { start, end } = broughtIn(script, pastes, open, hasOthers);
   const text = script.slice(start, end);
   const parts = withoutMentions(partsOf(text), text);
-  const withOwn = (above = "") =>
-    [script.slice(0, start), above, script.slice(end)]
+  const besideThem = (own: string) =>
+    [script.slice(0, start), own, script.slice(end)]
       .map((each) => each.trim())
       .filter(Boolean)
       .join("\n\n");
   const [first, ...others] = parts;
-  if (first && !isOpens(first)) {
-    const above = scriptAbove(parts);
-    return { parts: parts.map((part) => without(above, part)), own: withOwn(above) };
+  if (!first) return NOTHING;
+  if (!isOpens(first)) {
+    const { above = "" } = parts.find((part) => part.above) ?? {};
+    // Below a stored text, what nobody saw pasted goes on with it.
+    const isOwn = readsAsScript(above) || (start > 0 && pastes.length === 0);
+    const own = isOwn ? above : "";
+    return { parts: parts.map((part) => without(own, part)), own: besideThem(own) };
   }
-  if (first && isOwn([first]) && others.length > 0 && looksLike(others) !== "text")
-    return { parts: others, own: withOwn(first.text) };
-  const isAsked = parts.length > 1 || isPlanOf(open, parts);
-  return isAsked ? { parts, own: withOwn() } : { parts: [], own: "" };
+  if (others.length === 0) return isPlanOf(open, first) ? { parts, own: besideThem("") } : NOTHING;
+  const isScriptAbovePlans = looksLike([first]) === "text" && looksLike(others) !== "text";
+  return isScriptAbovePlans
+    ? { parts: others, own: besideThem(first.text) }
+    : { parts, own: besideThem("") };
 }
 
-/** The text without the open episode's own: what was pasted beside that, or stands below it. */
+/** The text without the open episode's own: what was pasted beside that, or else stands below the stored one. */
 function broughtIn(
   script: string,
   pastes: readonly TextSelection[],
   { content }: Chapter,
-  partsOf: (text: string) => EpisodePart[],
-  isOwn: (parts: readonly EpisodePart[]) => boolean,
+  hasOthers: (text: string) => boolean,
 ): TextSelection {
-  const hasOthers = ({ start, end }: TextSelection) => {
-    const parts = partsOf(script.slice(start, end));
-    return parts.length > 0 && !isOwn(parts);
-  };
   const whole = { start: 0, end: script.length };
   const own = withPlainBreaks(content).trim();
   const stored = script.startsWith(own) ? own.length : 0;
-  const first = pastes.findIndex((paste) => paste.end > stored && hasOthers(paste));
-  const brought = pastes[first] ?? { ...whole, start: headingBelow(script, stored, partsOf) };
+  const first = pastes.findIndex(
+    ({ start, end }) => end > stored && hasOthers(script.slice(start, end)),
+  );
+  const brought = pastes[first] ?? { ...whole, start: stored };
   // An answer may be copied piece by piece.
   const end = pastes
     .slice(first + 1)
@@ -74,20 +77,8 @@ function broughtIn(
       (end, next) => (script.slice(end, next.start).trim() ? end : Math.max(end, next.end)),
       brought.end,
     );
-  const isBeside =
-    partsOf(script.slice(brought.start, end)).length > 0 &&
-    partsOf(script.slice(0, brought.start) + script.slice(end)).length < 2;
+  const isBeside = !hasOthers(script.slice(0, brought.start) + script.slice(end));
   return isBeside ? { start: brought.start, end } : whole;
-}
-
-/** What is written below the stored text goes on with it. */
-function headingBelow(
-  script: string,
-  stored: number,
-  partsOf: (text: string) => EpisodePart[],
-): number {
-  const { above = "" } = partsOf(script.slice(stored)).find((part) => part.above) ?? {};
-  return stored && above ? script.indexOf(above, stored) + above.length : stored;
 }
 
 /** Without what a chat says right above the episodes: "好的，前三集剧本一次性给你：" */
@@ -108,22 +99,19 @@ function withoutMentions(parts: EpisodePart[], text: string): EpisodePart[] {
   const longest = Math.max(...told.map((part) => part.told.length));
   const one = told.find((part) => part.told.length === longest);
   const isMentioned = ({ number, told }: EpisodePart) =>
-    one && told.length < longest / 10 && Math.abs(number - one.number) === 1;
+    one &&
+    readsAsScript(one.told) &&
+    told.length < longest / 10 &&
+    Math.abs(number - one.number) === 1;
   const isOne = one && told.length > 1 && told.every((part) => part === one || isMentioned(part));
   return isOne ? [{ ...one, above: "", text: text.trim(), told: text.trim() }] : parts;
 }
 
-const isPlanOf = ({ synopsis, beats, content }: Chapter, parts: readonly EpisodePart[]) =>
+const isPlanOf = ({ synopsis, beats, content }: Chapter, part: EpisodePart) =>
   hasPlan({ synopsis, beats }) &&
   !content.trim() &&
-  looksLike(parts) !== "text" &&
-  parts.every(({ told }) => told.length <= LONGEST_CORRECTION);
-
-/** A script that stands above other episodes' is the open one's. */
-function scriptAbove(parts: readonly EpisodePart[]): string {
-  const above = parts.find((part) => part.above)?.above ?? "";
-  return isWritten(above) ? above : "";
-}
+  looksLike([part]) !== "text" &&
+  part.told.length <= LONGEST_CORRECTION;
 
 const without = (above: string, part: EpisodePart): EpisodePart =>
   above && part.above ? { ...part, above: "", text: part.text.slice(above.length) } : part;
