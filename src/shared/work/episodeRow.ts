@@ -110,7 +110,7 @@ const lengthOf = (row: readonly Episode[]) =>
 
 /** "共24集" or "集数：24", not "第24集" or "前24集" */
 const COUNTS = new RegExp(
-  `(?<![第前后每](?:${NUMERAL}|[-–—~～至到、\\s])*)(?<!${NUMERAL})(${NUMERAL}+)\\s*[集话章]|集数[^\\p{L}\\p{N}\\n]{1,6}(\\d+)`,
+  `(?<![第前后每](?:${NUMERAL}|[-–—~～至到、\\s]){0,9})(?<!${NUMERAL})(${NUMERAL}+)\\s*[集话章]|集数[^\\p{L}\\p{N}\\n]{1,6}(\\d+)`,
   "gu",
 );
 
