@@ -25,6 +25,7 @@ const REST = "(?:\\p{L}{1,4}(?=[：:]))?((?![\\p{L}\\p{N}]).*|\\p{L}{1,8}[。.]?
 const FORMS = (
   [
     ["集", `${BEFORE_NAMED}第\\s*(${NUMERAL}+)${UP_TO}\\s*(?:集(?!团)|[话話](?![剧筒题]))${REST}`],
+    // "第一集修鞋的老头……" may only speak of it.
     ["第", `${BEFORE_NAMED}第\\s*(${NUMERAL}+)()\\s*[集话話](\\p{L}.*)$`],
     [
       "集",
