@@ -15,7 +15,12 @@ export type Episode = Line & { heading: string; below: string };
  * The lines that count a text's episodes in rising order. Of several such rows the one counts that tells most in
  * most lines; none of two seasons.
  */
-export function episodesIn(lines: readonly string[], known: number, unit: Unit): Episode[] {
+export function episodesIn(
+  lines: readonly string[],
+  known: number,
+  unit: Unit,
+  hasText: (number: number) => boolean,
+): Episode[] {
   const counted = lines.flatMap((line, place): Line[] => {
     const read = readCounted(line);
     return read ? [{ ...read, place }] : [];
@@ -42,9 +47,8 @@ export function episodesIn(lines: readonly string[], known: number, unit: Unit):
   const [row = []] = told.toSorted((a, b) => lengthOf(b) * b.length - lengthOf(a) * a.length);
   const [first] = row;
   if (!first) return unit === "集" ? announcedIn(lines) : [];
-  // In a script all headings count on.
   const headings = beginnings.filter(({ place }) => place >= first.place);
-  if (isOfScenes && headings.some(({ number }, at) => number !== first.number + at)) return [];
+  if (isOfScenes && !countOn(headings, hasText)) return [];
   // "第4-12集：保持不变" ends the episode above; whatever else is told of several stays with it.
   const ends = counted.filter(
     (line) => line.way === first.way && !isSingle(line) && wordsOf(line.rest).length < 9,
@@ -54,6 +58,16 @@ export function episodesIn(lines: readonly string[], known: number, unit: Unit):
 }
 
 const isSingle = ({ number, last }: CountedLine) => number === last;
+
+/** The headings of a script leave out only what has its text already. */
+function countOn(headings: readonly Line[], hasText: (number: number) => boolean): boolean {
+  let next = headings[0]?.number ?? 0;
+  return headings.every(({ number }) => {
+    while (next < number && hasText(next)) next += 1;
+    next += 1;
+    return number === next - 1;
+  });
+}
 
 /** An answer that was cut off begins its last episode again. "第2集改一下：" stands right above its heading. */
 const isNew = ({ number, place }: Line, at: number, alike: readonly Line[]) =>

@@ -118,8 +118,9 @@ export function ScriptCard({ project, chapter }: { project: Project; chapter: Ch
     const isKept = left === own || isSameText(own, chapter.content);
     markDivided(key, script.text, { own: left || stored, stored, isAll: isAll && isKept });
     setPressed(null);
-    // What an episode without a text has in its field may be notes.
-    if (left && (stored.trim() || readsAsScript(left))) void goOn(button, left);
+    // Beside plans, what an episode without a text has in its field may be notes.
+    const isText = texts.length > 0 || stored.trim() !== "" || readsAsScript(left);
+    if (left && isText) void goOn(button, left);
     if (button !== "parse" || !hasText) return;
     if (scenes > 0) setAsking(true);
     else void startParse();

@@ -22,8 +22,9 @@ export type PartUse = "text" | "plan";
 
 const LONGEST_PLAN = 150;
 
-/** "沈砚：谁？" and "沈砚（回头）：谁？", but also "钩子：灯灭了。" */
-const SPEAKER = /^[^\p{L}\n]*([^，。：:\s（(]{1,8})(?:\s*[（(][^）)\n]*[）)])?\s*[：:]/gmu;
+/** "沈砚：谁？" and "沈砚（回头）：谁？", but also "钩子：灯灭了。"; not "0-3秒：灯灭了。" */
+const SPEAKER =
+  /^[^\p{L}\n]*(?<!\d)(\p{L}[^，。：:\s（(]{0,7})(?:\s*[（(][^）)\n]*[）)])?\s*[：:]/gmu;
 
 /** A script has scenes, or somebody who speaks more than once; a plan has each of its labels once. */
 export function readsAsScript(text: string): boolean {

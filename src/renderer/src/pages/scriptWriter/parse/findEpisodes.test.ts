@@ -102,12 +102,20 @@ test("an episode pasted into a script of several belongs to that", () => {
   expect(divided(script, project, openIn(project), second).numbers).toEqual([1, 2, 3]);
 });
 
+test("scripts may leave out what is written, and nothing else", () => {
+  const script = `第1集 归岛\n第1场 灯塔 夜\n${TALK}\n第3集 潮信\n第1场 码头 日\n${TALK}`;
+  expect(divided(script, dramaOf([TALK, TALK, TALK])).numbers).toEqual([1, 3]);
+  expect(divided(script, dramaOf(["", "", ""])).numbers).toEqual([]);
+});
+
 const season = (first: number) => `第${first}集 归岛\n${STORY}\n第${first + 1}集 码头\n${STORY}`;
 
 test.each([
   ["counted from 1 while it is open", season(1), 1, [3, 4]],
   ["counted on", season(3), 1, [3, 4]],
   ["named above", `归岛 第二季\n${season(1)}`, 0, [3, 4]],
+  ["named by its number", `第2季\n${season(1)}`, 0, [3, 4]],
+  ["of one that isn't there yet", `第三季\n${season(1)}`, 0, [4, 5]],
   ["of the first one", season(1), 0, [1, 2]],
   [
     "more than it has, counted from 1",

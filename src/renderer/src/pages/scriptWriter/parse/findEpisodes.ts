@@ -1,3 +1,4 @@
+import { NUMERAL, readNumber } from "../../../../../shared/chineseNumbers.ts";
 import { greetingIn, isGreeting } from "../../../../../shared/smallTalk.ts";
 import { hasWords, linesOf, withPlainBreaks } from "../../../../../shared/text.ts";
 import type { Chapter, Project } from "../../../../../shared/types/project.ts";
@@ -8,6 +9,8 @@ import type { TextSelection } from "../dialogue/passage.ts";
 import { looksLike, readsAsScript } from "./fillEpisodes.ts";
 
 const LONGEST_CORRECTION = 400;
+
+const SEASON = new RegExp(`第\\s*(${NUMERAL}+)\\s*[季部]`, "g");
 
 export interface FoundEpisodes {
   parts: EpisodePart[];
@@ -28,11 +31,18 @@ export function findEpisodes(
   open: Chapter,
 ): FoundEpisodes {
   const chapters = flattenChapters(project).map(({ chapter }) => chapter);
+  const season = volumeOfChapter(project.volumes, open.id)?.chapters ?? [];
+  const hasText = (number: number) =>
+    [chapters, season].some((all) => all[number - 1]?.content.trim());
   const partsOf = (text: string) =>
-    inSeason(episodeParts(text, chapters.length), project, open).map(withoutTalk);
+    inSeason(episodeParts(text, chapters.length, "集", hasText), project, open).map(withoutTalk);
   const isOpens = ({ number }: EpisodePart) => chapters[number - 1]?.id === open.id;
-  const hasOthers = (text: string) => partsOf(text).some((part) => !isOpens(part));
-  const { start, end } = broughtIn(script, pastes, open, hasOthers);
+  const isOwn = (part: EpisodePart) =>
+    isOpens(part) && (open.content.trim() !== "" || looksLike([part]) === "text");
+  const hasOthers = (text: string) => !partsOf(text).every(isOwn);
+  const stored = withPlainBreaks(open.content).trim();
+  const below = script.startsWith(stored) ? stored.length : 0;
+  const { start, end } = broughtIn(script, pastes, below, hasOthers);
   const text = script.slice(start, end);
   const parts = withoutMentions(partsOf(text), text);
   const besideThem = (own: string) =>
@@ -45,8 +55,7 @@ export function findEpisodes(
   if (!isOpens(first)) {
     const { above = "" } = parts.find((part) => part.above) ?? {};
     // Below a stored text, what nobody saw pasted goes on with it.
-    const isOwn = readsAsScript(above) || (start > 0 && pastes.length === 0);
-    const own = isOwn ? above : "";
+    const own = readsAsScript(above) || (below > 0 && pastes.length === 0) ? above : "";
     return { parts: parts.map((part) => without(own, part)), own: besideThem(own) };
   }
   if (others.length === 0) return isPlanOf(open, first) ? { parts, own: besideThem("") } : NOTHING;
@@ -60,16 +69,14 @@ export function findEpisodes(
 function broughtIn(
   script: string,
   pastes: readonly TextSelection[],
-  { content }: Chapter,
+  below: number,
   hasOthers: (text: string) => boolean,
 ): TextSelection {
   const whole = { start: 0, end: script.length };
-  const own = withPlainBreaks(content).trim();
-  const stored = script.startsWith(own) ? own.length : 0;
   const first = pastes.findIndex(
-    ({ start, end }) => end > stored && hasOthers(script.slice(start, end)),
+    ({ start, end }) => end > below && hasOthers(script.slice(start, end)),
   );
-  const brought = pastes[first] ?? { ...whole, start: stored };
+  const brought = pastes[first] ?? { ...whole, start: below };
   // An answer may be copied piece by piece.
   const end = pastes
     .slice(first + 1)
@@ -121,15 +128,18 @@ function inSeason(parts: EpisodePart[], { volumes }: Project, open: Chapter): Ep
   const { above = "", text = "" } = parts.find((part) => part.text) ?? {};
   const said = above + linesOf(text.slice(above.length))[0];
   const named = volumes.findLast(({ title }) => title && said.includes(title));
-  const season = named ?? volumeOfChapter(volumes, open.id);
+  const [, counted = ""] = [...said.matchAll(SEASON)].at(-1) ?? [];
+  const season =
+    named ?? (counted ? volumes[readNumber(counted) - 1] : volumeOfChapter(volumes, open.id));
   const [first, last] = [parts[0]?.number ?? 0, parts.at(-1)?.number ?? 0];
   const before = volumes
-    .slice(0, season ? volumes.indexOf(season) : 0)
+    // One that isn't there yet follows all others.
+    .slice(0, season && volumes.indexOf(season))
     .reduce((count, { chapters }) => count + chapters.length, 0);
   const length = season?.chapters.length ?? 0;
   const isWholeWork = first === 1 && last === before + length;
   const countsOn = first <= length + 1 && parts.every(({ number }, at) => number === first + at);
-  const isOfSeason = named || (!isWholeWork && (last <= length || countsOn));
+  const isOfSeason = named || counted || (!isWholeWork && (last <= length || countsOn));
   const shift = isOfSeason && first <= before ? before : 0;
-  return parts.map((part) => ({ ...part, number: part.number + shift, volumeId: named?.id }));
+  return parts.map((part) => ({ ...part, number: part.number + shift, volumeId: season?.id }));
 }
