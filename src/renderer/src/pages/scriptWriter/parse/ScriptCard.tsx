@@ -71,9 +71,9 @@ export function ScriptCard({ project, chapter }: { project: Project; chapter: Ch
   const goOn = (button: "save" | "parse", written?: string) =>
     button === "parse" ? runParse(false, written) : save(written);
 
-  async function save(written = script.text): Promise<boolean> {
+  async function save(written?: string): Promise<boolean> {
     // An untouched text stays as it stands, to the last blank.
-    const text = script.isTyped ? written.trim() : chapter.content;
+    const text = written ?? (script.isTyped ? script.text.trim() : chapter.content);
     if (isBlank) {
       toast(NO_TEXT, "error");
       return false;
