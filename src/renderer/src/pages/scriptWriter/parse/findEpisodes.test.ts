@@ -115,6 +115,7 @@ test.each([
   ["counted on", season(3), 1, [3, 4]],
   ["named above", `归岛 第二季\n${season(1)}`, 0, [3, 4]],
   ["named by its number", `第2季\n${season(1)}`, 0, [3, 4]],
+  ["with its number in each heading", season(1).replace(/第(.)集/g, "S2E$1"), 0, [3, 4]],
   ["of one that isn't there yet", `第三季\n${season(1)}`, 0, [4, 5]],
   ["of the first one", season(1), 0, [1, 2]],
   [

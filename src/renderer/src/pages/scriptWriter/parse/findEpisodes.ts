@@ -10,7 +10,8 @@ import { looksLike, readsAsScript } from "./fillEpisodes.ts";
 
 const LONGEST_CORRECTION = 400;
 
-const SEASON = new RegExp(`第\\s*(${NUMERAL}+)\\s*[季部]`, "g");
+/** "第二季", "第2部" or "S2E1" */
+const SEASON = new RegExp(`第\\s*(${NUMERAL}+)\\s*[季部]|S(\\d+)(?=\\s*E)`, "g");
 
 export interface FoundEpisodes {
   parts: EpisodePart[];
@@ -128,7 +129,7 @@ function inSeason(parts: EpisodePart[], { volumes }: Project, open: Chapter): Ep
   const { above = "", text = "" } = parts.find((part) => part.text) ?? {};
   const said = above + linesOf(text.slice(above.length))[0];
   const named = volumes.findLast(({ title }) => title && said.includes(title));
-  const [, counted = ""] = [...said.matchAll(SEASON)].at(-1) ?? [];
+  const [, one, counted = one] = [...said.matchAll(SEASON)].at(-1) ?? [];
   const season =
     named ?? (counted ? volumes[readNumber(counted) - 1] : volumeOfChapter(volumes, open.id));
   const [first, last] = [parts[0]?.number ?? 0, parts.at(-1)?.number ?? 0];
