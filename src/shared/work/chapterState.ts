@@ -23,6 +23,10 @@ export function hasPlan({ synopsis, beats }: Pick<Chapter, "synopsis" | "beats">
   return synopsis !== "" || beats.length > 0;
 }
 
+/** Whether anything is planned or written in the chapter. */
+export const holdsAnything = (chapter: Chapter) =>
+  hasPlan(chapter) || chapter.content.trim() !== "";
+
 /** Text typed by hand leaves the status as it was. */
 export function isWritten(chapter: Pick<Chapter, "content" | "status">): boolean {
   return chapter.content.trim() !== "" || !isOnlyPlanned(chapter);

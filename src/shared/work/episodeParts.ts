@@ -47,6 +47,7 @@ export function episodeParts(
   const average = lengths.reduce((sum, length) => sum + length, 0) / lengths.length;
   const isTooShort = (said: string) =>
     episodes.length > 1 && said !== "" && said.length < Math.min(6, average / 2);
+  const hasOneTitle = new Set(tellings.map(({ title }) => title)).size === 1;
   let above = lines.slice(0, first.place).join("").trimStart();
   return episodes.map(({ number, heading, below }, at) => {
     const { title = "", told = "", beside = "" } = tellings[at] ?? {};
@@ -59,9 +60,8 @@ export function episodeParts(
           (told === below.trim() && told.length < LONGEST_REMARK && isRemark(episodes))
         : isMark(told) || isTooShort(told);
     // "第5集剧本" doesn't name it.
-    const isOfAll = tellings.every((each) => each.title === title);
     const isBeside = /[集话話]$/.test(heading.split(title)[0] ?? "");
-    const name = (isOfAll && isBeside) || isMark(title) ? "" : title;
+    const name = (hasOneTitle && isBeside) || isMark(title) ? "" : title;
     const part = { number, title: name, text: "", above: "", told, isUnchanged };
     if (!told) return part;
     const head = above;

@@ -21,6 +21,7 @@ export function episodesIn(
   unit: Unit,
   hasText: (number: number) => boolean,
 ): Episode[] {
+  const text = lines.join("");
   const counted = lines.flatMap((line, place): Line[] => {
     const read = readCounted(line);
     return read ? [{ ...read, place }] : [];
@@ -28,12 +29,12 @@ export function episodesIn(
   const isNamed = ({ way }: CountedLine) => way === unit;
   const named = counted.filter(isNamed).length;
   // An outline may name a scene here and there.
-  const isOfScenes = isScript(lines.join("")) && 2 * sceneHeadings(lines).length >= named;
+  const isOfScenes = isScript(text) && 2 * sceneHeadings(lines).length >= named;
   const beginnings = counted.filter(
     (line) => isSingle(line) && (!isOfScenes || (isNamed(line) && isTitle(line.rest))),
   );
   // Characters, wishes and shots are numbered, too: the text has to say that these are episodes.
-  const counts = countsIn(lines.join("")).add(known > 3 && named === 0 ? known : 0);
+  const counts = countsIn(text).add(known > 3 && named === 0 ? known : 0);
   const isOfEpisodes = (row: readonly Episode[]) => {
     const [first] = row;
     if (!first || isNamed(first)) return true;

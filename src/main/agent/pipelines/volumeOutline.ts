@@ -3,7 +3,7 @@ import { fingerprint } from "../../../shared/fingerprint.ts";
 import type { PipelineRequest } from "../../../shared/types/pipeline.ts";
 import type { Chapter, Project, Volume } from "../../../shared/types/project.ts";
 import { byOrder, chaptersInReadingOrder } from "../../../shared/work/chapterNumbers.ts";
-import { hasPlan, isPlaceholder } from "../../../shared/work/chapterState.ts";
+import { hasPlan, holdsAnything, isPlaceholder } from "../../../shared/work/chapterState.ts";
 import { withLists } from "../../../shared/work/keptLists.ts";
 import { noFindings } from "../../../shared/work/keptTexts.ts";
 import { newChapter } from "../../../shared/work/newChapter.ts";
@@ -158,7 +158,7 @@ function lastEnding(project: Project, volume: Volume, next = 0): PromptSection[]
   const chapters = volume.chapters.filter(({ order }) => order < next);
   const last = chaptersInReadingOrder({
     volumes: [...before, { ...volume, chapters }],
-  }).findLast((chapter) => chapter.content.trim() || hasPlan(chapter));
+  }).findLast(holdsAnything);
   if (!last?.content.trim()) return [];
   return [{ title: `《${last.title}》的结尾`, body: endingOf(last.content) }];
 }

@@ -25,7 +25,7 @@ export function WorkInfoDialog({ project, onClose }: { project: Project; onClose
   const info = { ...project, ...sizeOf(project.target), ...changes };
   // A run brings plans of the kind that it began with.
   const isUnderWay = usePipelines(({ running }) =>
-    Object.values(running).some(({ done, request }) => !done && request?.projectId === project.id),
+    Object.values(running).some(({ done, projectId }) => !done && projectId === project.id),
   );
   const isOfAnyKind = isUnbegun(project) && !isUnderWay;
   const { kind } = isOfAnyKind ? info : project;

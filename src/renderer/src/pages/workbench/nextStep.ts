@@ -23,8 +23,8 @@ const CHAPTER_FIRST =
 
 /**
  * What an empty place advises: a run that can be started now and leads to `wanted`. Nothing when a chapter
- * has to be chosen first, or when the story came in as a script or an outline, which have a notice of their own. Each run is
- * paid for: one of those under way isn't advised again.
+ * has to be chosen first, or when the story came in as a script or an outline, which have a notice of their own.
+ * Each run is paid for: one of those under way isn't advised again.
  */
 export function nextStep(
   project: Project,
@@ -60,9 +60,9 @@ export function nextStep(
 
 /** Whether written chapters of a novel, no list of them, came in as its premise, and nothing else is there yet. */
 function isPremiseChapter(project: Project): boolean {
+  if (project.kind !== "novel" || !isUnbegun(project)) return false;
   const lines = linesOf(project.premise);
   const headings = lines.filter((line) => isChapterHeading(line));
   const text = lines.slice(lines.indexOf(headings[0] ?? "")).join("");
-  const isWritten = headings.length > 0 && text.length > 300 * headings.length;
-  return isWritten && project.kind === "novel" && isUnbegun(project);
+  return headings.length > 0 && text.length > 300 * headings.length;
 }

@@ -46,7 +46,7 @@ export function findEpisodes(
   const { start, end } = broughtIn(script, pastes, below, hasOthers);
   const text = script.slice(start, end);
   const parts = withoutMentions(partsOf(text), text);
-  const besideThem = (own: string) =>
+  const besideThem = (own = "") =>
     [script.slice(0, start), own, script.slice(end)]
       .map((each) => each.trim())
       .filter(Boolean)
@@ -59,11 +59,11 @@ export function findEpisodes(
     const own = readsAsScript(above) || (below > 0 && pastes.length === 0) ? above : "";
     return { parts: parts.map((part) => without(own, part)), own: besideThem(own) };
   }
-  if (others.length === 0) return isPlanOf(open, first) ? { parts, own: besideThem("") } : NOTHING;
+  if (others.length === 0) return isPlanOf(open, first) ? { parts, own: besideThem() } : NOTHING;
   const isScriptAbovePlans = looksLike([first]) === "text" && looksLike(others) !== "text";
   return isScriptAbovePlans
     ? { parts: others, own: besideThem(first.text) }
-    : { parts, own: besideThem("") };
+    : { parts, own: besideThem() };
 }
 
 /** The text without the open episode's own: what was pasted beside that, or else stands below the stored one. */
