@@ -184,7 +184,6 @@ test("what was made without a work finds its way into a new one", async () => {
   await open(`scriptWriter/${projectId}/parse`);
   await sees("潮信 · 第 1 集");
   await typeIn("剧本", "Control+v");
-  await press("解析并拆场");
   await press("分到各集");
   await sees("提纲已分到 2 集");
   await press("人物设定");
