@@ -48,6 +48,15 @@ export function useToast(): UiStore["toast"] {
   return useUi((state) => state.toast);
 }
 
+/** Long enough to look at what was done. */
+export const WAY_BACK_MS = 10_000;
+
+/** Says what was done, and offers to take it back. */
+export function tellWithWayBack(text: string, takeBack: () => void): void {
+  const action = { label: "撤销", press: takeBack };
+  useUi.getState().toast(text, "success", { action, lasts: WAY_BACK_MS });
+}
+
 export function applyTheme(theme: string): void {
   document.documentElement.dataset.theme = theme;
 }
