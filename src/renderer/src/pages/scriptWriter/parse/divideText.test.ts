@@ -15,7 +15,7 @@ const planned = (order: number) =>
 
 const work = {
   ...{ id: "w", kind: "short_drama", premise: "归岛" },
-  volumes: [{ id: "s", chapters: [planned(1), planned(2)] }],
+  volumes: [{ id: "s", chapters: [1, 2, 3].map(planned) }],
 } as unknown as Project;
 
 /** Divides outlines one after the other, then presses 撤销 in the order that is given. */
@@ -44,14 +44,14 @@ async function plansAfter(outlines: string[], order: number[], change = (now: Pr
   return [stored.volumes[0]?.chapters.map(({ synopsis }) => synopsis), told];
 }
 
-const FIRST = "第1集 码头\n一\n第2集 潮信\n二\n第3集 灯塔\n三";
+const FIRST = "第1集 码头\n一\n第2集 潮信\n二\n第3集 灯塔\n三\n第4集 名册\n四";
 const SECOND = "第1集 码头\n壹\n第2集 潮信\n贰";
 const LEFT = "后来又改过的集没有撤销";
 
 test.each([
-  ["the later one", [1], ["一", "二", "三"], ["已撤销"]],
-  ["both, the later one first", [1, 0], ["旧", "旧"], ["已撤销", "已撤销"]],
-  ["both, the earlier one first", [0, 1], ["旧", "旧"], [LEFT, "已撤销"]],
+  ["the later one", [1], ["一", "二", "三", "四"], ["已撤销"]],
+  ["both, the later one first", [1, 0], ["旧", "旧", "旧"], ["已撤销", "已撤销"]],
+  ["both, the earlier one first", [0, 1], ["旧", "旧", "旧"], [LEFT, "已撤销"]],
 ])("two divisions can be taken back: %s", async (_, order, plans, told) => {
   expect(await plansAfter([FIRST, SECOND], order)).toEqual([plans, told]);
 });
@@ -63,5 +63,5 @@ test("what was changed since a division stays", async () => {
       chapter.id === "c1" ? { ...chapter, synopsis: "改过" } : chapter,
     ),
   });
-  expect(await plansAfter([FIRST], [0], change)).toEqual([["改过", "旧"], [LEFT]]);
+  expect(await plansAfter([FIRST], [0], change)).toEqual([["改过", "旧", "旧"], [LEFT]]);
 });
