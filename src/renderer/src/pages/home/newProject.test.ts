@@ -26,6 +26,7 @@ test.each([
   ["剧名：归岛\n类型：轻喜剧、漫剧", "comic_drama"],
   ["一个浪漫的雨夜", "short_drama"],
   ["剧本杀题材的悲剧小说", "novel"],
+  ["穿成活不过第三章的女配", "short_drama"],
   // Only books are written so.
   ["写一本都市修仙", "novel"],
   ["第三章 码头\n灯灭了。", "novel"],

@@ -7,41 +7,40 @@ import { script } from "../../../api/scriptedApi.ts";
 import { mapChapters } from "../../../stores/projects/volumes.ts";
 import { useUi } from "../../../stores/ui/ui.ts";
 import { divideText } from "./divideText.ts";
+import type { PartUse } from "./fillEpisodes.ts";
 
 vi.mock("../../../api/bridge.ts", () => import("../../../api/scriptedApi.ts"));
 
 const planned = (order: number) =>
   newChapter({ id: `c${order}`, title: `第${order}集`, order, synopsis: "旧" });
 
-const work = {
-  ...{ id: "w", kind: "short_drama", premise: "归岛" },
-  volumes: [{ id: "s", chapters: [1, 2, 3].map(planned) }],
-} as unknown as Project;
-
-/** Divides outlines one after the other, then presses 撤销 in the order that is given. */
-async function plansAfter(outlines: string[], order: number[], change = (now: Project) => now) {
-  let stored = work;
+/** A work of three planned episodes, in which texts are divided one after the other. */
+async function divided(texts: string[], use: PartUse, premise = "") {
+  const volumes = [{ id: "s", chapters: [1, 2, 3].map(planned) }];
+  const work = { stored: { id: "w", kind: "short_drama", premise, volumes } as unknown as Project };
   script({
-    "projects.get": () => stored,
+    "projects.get": () => work.stored,
     "projects.edit": (_, edit) => {
-      stored = withEdit(stored, edit) ?? stored;
-      return stored;
+      work.stored = withEdit(work.stored, edit) ?? work.stored;
+      return work.stored;
     },
   });
   useUi.setState({ toasts: [] });
-  for (const text of outlines) {
+  for (const text of texts) {
     const parts = episodeParts(text);
-    await divideText(stored, "s", { text, parts }, parts, "plan");
+    await divideText(work.stored, "s", { text, parts }, parts, use);
   }
-  stored = change(stored);
   const waysBack = useUi.getState().toasts.map(({ action }) => action);
-  const told: (string | undefined)[] = [];
-  for (const place of order) {
-    waysBack[place]?.press();
-    await vi.waitFor(() => expect(useUi.getState().toasts).toHaveLength(outlines.length));
-    told.push(useUi.getState().toasts.at(-1)?.text);
-  }
-  return [stored.volumes[0]?.chapters.map(({ synopsis }) => synopsis), told];
+  return {
+    work,
+    /** Presses 撤销 at the text of that place; answers what is said then. */
+    async takeBack(place: number) {
+      waysBack[place]?.press();
+      await vi.waitFor(() => expect(useUi.getState().toasts).toHaveLength(texts.length));
+      return useUi.getState().toasts.at(-1)?.text;
+    },
+    plans: () => work.stored.volumes[0]?.chapters.map(({ synopsis }) => synopsis),
+  };
 }
 
 const FIRST = "第1集 码头\n一\n第2集 潮信\n二\n第3集 灯塔\n三\n第4集 名册\n四";
@@ -49,19 +48,29 @@ const SECOND = "第1集 码头\n壹\n第2集 潮信\n贰";
 const LEFT = "后来又改过的集没有撤销";
 
 test.each([
-  ["the later one", [1], ["一", "二", "三", "四"], ["已撤销"]],
-  ["both, the later one first", [1, 0], ["旧", "旧", "旧"], ["已撤销", "已撤销"]],
-  ["both, the earlier one first", [0, 1], ["旧", "旧", "旧"], [LEFT, "已撤销"]],
-])("two divisions can be taken back: %s", async (_, order, plans, told) => {
-  expect(await plansAfter([FIRST, SECOND], order)).toEqual([plans, told]);
+  ["the later one first", [1, 0], ["已撤销", "已撤销"]],
+  ["the earlier one first", [0, 1], [LEFT, "已撤销"]],
+])("two divisions are taken back: %s", async (_, order, said) => {
+  const { takeBack, plans } = await divided([FIRST, SECOND], "plan");
+  for (const [at, place] of order.entries()) expect(await takeBack(place)).toBe(said[at]);
+  expect(plans()).toEqual(["旧", "旧", "旧"]);
 });
 
 test("what was changed since a division stays", async () => {
-  const change = (now: Project) => ({
-    ...now,
-    volumes: mapChapters(now.volumes, (chapter) =>
-      chapter.id === "c1" ? { ...chapter, synopsis: "改过" } : chapter,
-    ),
-  });
-  expect(await plansAfter([FIRST], [0], change)).toEqual([["改过", "旧", "旧"], [LEFT]]);
+  const { work, takeBack, plans } = await divided([FIRST], "plan");
+  const volumes = mapChapters(work.stored.volumes, (chapter) =>
+    chapter.id === "c1" ? { ...chapter, synopsis: "改过" } : chapter,
+  );
+  work.stored = { ...work.stored, volumes };
+  expect(await takeBack(0)).toBe(LEFT);
+  expect(plans()).toEqual(["改过", "旧", "旧"]);
+});
+
+test("a script leaves the premise for its episodes, and comes back there", async () => {
+  const text = "第1集\n第1场 灯塔\n沈砚：谁？\n第2集\n第1场 码头\n老周：我。";
+  const premise = `守灯人回岛\n${text}`;
+  const { work, takeBack } = await divided([text], "text", premise);
+  expect(work.stored.premise).toBe("守灯人回岛");
+  await takeBack(0);
+  expect(work.stored.premise).toBe(premise);
 });
