@@ -13,7 +13,7 @@ import { type ProjectFields, useProjects } from "./projects.ts";
 
 type Premises = Pick<Project, "premise" | "replacedPremises">;
 
-const NOTHING_REPLACED = { kept: [], plan: "" };
+export const NOTHING_REPLACED = { kept: [], plan: "" };
 
 /** A plan that nobody changed is in the chats anyway: it is kept only when a premise came back over it. */
 const RULE: KeptRule<string> = { isOwn: () => true, isSame: (a, b) => a === b };

@@ -72,8 +72,11 @@ export function ScriptCard({ project, chapter }: { project: Project; chapter: Ch
     return parts.length > 0;
   }
 
-  function bring(text: string) {
-    if (!asksFor(text, script.put)) script.put(text);
+  /** Whether it stands in the field now. */
+  function bring(text: string): boolean {
+    const isIn = !asksFor(text, script.put);
+    if (isIn) script.put(text);
+    return isIn;
   }
 
   async function divide(chosen: readonly EpisodePart[], use: PartUse) {
@@ -209,7 +212,8 @@ function useAwaitedScript({ id, premise }: Project, bring: (text: string) => voi
   }, [isAwaited]);
 }
 
-function FileButton({ onText }: { onText: (text: string) => void }) {
+/** `onText` answers whether the text was taken at once. */
+function FileButton({ onText }: { onText: (text: string) => boolean }) {
   const chooser = useRef<HTMLInputElement>(null);
   const toast = useToast();
 
@@ -226,8 +230,7 @@ function FileButton({ onText }: { onText: (text: string) => void }) {
         toast(NO_SCRIPT_IN_FILE, "error");
         return;
       }
-      onText(text);
-      toast(`已读取 ${file.name}（${lengthText(text)}）`, "success");
+      if (onText(text)) toast(`已读取 ${file.name}（${lengthText(text)}）`, "success");
     } catch {
       toast("读取文件失败", "error");
     }
