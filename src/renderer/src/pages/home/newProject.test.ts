@@ -29,6 +29,7 @@ test.each([
   ["穿成活不过第三章的女配", "short_drama"],
   // Only books are written so.
   ["写一本都市修仙", "novel"],
+  ["写一部30万字的仙侠", "novel"],
   ["第三章 码头\n灯灭了。", "novel"],
 ])("%j starts a %s", (idea, kind) => {
   expect(projectFromIdea(idea).kind).toBe(kind);
