@@ -25,7 +25,7 @@ export function outlineMaterial(project: Project): string {
   const { volume } = KIND_UNIT[project.kind];
   return renderSections([
     factSheet(project),
-    { title: `已有${volume}结构`, body: volumesPreview(project, { longestOpening: 120 }) },
+    { title: `已有${volume}结构`, body: volumesPreview(project) },
     {
       title: "已写的内容",
       body: isWrittenWork(project)
@@ -125,7 +125,7 @@ function peopleNow(project: Project): PromptSection {
 function plannedVolumes(project: Project): PromptSection {
   const told = project.kind === "novel" ? project : withoutScript(project);
   const { volume } = KIND_UNIT[project.kind];
-  return { title: `${volume}级大纲`, body: volumesPreview(told, { perVolume: 4 }) };
+  return { title: `${volume}级大纲`, body: volumesPreview(told, 4) };
 }
 
 function withoutScript(project: Project): Project {

@@ -48,6 +48,9 @@ test.each([
   ["修仙小说\n1-20 章 外门受辱\n21-50 章 内门大比", 1, 50],
   // Too many for one volume.
   ["修仙小说，300章", 6, 50],
+  ["仙侠小说，共2卷30章", 2, 15],
+  ["修仙小说，共5卷，每卷10章，每章3个场景", 5, 10],
+  ["主角得到九卷天书，写成小说，100章", 2, 50],
   // As many as the outline has.
   ["第1集 船\n灯灭了。\n第2集 码头\n他走了。\n第3集 潮信\n船沉了。", 1, 3],
 ])("%j becomes %i volumes of %i", (idea, volumes, chaptersPerVolume) => {

@@ -95,14 +95,18 @@ export function dropKeptPremise(projectId: string): Promise<Project> {
   return change(projectId, withoutPremise);
 }
 
+/** What was typed before a change must not be saved after it. */
+export async function savePremise(projectId: string): Promise<void> {
+  if (!(await premiseSaver.flush(projectId))) {
+    throw new Error("你写的设定还没有存上，请稍后再试。");
+  }
+}
+
 async function change(
   projectId: string,
   edit: (stored: Project) => ProjectFields,
 ): Promise<Project> {
-  // What was typed before this must not be saved after it.
-  if (!(await premiseSaver.flush(projectId))) {
-    throw new Error("你写的设定还没有存上，请稍后再试。");
-  }
+  await savePremise(projectId);
   const { editProject, loadBriefs } = useProjects.getState();
   // The list of works tells which of them has a premise to take back.
   const project = await editProject(projectId, edit).finally(loadBriefs);
