@@ -63,8 +63,8 @@ test("an outline's people are offered until the premise has them, and ticked for
   const people = "人物\n**沈砚**：守灯人，十年没有离开过岛。\n**阿渡**：船家女，要找失踪的弟弟。";
   const parts = episodeParts(`${people}\n\n第1集 灯\n${STORY}\n第2集 船\n他走了。${STORY}`);
   const story = storyAbove(parts, { premise: "" } as Project);
-  expect(story).toBe(people);
-  expect(storyAbove(parts, { premise: `归岛\n${people.replaceAll("*", "")}` } as Project)).toBe("");
+  expect(story).toBe(people.replaceAll("*", ""));
+  expect(storyAbove(parts, { premise: `归岛\n${people}` } as Project)).toBe("");
   expect([seasonOf({}), seasonOf(OLD)].map((season) => takesStory(season, story))).toEqual([
     true,
     false,
