@@ -131,7 +131,7 @@ test("without a summary a chapter is told by the scenes of its text, or by how i
   expect(told).toMatch(
     /· 第3章《标题3》：结尾原文：收尾。\n· 第2章《标题2》：结尾原文：…雨+人走了。\n· 第1章《标题1》：跪着\n/,
   );
-  expect(volumeChaptersPreview(volume)).toMatch(
+  expect(volumeChaptersPreview(drama, volume.chapters)).toMatch(
     /^· 第1章《标题1》：跪着\n· 第2章《标题2》：梗概\n/,
   );
 });
@@ -139,7 +139,7 @@ test("without a summary a chapter is told by the scenes of its text, or by how i
 test("a long volume tells how each chapter begins and how it ends", () => {
   const synopsis = `登岛${"雾".repeat(400)}灯灭了`;
   const chapters = Array.from({ length: 100 }, (_, at) => chapterOf(`${at}`, { synopsis }));
-  const lines = volumeChaptersPreview({ chapters }).split("\n");
+  const lines = volumeChaptersPreview(drama, chapters).split("\n");
   expect(lines.join("").length).toBeLessThan(32_000);
   for (const line of lines) expect(line).toMatch(/：登岛雾+…雾+灯灭了$/);
 });

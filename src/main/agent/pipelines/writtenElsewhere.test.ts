@@ -184,11 +184,11 @@ test("a part with nobody new isn't read again when the next one fails", async ()
   expect(prompts()).toHaveLength(3);
 });
 
-test("the outline of a drama is told in each request of every written episode", async () => {
+test("the outline of a drama is told in each request how every written episode begins", async () => {
   const { read, prompts } = await readScript("outline", []);
   await read();
   expect(prompts().length).toBeGreaterThan(1);
   for (const prompt of prompts()) {
-    expect(prompt).toMatch(/第12章《第12章》12-1 码头 夜 柳三更：.{700,}…/);
+    expect(prompt).toMatch(/第12章《第12章》12-1 码头 夜 柳三更：.{90,120}…/);
   }
 });

@@ -2,6 +2,7 @@ import type { Chapter, Project, Volume } from "../../../shared/types/project.ts"
 import { looksOf } from "../../../shared/work/cast.ts";
 import { byOrder, chaptersInReadingOrder } from "../../../shared/work/chapterNumbers.ts";
 import { foundBy } from "../../../shared/work/continuity.ts";
+import { storyOf } from "../../../shared/work/storyOf.ts";
 import { newestStates, openForeshadows } from "../ledger.ts";
 import { episodeMaterial, sceneList } from "./episodes.ts";
 import {
@@ -25,7 +26,7 @@ export function outlineMaterial(project: Project): string {
   const { volume } = KIND_UNIT[project.kind];
   return renderSections([
     factSheet(project),
-    { title: `已有${volume}结构`, body: volumesPreview(project) },
+    { title: `已有${volume}结构`, body: volumesPreview(project, { longestOpening: 120 }) },
     {
       title: "已写的内容",
       body: isWrittenWork(project)
@@ -68,9 +69,12 @@ export function volumeMaterial(project: Project, volume: Volume): string {
     },
     { title: "未回收伏笔", body: openForeshadows(found, ROOM_FOR_FORESHADOWS).join("\n") },
     peopleNow(found),
-    { title: `上一${unit.volume}`, body: before && endOf(before) },
+    { title: `上一${unit.volume}`, body: before && endOf(project, before) },
     { title: `本${unit.volume}梗概`, body: volumePremise(volume) },
-    { title: `本${unit.volume}已有${chapters}`, body: volumeChaptersPreview(volume) },
+    {
+      title: `本${unit.volume}已有${chapters}`,
+      body: volumeChaptersPreview(project, volume.chapters),
+    },
   ]);
 }
 
@@ -125,7 +129,7 @@ function peopleNow(project: Project): PromptSection {
 function plannedVolumes(project: Project): PromptSection {
   const told = project.kind === "novel" ? project : withoutScript(project);
   const { volume } = KIND_UNIT[project.kind];
-  return { title: `${volume}级大纲`, body: volumesPreview(told, 4) };
+  return { title: `${volume}级大纲`, body: volumesPreview(told, { perVolume: 4 }) };
 }
 
 function withoutScript(project: Project): Project {
@@ -133,17 +137,17 @@ function withoutScript(project: Project): Project {
     ...volume,
     chapters: volume.chapters.filter(({ content }) => !content.trim()),
   }));
-  return { ...project, volumes };
+  return { ...project, premise: storyOf(project), volumes };
 }
 
 /** Where the next volume goes on. */
-function endOf(volume: Volume): string {
+function endOf(project: Project, volume: Volume): string {
   const told = volume.chapters.filter(({ summary, content, synopsis }) =>
     [summary, content, synopsis].some(Boolean),
   );
   const chapters = told.toSorted(byOrder).slice(-3);
   return [
     volumePremise(volume),
-    ...(chapters.length > 0 ? [volumeChaptersPreview({ chapters })] : []),
+    ...(chapters.length > 0 ? [volumeChaptersPreview(project, chapters)] : []),
   ].join("\n");
 }

@@ -60,11 +60,17 @@ test("a plan that the creator brought is told with its beats, but for what the p
   const project = {
     premise: "守灯人回岛\n**第1夜**：灯灭了",
     volumes: [{ title: "第一季", premise: "", chapters }],
-  };
-  expect(volumesPreview(project as unknown as Project).split("\n")).toEqual([
+  } as unknown as Project;
+  expect(volumesPreview(project).split("\n")).toEqual([
     "· 第一季：（无梗概）",
-    "  第1章《灯塔》",
+    "  第1章《灯塔》（见核心设定）",
     ...[2, 3, 4].map((order) => `  第${order}章《灯塔》第${order}夜，灯灭了`),
     "  第5章《灯塔》第5夜，灯灭了 老周上岛",
   ]);
+  // A script in the premise is told once it stands in the episodes, and only there.
+  const script = "第1场 灯塔 夜\n沈砚：第2夜，灯灭了\n第2场 码头 夜\n老周：走。";
+  const written = newChapter({ id: "", title: "灯塔", order: 0, content: script });
+  const begun = { ...project, premise: script };
+  begun.volumes = [{ ...begun.volumes[0], chapters: [written, ...chapters] }] as Project["volumes"];
+  expect(volumesPreview(begun)).toContain("  第2章《灯塔》第2夜，灯灭了");
 });

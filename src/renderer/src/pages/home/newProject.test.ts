@@ -51,6 +51,7 @@ test.each([
   ["仙侠小说，共2卷30章", 2, 15],
   ["修仙小说，共5卷，每卷10章，每章3个场景", 5, 10],
   ["主角得到九卷天书，写成小说，100章", 2, 50],
+  ["百章小说，共1卷80章", 1, 80],
   // As many as the outline has.
   ["第1集 船\n灯灭了。\n第2集 码头\n他走了。\n第3集 潮信\n船沉了。", 1, 3],
 ])("%j becomes %i volumes of %i", (idea, volumes, chaptersPerVolume) => {

@@ -8,6 +8,7 @@ import {
   withoutScript,
   withPlan,
   withPremiseBack,
+  withStory,
   writePremise,
 } from "./premise.ts";
 
@@ -55,6 +56,9 @@ test("a script that stands in the episodes leaves the premise, and comes back", 
   const left = { ...stored, ...withoutScript(stored, `${script}\n第3集\n灯灭了。`) };
   expect(left.premise).toBe("守灯人回岛。");
   expect(withPremiseBack(left).premise).toBe(stored.premise);
+  // What comes in later stands above the scenes, or it would leave with them.
+  const longer = { premise: withStory(stored, "沈砚：守灯人").premise } as Project;
+  expect(withoutScript(longer, script)).toMatchObject({ premise: "守灯人回岛。\n\n沈砚：守灯人" });
   // Another script: what was planned stays planned.
   expect(withoutScript(stored, script.replace("谁", "你"))).toBeNull();
   // The chat's own words were taken off.
@@ -88,4 +92,10 @@ test("one's own text takes the place of nothing when it is saved again during a 
   expect(await Promise.all([earlier, premiseSaver.flush("p")])).toEqual([true, true]);
   expect(work.premise).toBe("灯塔熄了");
   expect(replacedPremise(work)).toBeUndefined();
+});
+
+test("an emptied premise can be taken back", async () => {
+  type("");
+  await premiseSaver.flush("p");
+  expect([work.premise, replacedPremise(work)]).toEqual(["", "灯"]);
 });

@@ -11,7 +11,7 @@ import { type ProjectFields, useProjects } from "./projects.ts";
 // A work's premise is typed by the creator, and plans take its place. What that replaces stays with the
 // work, in the same write.
 
-type Premises = Pick<Project, "premise" | "replacedPremises">;
+export type Premises = Pick<Project, "premise" | "replacedPremises">;
 
 export const NOTHING_REPLACED = { kept: [], plan: "" };
 
@@ -24,10 +24,11 @@ export const premiseSaver = fieldSaver(
   withTyped,
 );
 
-/** One that was written while the creator was typing gives way, and can be taken back. */
+/** One that was emptied, or written while the creator was typing, gives way and can be taken back. */
 function withTyped(stored: Premises, typed: string, over = ""): ProjectFields {
   const { premise, replacedPremises = NOTHING_REPLACED } = stored;
-  if (premise === over || premise === typed || !premise.trim()) return { premise: typed };
+  const isEdited = premise === over && typed.trim() !== "";
+  if (isEdited || premise === typed || !premise.trim()) return { premise: typed };
   const kept = [...leave(RULE, replacedPremises.kept, [premise])];
   return { premise: typed, replacedPremises: { ...replacedPremises, kept } };
 }
@@ -47,12 +48,22 @@ export function withoutScript(stored: Premises, script: string): ProjectFields |
   const { premise } = stored;
   const story = storyBeforeScenes(premise);
   if (story === premise) return null;
-  const lines = linesOf(withPlainBreaks(premise).trim().slice(story.length));
+  const lines = linesOf(scenesBelow(story, premise));
   // Whoever takes a script out of a chat takes off what the chat says behind it.
   const end = lines.findLastIndex((line) => line.trim() && !isClosing(line)) + 1;
   const scenes = lines.slice(0, end).join("\n").trim();
   return script.includes(scenes) ? withTyped(stored, story) : null;
 }
+
+/** With the people and the setting of an outline below what stands there, but above a script. */
+export function withStory({ premise }: Premises, added: string): ProjectFields {
+  const story = storyBeforeScenes(premise);
+  const scenes = story === premise ? "" : scenesBelow(story, premise).trim();
+  return { premise: [story, added, scenes].filter(Boolean).join("\n\n") };
+}
+
+const scenesBelow = (story: string, premise: string) =>
+  withPlainBreaks(premise).trim().slice(story.length);
 
 export function withPremiseBack(stored: Premises): ProjectFields {
   const { premise } = stored;

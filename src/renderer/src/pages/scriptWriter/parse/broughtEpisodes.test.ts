@@ -77,4 +77,10 @@ test("a chat's greeting stays out of the episodes, and all below them stays", ()
   const scripts = [1, 2].map((number) => `第${number}集 归岛\n${TALK}备注：本集有雨戏。`);
   const reply = ["好的，以下是前两集的剧本：", ...scripts].join("\n\n");
   expect(brought(reply)).toMatchObject(scripts.map((text) => ({ text, above: "" })));
+  // A fence around the people alone, or around all of it.
+  const people = "人物\n沈砚：守灯人";
+  const fenced = [`\`\`\`\n${people}\n\`\`\``, ...scripts].join("\n\n");
+  expect(brought(`好的，以下是前两集的剧本：\n\n${fenced}`)[0]?.text).toContain(scripts[0]);
+  const [first, second] = brought(`\`\`\`\n${[people, ...scripts].join("\n\n")}\n\`\`\``);
+  expect([first?.above.trim(), second?.text]).toEqual([people, scripts[1]]);
 });

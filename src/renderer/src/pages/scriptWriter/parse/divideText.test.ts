@@ -49,11 +49,12 @@ const LEFT = "后来又改过的集没有撤销";
 
 test.each([
   ["the later one first", [1, 0], ["已撤销", "已撤销"]],
-  ["the earlier one first", [0, 1], [LEFT, "已撤销"]],
+  ["the earlier one first", [0, 1], ["后来又改过的集和作品设定没有撤销", "已撤销"]],
 ])("two divisions are taken back: %s", async (_, order, said) => {
-  const { takeBack, plans } = await divided([FIRST, SECOND], "plan");
+  const { work, takeBack, plans } = await divided([FIRST, SECOND], "plan", "守灯人回岛", "沈砚");
   for (const [at, place] of order.entries()) expect(await takeBack(place)).toBe(said[at]);
   expect(plans()).toEqual(["旧", "旧", "旧"]);
+  expect(work.stored.premise).toBe("守灯人回岛");
 });
 
 test("what was changed since a division stays", async () => {
