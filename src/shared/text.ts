@@ -57,12 +57,6 @@ export function withoutBrackets(name: string): string {
 /** Its letters and digits, without what lies between them. */
 export const wordsOf = (text: string) => text.replace(/[^\p{L}\p{N}]/gu, "");
 
-/** Tells of other texts whether this one has all that their lines say, whatever marks stand there. */
-export function containsLinesOf(text: string): (other: string) => boolean {
-  const words = wordsOf(text);
-  return (other) => linesOf(other).every((line) => words.includes(wordsOf(line)));
-}
-
 /** "---", "=====", "```" and "……" only part what stands above from what stands below. */
 export const hasWords = (line: string) => /[^\s=*_`~—─…-]/.test(line);
 

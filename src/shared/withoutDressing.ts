@@ -48,7 +48,7 @@ export function withoutDressing(
     const notes = notesFrom(lines, start, end);
     if (notes < end && !isOwn(lines[notes] ?? "")) end = notes;
     const fence = insideFence(lines, start, end, lines.slice(0, start).some(wordsOf));
-    if (fence && !lines.slice(fence[1], end).some(isOwn)) [start, end] = fence;
+    if (fence) [start, end] = fence;
   }
   const text = lines.slice(start, end).join("\n").replace(OTHER_BLANKS, "").trimEnd();
   const measure = MEASURE_BEHIND.exec(lines[end - 1]?.trim() ?? "")?.[0] ?? "";

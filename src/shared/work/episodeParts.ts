@@ -89,7 +89,7 @@ function risingRow(
 
 /** "12集" and "十二集", but not "第12集", "前12集", "二话不说" or "约法三章". */
 const COUNT = new RegExp(
-  `(?=${NUMERAL})(?<![第前每、-]\\s*|${NUMERAL})(?:${NUMERAL}+(?=\\s*集)|\\d+(?=\\s*[话章]))`,
+  `(?=${NUMERAL})(?<![第前每、-]\\s*|${NUMERAL})(?:${NUMERAL}+(?=\\s*(?:集|话(?![不没])))|\\d+(?=\\s*章))`,
   "g",
 );
 
@@ -101,7 +101,7 @@ function countsEpisodes(lines: readonly string[], row: readonly Heading[], known
   const counts = (text.match(COUNT) ?? []).map(readNumber);
   return (
     /分集|集\p{L}?\s*[|\t]/u.test(above) ||
-    counts.includes(last) ||
+    Math.max(...counts) === last ||
     (known > 3 && last === known && !/[\d一二三四五六七八九十]\s*集/.test(text))
   );
 }

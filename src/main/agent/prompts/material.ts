@@ -24,9 +24,11 @@ const ROOM_FOR_STATES = 2000;
 
 export function outlineMaterial(project: Project): string {
   const { volume } = KIND_UNIT[project.kind];
+  // What a novel goes on from may stand in a single chapter.
+  const longest = project.kind === "novel" ? undefined : 120;
   return renderSections([
     factSheet(project),
-    { title: `已有${volume}结构`, body: volumesPreview(project, { longestOpening: 120 }) },
+    { title: `已有${volume}结构`, body: volumesPreview(project, { longestOpening: longest }) },
     {
       title: "已写的内容",
       body: isWrittenWork(project)

@@ -94,8 +94,13 @@ test("one's own text takes the place of nothing when it is saved again during a 
   expect(replacedPremise(work)).toBeUndefined();
 });
 
-test("an emptied premise can be taken back", async () => {
-  type("");
-  await premiseSaver.flush("p");
-  expect([work.premise, replacedPremise(work)]).toEqual(["", "灯"]);
+test.each([
+  ["chapters that were cut out of the premise", "灯".repeat(400), 1],
+  ["no short try that was deleted", "灯塔", 0],
+])("can be taken back: %s", async (_, text, count) => {
+  for (const typed of [text, ""]) {
+    type(typed);
+    await premiseSaver.flush("p");
+  }
+  expect([work.premise, work.replacedPremises?.kept ?? []]).toEqual(["", Array(count).fill(text)]);
 });

@@ -1,3 +1,4 @@
+import { linesOf } from "../../../../../shared/text.ts";
 import type { Chapter, Project, Volume } from "../../../../../shared/types/project.ts";
 import { withoutDressing } from "../../../../../shared/withoutDressing.ts";
 import { nextNumber } from "../../../../../shared/work/chapterNumbers.ts";
@@ -53,6 +54,10 @@ function atTheirPlaces(
 /** A chat talks above the first one. What stands below the last may be the creator's. */
 function withoutGreeting(first: EpisodePart): EpisodePart {
   const own = first.text.slice(first.above.length);
-  const text = withoutDressing(first.text, { given: own });
-  return { ...first, text, above: text.slice(0, -own.length) };
+  const [heading = ""] = linesOf(own);
+  const dressed = withoutDressing(first.text, { given: own });
+  // A fence may stand around the people alone.
+  const text = dressed.includes(heading) ? dressed : first.text;
+  const start = text.endsWith(own) ? text.length - own.length : text.indexOf(heading);
+  return { ...first, text, above: text.slice(0, start) };
 }

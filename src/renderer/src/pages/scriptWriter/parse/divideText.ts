@@ -29,15 +29,17 @@ export interface BroughtText {
   parts: readonly EpisodePart[];
 }
 
-/** What the creator wants of it. */
 export interface Division {
   chosen: readonly EpisodePart[];
   use: PartUse;
-  /** Goes below the premise. */
+  /** Goes into the premise. */
   story: string;
 }
 
-/** Puts each part where it belongs, and offers the way back. A failure reaches the caller. */
+/**
+ * Puts the chosen parts into their episodes and the story into the premise, and offers the way back. A failure
+ * reaches the caller.
+ */
 export async function divideText(
   project: Project,
   seasonId: string,
@@ -102,7 +104,9 @@ async function takeBack(divided: Divided): Promise<void> {
     const all = [...offered];
     for (const later of all.slice(all.indexOf(divided) + 1)) {
       goBackFurther(later.changes, changes);
-      if (later.before.premise === after.premise) later.before = before;
+      const isOnTop =
+        later.before.premise === after.premise && later.after.premise !== after.premise;
+      if (isOnTop) later.before = before;
     }
     const stays = [
       gone.length < changes.length && "集",
