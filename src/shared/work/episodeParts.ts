@@ -101,7 +101,8 @@ function countsEpisodes(lines: readonly string[], row: readonly Heading[], known
   const counts = (text.match(COUNT) ?? []).map(readNumber);
   return (
     /分集|集\p{L}?\s*[|\t]/u.test(above) ||
-    Math.max(...counts) === last ||
+    // "三集一个反转" is less than all.
+    (counts.includes(last) && !counts.some((count) => count > last)) ||
     (known > 3 && last === known && !/[\d一二三四五六七八九十]\s*集/.test(text))
   );
 }
