@@ -1,7 +1,7 @@
 import { SMALL_NUMERAL } from "../../../../shared/chineseNumbers.ts";
+import { withValuesBehind } from "../../../../shared/replyLabels.ts";
 import { collapseBlanks, cutText, linesOf } from "../../../../shared/text.ts";
 import { readNumberedHeading } from "../../studio/numberedHeading.ts";
-import { withValuesBehind } from "../../studio/replyLabels.ts";
 
 /** One story direction, as the model's reply describes it. What the reply leaves out is empty. */
 export interface IdeaPlan {

@@ -1,7 +1,7 @@
 import { SMALL_NUMERAL } from "../../../../../shared/chineseNumbers.ts";
+import { readLabel, withValuesBehind } from "../../../../../shared/replyLabels.ts";
 import { linesOf, withoutBrackets } from "../../../../../shared/text.ts";
 import type { CharacterRole } from "../../../../../shared/types/project.ts";
-import { readLabel, withValuesBehind } from "../../../studio/replyLabels.ts";
 
 /** What the model tells of a character, each empty when it doesn't. */
 export interface CharacterFacts {

@@ -1,8 +1,8 @@
 import { NUMERAL } from "../../../../../shared/chineseNumbers.ts";
-import { hasWords, linesOf } from "../../../../../shared/text.ts";
-import type { Chapter } from "../../../../../shared/types/project.ts";
+import { readLabel, withValuesBehind } from "../../../../../shared/replyLabels.ts";
+import { linesOf } from "../../../../../shared/text.ts";
+import { episodeFieldOf, parseBeats } from "../../../../../shared/work/episodePlan.ts";
 import { readNumberedHeading } from "../../../studio/numberedHeading.ts";
-import { readLabel, withValuesBehind } from "../../../studio/replyLabels.ts";
 
 export interface OutlineEpisode {
   index: number;
@@ -22,49 +22,13 @@ const HEADINGS = [
   /^#{1,4}\s*(\d+)\s*[·.、:：]\s*(.+)$/,
 ];
 
-function parseBeats(text: string): string[] {
-  const beats = text.split(/[①-⑩→；;]|->/).map((beat) => beat.trim());
-  const told = beats.filter(Boolean);
-  return told.length > 1 ? told : [text];
-}
-
-const FIELDS: Record<string, "summary" | "beats" | "hook"> = {
-  梗概: "summary",
-  摘要: "summary",
-  一句话: "summary",
-  本集目标: "summary",
-  节拍: "beats",
-  节奏: "beats",
-  beat: "beats",
-  钩子: "hook",
-  集尾钩子: "hook",
-  结尾: "hook",
-  悬念: "hook",
-};
-const fieldOf = (label: string) =>
-  FIELDS[label] ?? FIELDS[label.replace(/^(?:本集|剧情|核心)/, "")];
-
 function take(episode: OutlineEpisode, line: string): void {
   const { label, value } = readLabel(line) ?? {};
-  const field = label && fieldOf(label);
+  const field = label && episodeFieldOf(label);
   if (!field || !value) return;
   if (field === "beats") episode.beats = parseBeats(value);
   else if (field === "hook") episode.hook = value;
   else episode.summary ||= value;
-}
-
-/** An episode's plan from what an outline says of it: all but its beats is the synopsis. */
-export function planIn(lines: readonly string[]): Pick<Chapter, "synopsis" | "beats"> {
-  const beats: string[] = [];
-  const synopsis: string[] = [];
-  for (const line of withValuesBehind(lines, fieldOf)) {
-    const { label = "", value = "" } = readLabel(line) ?? {};
-    // "节奏：快" stands in scripts, too.
-    if (value && /(?:节拍|beat)$/.test(label)) beats.push(...parseBeats(value));
-    else if (/^(?:本集|剧情)?梗概$/.test(label)) synopsis.push(value);
-    else synopsis.push(line.replace(/^\s*#+|\*\*/g, "").trim());
-  }
-  return { synopsis: synopsis.filter(hasWords).join("\n"), beats };
 }
 
 /** "**第 1 集 · 标题**" alone in a line heads an episode where nothing else does. */
@@ -82,7 +46,7 @@ function episodesUnder(lines: readonly string[]): OutlineEpisode[] {
   const episodes: OutlineEpisode[] = [];
   let open: OutlineEpisode | undefined;
   let depth = 0;
-  for (const line of withValuesBehind(lines, fieldOf)) {
+  for (const line of withValuesBehind(lines, episodeFieldOf)) {
     const heading = readNumberedHeading(line, HEADINGS);
     const marks = /^\s*(#*)/.exec(line)?.[1]?.length ?? 0;
     if (heading) {

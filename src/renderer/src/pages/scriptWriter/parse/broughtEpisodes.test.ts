@@ -80,7 +80,9 @@ test("a chat's greeting stays out of the episodes, and all below them stays", ()
   // A fence around the people alone, or around all of it.
   const people = "人物\n沈砚：守灯人";
   const fenced = [`\`\`\`\n${people}\n\`\`\``, ...scripts].join("\n\n");
-  expect(brought(`好的，以下是前两集的剧本：\n\n${fenced}`)[0]?.text).toContain(scripts[0]);
+  expect(brought(`好的，以下是前两集的剧本：\n\n${fenced}`)[0]?.text).toBe(
+    `${people}\n\n${scripts[0]}`,
+  );
   const [first, second] = brought(`\`\`\`\n${[people, ...scripts].join("\n\n")}\n\`\`\``);
   expect([first?.above.trim(), second?.text]).toEqual([people, scripts[1]]);
 });

@@ -57,7 +57,7 @@ function withoutGreeting(first: EpisodePart): EpisodePart {
   const [heading = ""] = linesOf(own);
   const dressed = withoutDressing(first.text, { given: own });
   // A fence may stand around the people alone.
-  const text = dressed.includes(heading) ? dressed : first.text;
+  const text = dressed.includes(heading) ? dressed : `${withoutDressing(first.above)}\n\n${own}`;
   const start = text.endsWith(own) ? text.length - own.length : text.indexOf(heading);
   return { ...first, text, above: text.slice(0, start) };
 }
