@@ -74,14 +74,17 @@ const CHAPTERS_IN_VOLUME = 50;
 /** "共2卷30章", "5卷，每卷10章" and "90章，分三卷". */
 const VOLUMES_AND_CHAPTERS = [
   `(?<volumes>${NUMERAL}+) *卷[，,（( ]*(?<each>每一?卷|各|[x×])?(?:一?共|约)? *(?<chapters>${NUMERAL}+) *章`,
-  `(?<each>每一?卷)?约? *(?<chapters>${NUMERAL}+) *章[，, ]*(?:一?共|分[成为]?)? *(?<volumes>${NUMERAL}+) *卷`,
-].map((both) => new RegExp(`(?<![第每前] *|${NUMERAL})${both}`));
+  `(?<each>每一?卷)?约? *(?<chapters>${NUMERAL}+) *章[，, ]*(?:一?共|分[成为]?)? *(?<volumes>${NUMERAL}+) *卷(?!\\p{L})`,
+].map((both) => new RegExp(`(?<![第每前] *|${NUMERAL})${both}`, "u"));
 
 function volumesIn(wish: string): { volumes: number; chapters: number } | undefined {
   const said = VOLUMES_AND_CHAPTERS.map((both) => both.exec(wish)?.groups).find(Boolean);
   const volumes = numberOf(said?.volumes ?? "");
   const chapters = numberOf(said?.chapters ?? "");
-  return volumes ? { volumes, chapters: said?.each ? chapters * volumes : chapters } : undefined;
+  // "20章一卷" tells of each.
+  return volumes > 1
+    ? { volumes, chapters: said?.each ? chapters * volumes : chapters }
+    : undefined;
 }
 
 function sizeIn(wish: string, kind: ProjectKind, outline: readonly EpisodePart[]): ProjectTarget {

@@ -24,14 +24,15 @@ export const premiseSaver = fieldSaver(
   withTyped,
 );
 
-/** An emptied text of this length may have been cut, and is nowhere else until it is pasted. */
+/** Where so much goes at once it may have been cut, and is nowhere else until it is pasted. */
 const LONG = 300;
 
 /** One that was written while the creator was typing gives way, and can be taken back. */
 function withTyped(stored: Premises, typed: string, over = ""): ProjectFields {
   const { premise, replacedPremises = NOTHING_REPLACED } = stored;
-  const isEdited = premise === over && (typed.trim() !== "" || premise.length < LONG);
-  if (isEdited || premise === typed || !premise.trim()) return { premise: typed };
+  const isCut = premise.length - typed.length >= LONG && premise !== replacedPremises.plan;
+  if ((premise === over && !isCut) || premise === typed || !premise.trim())
+    return { premise: typed };
   const kept = [...leave(RULE, replacedPremises.kept, [premise])];
   return { premise: typed, replacedPremises: { ...replacedPremises, kept } };
 }

@@ -78,11 +78,18 @@ test("a chat's greeting stays out of the episodes, and all below them stays", ()
   const reply = ["好的，以下是前两集的剧本：", ...scripts].join("\n\n");
   expect(brought(reply)).toMatchObject(scripts.map((text) => ({ text, above: "" })));
   // A fence around the people alone, or around all of it.
-  const people = "人物\n沈砚：守灯人";
-  const fenced = [`\`\`\`\n${people}\n\`\`\``, ...scripts].join("\n\n");
-  expect(brought(`好的，以下是前两集的剧本：\n\n${fenced}`)[0]?.text).toBe(
-    `${people}\n\n${scripts[0]}`,
-  );
-  const [first, second] = brought(`\`\`\`\n${[people, ...scripts].join("\n\n")}\n\`\`\``);
-  expect([first?.above.trim(), second?.text]).toEqual([people, scripts[1]]);
+  const people = `人物\n沈砚：${STORY}`;
+  const episodes = "第1集 灯\n他上岸。\n第2集 船\n他走了。";
+  const fenced = [
+    `\`\`\`\n${people}\n\`\`\`\n${episodes}`,
+    `\`\`\`\n${people}\n${episodes}\n\`\`\``,
+  ];
+  for (const outline of fenced) {
+    const [first, second] = brought(`好的，以下是分集大纲：\n\n${outline}`);
+    expect(first?.above.trim()).toBe(people);
+    expect([first?.text, second?.text]).toEqual([
+      expect.stringContaining("他上岸。"),
+      "第2集 船\n他走了。",
+    ]);
+  }
 });
