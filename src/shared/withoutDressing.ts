@@ -95,7 +95,7 @@ function notesFrom(lines: readonly string[], start: number, end: number): number
 const LONGEST_REMARK = 200;
 /** An article may begin with "```python". */
 const TEXT_TAG = /^(?:te?xt|plain\w*|markdown|md)$/i;
-const FENCE = /^\s*(?:`{3,}|~{3,})\s*([\w-]*)\s*$/;
+export const FENCE = /^\s*(?:`{3,}|~{3,})\s*([\w-]*)\s*$/;
 
 /**
  * What stands inside a fence around all of it. One that was never closed counts too, and one behind a

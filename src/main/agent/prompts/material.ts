@@ -139,6 +139,7 @@ function withoutScript(project: Project): Project {
     ...volume,
     chapters: volume.chapters.filter(({ content }) => !content.trim()),
   }));
+  // `storyOf` knows a script in the premise by the texts that go here.
   return { ...project, premise: storyOf(project), volumes };
 }
 

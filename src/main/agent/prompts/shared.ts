@@ -162,7 +162,7 @@ export function volumeChaptersPreview(project: Project, chapters: readonly Chapt
   const tellPlan = planTeller(project);
   const tell = (chapter: Chapter) => toldEvents(chapter) || tellPlan(chapter);
   const texts = chapters.filter((chapter) => !tell(chapter) && chapter.content.trim());
-  const room = Math.floor(ROOM_FOR_TEXTS / texts.length);
+  const room = Math.max(120, Math.floor(ROOM_FOR_TEXTS / texts.length));
   const told = chapters.map(
     (chapter) => tell(chapter) || withoutMiddle(collapseBlanks(chapter.content), room),
   );

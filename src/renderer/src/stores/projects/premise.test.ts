@@ -94,13 +94,12 @@ test("one's own text takes the place of nothing when it is saved again during a 
   expect(replacedPremise(work)).toBeUndefined();
 });
 
-test.each([
-  ["chapters that were cut out of the premise", "灯".repeat(400), 1],
-  ["no short try that was deleted", "灯塔", 0],
-])("can be taken back: %s", async (_, text, count) => {
-  for (const typed of [text, ""]) {
+test("chapters that are cut out of a novel's premise can be taken back, unlike what is deleted", async () => {
+  work = { ...work, kind: "novel" };
+  const chapters = `接着往下写：\n第1章 灯塔\n${"灯灭了。".repeat(100)}`;
+  for (const typed of ["灯塔", "", chapters, "接着往下写："]) {
     type(typed);
     await premiseSaver.flush("p");
   }
-  expect([work.premise, work.replacedPremises?.kept ?? []]).toEqual(["", Array(count).fill(text)]);
+  expect(work.replacedPremises?.kept).toEqual([chapters]);
 });

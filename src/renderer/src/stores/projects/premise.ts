@@ -6,6 +6,7 @@ import { PROJECT_MISSING } from "../../../../shared/work/projectMissing.ts";
 import { storyBeforeScenes } from "../../../../shared/work/storyOf.ts";
 import { useUi } from "../ui/ui.ts";
 import { fieldSaver } from "./fieldSaver.ts";
+import { isPremiseChapters } from "./premiseScript.ts";
 import { type ProjectFields, useProjects } from "./projects.ts";
 
 // A work's premise is typed by the creator, and plans take its place. What that replaces stays with the
@@ -21,18 +22,17 @@ const RULE: KeptRule<string> = { isOwn: () => true, isSame: (a, b) => a === b };
 export const premiseSaver = fieldSaver(
   "premise",
   (message) => useUi.getState().toast(`作品设定保存失败：${message}`, "error"),
-  withTyped,
+  (stored, typed, over) => {
+    // Chapters that are cut out of it stand nowhere else until they are pasted.
+    const areCut = isPremiseChapters(stored) && !isPremiseChapters({ ...stored, premise: typed });
+    return withTyped(stored, typed, areCut ? undefined : over);
+  },
 );
-
-/** Where so much goes at once it may have been cut, and is nowhere else until it is pasted. */
-const LONG = 300;
 
 /** One that was written while the creator was typing gives way, and can be taken back. */
 function withTyped(stored: Premises, typed: string, over = ""): ProjectFields {
   const { premise, replacedPremises = NOTHING_REPLACED } = stored;
-  const isCut = premise.length - typed.length >= LONG && premise !== replacedPremises.plan;
-  if ((premise === over && !isCut) || premise === typed || !premise.trim())
-    return { premise: typed };
+  if (premise === over || premise === typed || !premise.trim()) return { premise: typed };
   const kept = [...leave(RULE, replacedPremises.kept, [premise])];
   return { premise: typed, replacedPremises: { ...replacedPremises, kept } };
 }
@@ -58,7 +58,7 @@ export function withoutScript(stored: Premises, script: string): ProjectFields |
   return script.includes(scenes) ? withTyped(stored, story) : null;
 }
 
-/** With the people and the setting of an outline below what stands there, but above a script. */
+/** With what an outline tells above its episodes: below what stands there, but above a script. */
 export function withStory({ premise }: Premises, added: string): ProjectFields {
   const [story, scenes] = partedAtScenes(premise);
   return { premise: [story, added, scenes].filter(Boolean).join("\n\n") };
@@ -66,8 +66,7 @@ export function withStory({ premise }: Premises, added: string): ProjectFields {
 
 function partedAtScenes(premise: string): [story: string, scenes: string] {
   const story = storyBeforeScenes(premise);
-  const isAll = story === premise;
-  return [story, isAll ? "" : withPlainBreaks(premise).trim().slice(story.length).trim()];
+  return [story, withPlainBreaks(premise).trim().slice(story.length).trim()];
 }
 
 export function withPremiseBack(stored: Premises): ProjectFields {

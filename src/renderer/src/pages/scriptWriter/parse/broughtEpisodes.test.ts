@@ -77,19 +77,17 @@ test("a chat's greeting stays out of the episodes, and all below them stays", ()
   const scripts = [1, 2].map((number) => `第${number}集 归岛\n${TALK}备注：本集有雨戏。`);
   const reply = ["好的，以下是前两集的剧本：", ...scripts].join("\n\n");
   expect(brought(reply)).toMatchObject(scripts.map((text) => ({ text, above: "" })));
-  // A fence around the people alone, or around all of it.
-  const people = `人物\n沈砚：${STORY}`;
-  const episodes = "第1集 灯\n他上岸。\n第2集 船\n他走了。";
-  const fenced = [
-    `\`\`\`\n${people}\n\`\`\`\n${episodes}`,
-    `\`\`\`\n${people}\n${episodes}\n\`\`\``,
-  ];
-  for (const outline of fenced) {
-    const [first, second] = brought(`好的，以下是分集大纲：\n\n${outline}`);
-    expect(first?.above.trim()).toBe(people);
-    expect([first?.text, second?.text]).toEqual([
-      expect.stringContaining("他上岸。"),
-      "第2集 船\n他走了。",
-    ]);
-  }
+});
+
+const PEOPLE = `人物\n沈砚：${STORY}`;
+const EPISODES = "第1集 灯\n他上岸。\n第2集 船\n他走了。";
+
+test.each([
+  ["the people alone", `\`\`\`\n${PEOPLE}\n\`\`\`\n${EPISODES}`],
+  ["all of it", `\`\`\`\n${PEOPLE}\n${EPISODES}\n\`\`\``],
+])("an outline loses a chat's greeting and the fence around %s", (_, outline) => {
+  const [first, second] = brought(`好的，以下是分集大纲：\n\n${outline}`);
+  expect(first?.above.trim()).toBe(PEOPLE);
+  expect(first?.text).toContain("他上岸。");
+  expect(second?.text).toBe("第2集 船\n他走了。");
 });

@@ -58,6 +58,7 @@ function withoutGreeting(first: EpisodePart): EpisodePart {
   const dressed = withoutDressing(first.text, { given: own });
   // A fence may stand around the people alone.
   const text = dressed.includes(heading) ? dressed : `${withoutDressing(first.above)}\n\n${own}`;
+  // What a chat says behind the fence of a single episode goes, too.
   const start = text.endsWith(own) ? text.length - own.length : text.indexOf(heading);
   return { ...first, text, above: text.slice(0, start) };
 }

@@ -78,10 +78,16 @@ test.each([
 ])("ticked at first for the premise, or not: %s", (_, above, premise, episode, isTicked) => {
   const season = seasonOf(episode);
   const project = { premise, volumes: [season] } as Project;
-  const text = `${above}\n${OUTLINE.replaceAll("他", "她")}`;
-  const brought = { text, parts: episodeParts(text) };
-  expect(takesStory(project, season, brought)).toBe(isTicked);
+  expect(takesStory(project, season, episodeParts(`${above}\n${OUTLINE}`))).toBe(isTicked);
+});
+
+test.each([
+  ["the same outline", OUTLINE, ""],
+  ["another one", OUTLINE.replaceAll("他", "她"), "作品设定里另有一份分集提纲"],
+])("it's told what stays as it is, and that the premise has %s", (_, premise, said) => {
+  const season = seasonOf({});
+  const brought = { text: OUTLINE, parts: episodeParts(OUTLINE) };
+  const project = { premise, volumes: [season] } as Project;
   const notes = notesOn(project, season, brought, brought.parts.slice(1), "plan");
-  expect(notes).toContain("没勾选的 1 集保持原样。");
-  expect(notes.includes("作品设定里另有一份分集提纲")).toBe(premise !== "");
+  expect(notes).toMatch(new RegExp(`^没勾选的 1 集保持原样。${said}`));
 });
