@@ -94,12 +94,20 @@ test("one's own text takes the place of nothing when it is saved again during a 
   expect(replacedPremise(work)).toBeUndefined();
 });
 
-test("chapters that are cut out of a novel's premise can be taken back, unlike what is deleted", async () => {
-  work = { ...work, kind: "novel" };
-  const chapters = `接着往下写：\n第1章 灯塔\n${"灯灭了。".repeat(100)}`;
-  for (const typed of ["灯塔", "", chapters, "接着往下写："]) {
+test("chapters that are cut out of the premise can be taken back, unlike what is deleted", async () => {
+  const [first, second] = [1, 2].map((number) => `第${number}章 灯塔\n${"灯灭了。".repeat(100)}\n`);
+  for (const typed of [
+    "灯塔",
+    "",
+    `写下去：\n${first}${second}`,
+    `写下去：\n${second}`,
+    "写下去：",
+  ]) {
     type(typed);
     await premiseSaver.flush("p");
   }
-  expect(work.replacedPremises?.kept).toEqual([chapters]);
+  expect(work.replacedPremises?.kept).toEqual([
+    `写下去：\n${second}`,
+    `写下去：\n${first}${second}`,
+  ]);
 });

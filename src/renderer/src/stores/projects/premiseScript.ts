@@ -30,14 +30,22 @@ export function isPremiseOutline({ kind, premise, volumes }: Project): boolean {
   return episodeParts(premise, 0).filter(({ told }) => told).length > 2;
 }
 
-/** Whether written chapters of a novel, no list of them, came in as its premise, and nothing else is there yet. */
-export function isPremiseChapters({ kind, premise, volumes }: Project): boolean {
-  if (kind !== "novel" || !isUnbegun({ volumes })) return false;
-  const lines = linesOf(premise);
-  const headings = lines.filter((line) => isChapterHeading(line));
-  const text = lines.slice(lines.indexOf(headings[0] ?? "")).join("");
-  return headings.length > 0 && text.length > 300 * headings.length;
+const headingsIn = (text: string) => linesOf(text).filter((line) => isChapterHeading(line));
+
+/** Whether written chapters stand in a text, and no list of them. */
+function hasChapters(text: string): boolean {
+  const headings = headingsIn(text);
+  const chapters = text.slice(text.indexOf(headings[0] ?? ""));
+  return headings.length > 0 && chapters.length > 300 * headings.length;
 }
+
+/** Whether written chapters of a novel came in as its premise, and nothing else is there yet. */
+export const isPremiseChapters = (project: Project) =>
+  project.kind === "novel" && isUnbegun(project) && hasChapters(project.premise);
+
+/** Whether written chapters are gone from a text; they may be on their way elsewhere. */
+export const losesChapters = (before: string, after: string) =>
+  hasChapters(before) && headingsIn(after).length < headingsIn(before).length;
 
 /** The work whose premise the script writer is to take in at its next opening; empty for none. */
 export const useAwaitedPremise = create(() => ({ projectId: "" }));
