@@ -62,7 +62,7 @@ function beforeOutline(project: Project): string {
   const { kind, premise, volumes } = project;
   if (!isUnbegun(project)) return "";
   if (isPremiseChapters(project)) {
-    return "作品设定里是写好的章节。要接着往下写，先把它剪切到「第1章」，再点「全书大纲」。";
+    return "作品设定里是写好的章节。要接着往下写，先把它剪切到「第1章」，再依次点「全书大纲」「角色卡」「本章摘要」。";
   }
   if (premise.trim() || volumes.some(isPlannedVolume)) return "";
   const orChapters = kind === "novel" ? "，或把写好的章节贴进「第1章」" : "";
