@@ -24,6 +24,10 @@ const FIELDS: Record<string, "summary" | "beats" | "hook"> = {
 export const episodeFieldOf = (label: string) =>
   FIELDS[label] ?? FIELDS[label.replace(/^(?:本集|剧情|核心)/, "")];
 
+/** All that is planned for an episode. */
+export const planOf = ({ synopsis, beats }: Pick<Chapter, "synopsis" | "beats">) =>
+  [synopsis, ...beats].join("\n").trim();
+
 /** An episode's plan from what an outline says of it: all but its beats is the synopsis. */
 export function planIn(lines: readonly string[]): Pick<Chapter, "synopsis" | "beats"> {
   const beats: string[] = [];

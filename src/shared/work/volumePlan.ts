@@ -50,10 +50,11 @@ const staysWithPlan: Stays = (chapter) => staysInPlan(chapter) || hasPlan(chapte
 /** What `planned` says of a plan that a person brought, beats and all. */
 export const OWN_PLAN = "";
 
+export const hasOwnPlan = (chapter: Chapter) => chapter.planned === OWN_PLAN && hasPlan(chapter);
+
 /** A text stands there, or a synopsis or a whole plan of a person's. */
 function staysInPlan(chapter: Chapter): boolean {
-  const isOwnPlan = chapter.planned === OWN_PLAN && hasPlan(chapter);
-  return holdsText(chapter) || isOwnPlan || hasOwnSynopsis(chapter);
+  return holdsText(chapter) || hasOwnPlan(chapter) || hasOwnSynopsis(chapter);
 }
 
 /** Whether a person wrote the synopsis, or another one than the plan's. */

@@ -9,6 +9,7 @@ import {
   charactersPreview,
   isWrittenWork,
   KIND_UNIT,
+  OPENING,
   projectFactSheet,
   renderSections,
   volumeChaptersPreview,
@@ -25,7 +26,7 @@ const ROOM_FOR_STATES = 2000;
 export function outlineMaterial(project: Project): string {
   const { volume } = KIND_UNIT[project.kind];
   // What a novel goes on from may stand in a single chapter.
-  const longest = project.kind === "novel" ? undefined : 120;
+  const longest = project.kind === "novel" ? undefined : OPENING;
   return renderSections([
     factSheet(project),
     { title: `已有${volume}结构`, body: volumesPreview(project, { longestOpening: longest }) },

@@ -47,7 +47,7 @@ export function EpisodesDialog({
   const toast = useToast();
   const chosen = parts.filter(({ number }) => ticked.includes(number));
   const previews = previewOf(season, chosen, use);
-  const notes = notesOn(project, season, brought, chosen, use);
+  const notes = notesOn(project, brought, chosen, previews, use);
   // A script's first episode has it.
   const story = use === "plan" ? storyAbove(parts, project) : "";
   const close = () => {

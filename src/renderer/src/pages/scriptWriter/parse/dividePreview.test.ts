@@ -88,6 +88,7 @@ test.each([
   const season = seasonOf({});
   const brought = { text: OUTLINE, parts: episodeParts(OUTLINE) };
   const project = { premise, volumes: [season] } as Project;
-  const notes = notesOn(project, season, brought, brought.parts.slice(1), "plan");
+  const chosen = brought.parts.slice(1);
+  const notes = notesOn(project, brought, chosen, previewOf(season, chosen, "plan"), "plan");
   expect(notes).toMatch(new RegExp(`^没勾选的 1 集保持原样。${said}`));
 });
