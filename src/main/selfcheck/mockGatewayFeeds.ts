@@ -14,7 +14,7 @@ export const MOCK_STATUS = {
 
 const perToken = (model_name: string, model_ratio: number, completion_ratio: number) => ({
   model_name,
-  quota_type: 1,
+  quota_type: 0,
   model_ratio,
   model_price: 0,
   completion_ratio,
@@ -22,7 +22,7 @@ const perToken = (model_name: string, model_ratio: number, completion_ratio: num
 
 const perCall = (model_name: string, model_price: number) => ({
   model_name,
-  quota_type: 0,
+  quota_type: 1,
   model_ratio: 0,
   model_price,
   completion_ratio: 0,

@@ -58,6 +58,7 @@ test("tells a model's capability by its name, the first sign deciding", () => {
     "wan-video-image",
     "Suno",
     "DALLE-3",
+    "doubao-seedream-5",
     "gpt-4o",
   ];
   expect(names.map(inferCapability)).toEqual([
@@ -66,6 +67,7 @@ test("tells a model's capability by its name, the first sign deciding", () => {
     "rerank",
     "video",
     "audio",
+    "image",
     "image",
     "text",
   ]);
