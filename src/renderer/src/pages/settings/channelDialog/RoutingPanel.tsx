@@ -41,7 +41,7 @@ export function RoutingPanel({ form, onChange }: PanelProps) {
       >
         <TextArea
           savedBy={channelNotes}
-          placeholder="如「团队中转，优先 deepseek-chat」…"
+          placeholder="如「团队中转，月底结算」…"
           value={note}
           onChange={(next) => onChange(() => ({ note: next }))}
         />
