@@ -36,7 +36,6 @@ export const CANVAS_TOOL_DEFS = [
       x: number("世界坐标 X"),
       y: number("世界坐标 Y"),
       model: string("生成模型（可选）"),
-      priceText: string("价格文案（可选，如 ¥0.30 / 次）"),
       url: string("媒体/资源链接（可选）"),
     },
     ["type", "title"],
