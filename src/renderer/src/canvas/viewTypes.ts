@@ -19,8 +19,6 @@ export interface CardView<T extends CanvasNodeType = CanvasNodeType> {
   type: T;
   refId: string;
   title: string;
-  /** Of an episode: creators call it by its number, too. */
-  numberedTitle?: string;
   subtitle?: string;
   badge: { text: string; tone: Tone };
   meta: { label: string; value: string }[];

@@ -30,12 +30,11 @@ export function toldTexts(
   const isNamed = namedIn(wish);
   const wasNamed = namedIn(earlier);
   const placeOf = (view: CanvasNodeView) => {
-    const title = view.numberedTitle ?? view.title;
     return [
       view.id === selectedId,
-      isNamed(title),
+      isNamed(view.title),
       isKindNamed(view, wish),
-      wasNamed(title),
+      wasNamed(view.title),
       isKindNamed(view, earlier),
     ].indexOf(true);
   };
