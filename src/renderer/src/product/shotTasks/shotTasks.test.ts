@@ -69,3 +69,18 @@ test.each([
   const found = taskOfShot(tasks, "promo-", 3, { ...unnamed, productName: given.product });
   expect(found !== undefined).toBe(given.isOwn);
 });
+
+test("a shot goes out with the newest video that shows it", () => {
+  const made = (id: string, visual: string, videoUrl?: string) =>
+    task(id, "promo-1", { videoUrl, prompt: promptOf({ index: 1, visual }) });
+  const promptOf = ({ visual }: { index: number; visual: string }) =>
+    composeShotPrompt({ visual, ratio: "16:9", durationSec: 3 });
+  const tasks = [made("d", "灯亮"), made("c", "灯灭", "3.mp4"), made("b", "灯亮", "2.mp4")];
+  useVideoTasks.setState({ tasks: [...tasks, made("a", "灯亮", "1.mp4")] });
+  const shots = [1, 2].map((index) => ({ index, visual: "灯亮" }));
+  const { withVideos } = newShotTasks("promo-", texts);
+  expect(withVideos(shots, promptOf, unnamed)).toEqual([
+    { index: 1, visual: "灯亮", video: "2.mp4" },
+    { index: 2, visual: "灯亮" },
+  ]);
+});

@@ -7,11 +7,13 @@ import {
   fillVideoPlace,
   loadVideoTasks,
   makeVideoTask,
+  useVideoTasks,
   videoPlace,
 } from "../../stores/doubao/videoTasks.ts";
 import { copyAndTell } from "../../stores/ui/copyAndTell.ts";
 import { useUi } from "../../stores/ui/ui.ts";
-import type { TaskPrefix } from "./taskFacts.ts";
+import type { Filmed } from "../packageParts.ts";
+import { type TaskOwner, type TaskPrefix, taskOfShot } from "./taskFacts.ts";
 
 /** Whatever length the prompt asks for. */
 const TASK_SECONDS = 5;
@@ -58,6 +60,12 @@ export interface ShotTasks {
   typeBackfill(place: string): void;
   closeBackfill(): void;
   submitBackfill(): Promise<void>;
+  /** With their newest videos: not those of an earlier storyboard, whose shots showed something else. */
+  withVideos<Numbered extends Pick<Shot, "index">>(
+    shots: readonly Numbered[],
+    promptOf: (shot: Numbered) => string,
+    owner: TaskOwner,
+  ): Filmed<Numbered>[];
 }
 
 /** To be made once for each wizard: it outlives the page, as a video that is being made does. */
@@ -140,5 +148,14 @@ export function newShotTasks(prefix: TaskPrefix, texts: ShotTaskTexts): ShotTask
     typeBackfill: (place) => changeBackfill({ place }),
     closeBackfill: () => state.setState({ backfill: null }),
     submitBackfill,
+    withVideos(shots, promptOf, owner) {
+      const made = useVideoTasks.getState().tasks.filter(videoPlace);
+      return shots.map((shot) => {
+        const [picture] = promptOf(shot).split("\n", 1);
+        const ofPicture = made.filter(({ prompt }) => prompt.startsWith(`${picture}\n`));
+        const task = taskOfShot(ofPicture, prefix, shot.index, owner);
+        return task ? { ...shot, video: videoPlace(task) } : shot;
+      });
+    },
   };
 }
