@@ -2,7 +2,8 @@ import { expect, test } from "vitest";
 import { normalizeProductProfile } from "../../product/profile.ts";
 import { buildSellingExportJson, buildSellingExportMarkdown } from "./exportPackage.ts";
 import { parseSellingScript } from "./script.ts";
-import { parseSellingStoryboard } from "./storyboard.ts";
+import { lockedShotPrompt } from "./sellingShotPrompt.ts";
+import { parseSellingStoryboard, type SellingShot } from "./storyboard.ts";
 
 const now = new Date(2025, 2, 7, 9, 5);
 const selling = {
@@ -45,4 +46,12 @@ test("a reply without shots is exported whole and scanned too", () => {
   );
   expect(json.compliance.passed).toBe(false);
   expect(json.rawStoryboard).toBe(rawStoryboard.trim());
+});
+
+test("a video model hears nothing of what a shot hasn't got", () => {
+  const promptOf = (none: string) => {
+    const missing = { visual: none, voiceover: none, subtitle: none, productLock: none };
+    return lockedShotPrompt(selling.request, { ...(selling.shots[0] as SellingShot), ...missing });
+  };
+  expect(["无", "—"].map(promptOf)).toEqual([promptOf(""), promptOf("")]);
 });

@@ -3,6 +3,7 @@ import {
   EXPORTED_SHOT_SECONDS,
   SHOWN_SHOT_SECONDS,
   shotDuration,
+  toldIn,
 } from "../../product/shotPrompt.ts";
 import { type SellingRequest, sellingPlatformMeta, sellingStyleMeta } from "./request.ts";
 import type { SellingShot } from "./storyboard.ts";
@@ -15,10 +16,11 @@ export function sellingShotPrompt(
 ): string {
   const { label: style } = sellingStyleMeta(request.style);
   const { label: platform } = sellingPlatformMeta(request.platform);
+  const voiceover = toldIn(shot.voiceover);
   return composeShotPrompt({
     visual: shot.visual,
-    copy: shot.subtitle || shot.voiceover,
-    sound: shot.voiceover && `口播：${shot.voiceover}`,
+    copy: toldIn(shot.subtitle) || voiceover,
+    sound: voiceover && `口播：${voiceover}`,
     time: shot.time,
     ratio: "9:16",
     durationSec: shotDuration(shot, unknownSeconds),
@@ -29,6 +31,7 @@ export function sellingShotPrompt(
 
 /** The prompt as the page copies and sends it: with what keeps the product the same. */
 export function lockedShotPrompt(request: SellingRequest, shot: SellingShot): string {
-  const lock = shot.productLock && `；商品锁定：${shot.productLock}`;
-  return sellingShotPrompt(request, { ...shot, visual: shot.visual + lock }, SHOWN_SHOT_SECONDS);
+  const lock = toldIn(shot.productLock);
+  const visual = toldIn(shot.visual) + (lock && `；商品锁定：${lock}`);
+  return sellingShotPrompt(request, { ...shot, visual }, SHOWN_SHOT_SECONDS);
 }
