@@ -159,6 +159,7 @@ test("the package holds the whole film", async () => {
   expect(text).toContain("### 远行");
   expect(text).toContain("- 一句话介绍：只照亮书桌");
   expect(text).toContain("### 镜头 3 ｜ 30s");
+  expect(text).toContain("- 视频：D:/clips/1.mp4");
   expect(await pasted()).toBe(text);
 });
 

@@ -45,6 +45,20 @@ test("a video stands in the list while it is made, and a window that is closed t
   await sees(join(app.dataRoot, "data", "videos"));
 });
 
+test("a video that is made by hand is awaited in the task records, whatever bridge there is", async () => {
+  ordered = undefined;
+  await open("settings/doubao");
+  await type("豆包提示词", "雾里的船");
+  await press("复制提示词并打开豆包");
+  await sees("提示词已复制到剪贴板");
+  await press("查看任务记录");
+  await press("回填视频链接");
+  await app.page.keyboard.type("https://v.example/船");
+  await app.page.keyboard.press("Enter");
+  await sees("打开视频");
+  expect(ordered).toBeUndefined();
+});
+
 /** A minute of silence: far more than the window gets at once. */
 function recording(): Buffer {
   const size = 60 * 96_000;

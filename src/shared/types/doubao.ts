@@ -92,4 +92,6 @@ export interface DoubaoGenerateRequest {
   durationSec?: number;
   projectId?: string;
   nodeId?: string;
+  /** The creator makes it on the Doubao page, though there may be a bridge. */
+  byHand?: boolean;
 }

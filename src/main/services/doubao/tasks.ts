@@ -121,6 +121,10 @@ export async function generateDoubaoVideo(
 ): Promise<DoubaoVideoTask> {
   const prompt = asText(request?.prompt).trim();
   if (!prompt) throw new Error("提示词不能为空");
+  const isAwaited = (task: DoubaoVideoTask) => task.status === "pending" && task.prompt === prompt;
+  const awaited = request?.byHand && store.get().find(isAwaited);
+  // However often its prompt is copied.
+  if (awaited) return awaited;
   const { mode, bridgeBaseUrl } = getDoubaoConfig();
   const blank = newTask();
   const task: DoubaoVideoTask = {
@@ -133,7 +137,7 @@ export async function generateDoubaoVideo(
     nodeId: request?.nodeId,
   };
   store.change("fail", (tasks) => [task, ...tasks]);
-  if (mode === "web-handoff" || !bridgeBaseUrl) return task;
+  if (request?.byHand || mode === "web-handoff" || !bridgeBaseUrl) return task;
 
   const account = accountInTurn(store.get().length);
   const running = changeTask("tell", task, { status: "running", accountId: account?.id });
