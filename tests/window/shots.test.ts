@@ -136,15 +136,28 @@ test("parameters written into a shot twice stand there once", async () => {
   }
 });
 
-test("shots of an older script say so, and lead to new ones", async () => {
-  await app.page.evaluate(async (id) => {
-    const project = await api.projects.get(id);
-    const chapterId = project?.volumes[0]?.chapters[0]?.id ?? "";
-    await api.projects.updateChapter(id, chapterId, { content: "第1场 祠堂·夜\n苏尘转身就走。" });
-    location.hash = `#/workbench/${id}/${chapterId}`;
-  }, projectId);
+test("shots of an older script say so until they are kept or made anew", async () => {
+  const changeScript = (line: string) =>
+    app.page.evaluate(
+      async (id, content) => {
+        const project = await api.projects.get(id);
+        const chapterId = project?.volumes[0]?.chapters[0]?.id ?? "";
+        await api.projects.updateChapter(id, chapterId, { content });
+        location.hash = `#/workbench/${id}/${chapterId}`;
+      },
+      projectId,
+      `第1场 祠堂·夜\n${line}`,
+    );
+  await changeScript("苏尘跪在青石板上！他没有动。");
   await press("场镜结构");
   await sees("剧本后来改过");
+  await press("不用重做");
+  await expect.poll(shown).not.toContain("剧本后来改过");
+  await open(`capcut/${projectId}`);
+  await sees("一键生成剪映草稿");
+  expect(await shown()).not.toContain("剧本后来改过");
+
+  await changeScript("苏尘转身就走。");
   await open(`scriptWriter/${projectId}/shots`);
   await sees("剧本后来改过");
   await press("去解析并拆场");

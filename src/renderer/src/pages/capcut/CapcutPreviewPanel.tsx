@@ -4,6 +4,7 @@ import { CAPCUT_TEXT_LENGTH, CAPCUT_TEXTS_AT_MOST } from "../../../../shared/cap
 import { PROJECT_KIND_META } from "../../../../shared/kinds.ts";
 import type { CapcutChoice } from "../../../../shared/types/capcut.ts";
 import type { Project } from "../../../../shared/types/project.ts";
+import { KeepListsButton } from "../../assets/KeepListsButton.tsx";
 import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { NO_SCENES } from "../../stores/projects/projectLabels.ts";
 import { formatDuration } from "../../text/format.ts";
@@ -119,10 +120,13 @@ export function CapcutPreviewPanel({
           {chapterId ? "其余的请换一个分段再生成。" : "建议按集分批生成。"}
         </Notice>
       )}
-      {outdated > 0 && (
-        <Notice tone="warning">
-          {chapterId ? `这一${unit}` : `有 ${outdated} ${unit}`}
-          的剧本后来改过，镜头还是照旧剧本做的。请先到「{PAGE_LABEL.scriptWriter} →
+      {outdated.length > 0 && (
+        <Notice
+          tone="warning"
+          action={<KeepListsButton projectId={project.id} chapters={outdated} />}
+        >
+          {chapterId ? `这一${unit}` : `有 ${outdated.length} ${unit}`}
+          的剧本后来改过，镜头还是照旧剧本做的。要照新剧本重做，请先到「{PAGE_LABEL.scriptWriter} →
           分镜与出片」重新生成。
         </Notice>
       )}

@@ -31,7 +31,7 @@ test("a draft takes a text per shot and one per chapter of prose, with usable du
   expect(capcutDraftPreview(project)).toEqual({
     chapters: 3,
     shots: 6,
-    outdated: 0,
+    outdated: [],
     texts: 7,
     candidates: 7,
     durationSec: 4 * 4 + 6 + 2.5 + 5,
@@ -43,8 +43,8 @@ test("a draft takes a text per shot and one per chapter of prose, with usable du
 test("shots of an older script are told, but not scenes alone, of which the draft takes nothing", () => {
   const old = { madeFrom: "旧剧本" };
   const project = work({ durations: [1], ...old }, { durations: [1] }, { content: "新的", ...old });
-  expect(capcutDraftPreview(project).outdated).toBe(1);
-  expect(capcutDraftPreview(project, { chapterId: "c1" }).outdated).toBe(0);
+  expect(capcutDraftPreview(project).outdated).toHaveLength(1);
+  expect(capcutDraftPreview(project, { chapterId: "c1" }).outdated).toEqual([]);
 });
 
 test("a draft ends after sixty texts, and so does its duration", () => {

@@ -4,7 +4,7 @@ import {
   chosenPart,
 } from "../../../../shared/capcutTexts.ts";
 import type { CapcutChoice } from "../../../../shared/types/capcut.ts";
-import type { Project, Shot } from "../../../../shared/types/project.ts";
+import type { Chapter, Project, Shot } from "../../../../shared/types/project.ts";
 import { isOfOldScript } from "../../../../shared/work/madeFrom.ts";
 
 const SHOT_SECONDS = 4;
@@ -13,8 +13,8 @@ const CHAPTER_SECONDS = 5;
 export interface CapcutPreview {
   chapters: number;
   shots: number;
-  /** How many chapters have shots that were made from an older script. */
-  outdated: number;
+  /** Those whose shots were made from an older script. */
+  outdated: Chapter[];
   /** The texts that the draft takes; `candidates` is what there would be without the limit. */
   texts: number;
   candidates: number;
@@ -37,7 +37,7 @@ export function capcutDraftPreview(
   return {
     chapters: chapters.length,
     shots: chapters.reduce((sum, { shots }) => sum + (shots?.length ?? 0), 0),
-    outdated: chapters.filter((chapter) => chapter.shots?.length && isOfOldScript(chapter)).length,
+    outdated: chapters.filter((chapter) => chapter.shots?.length && isOfOldScript(chapter)),
     texts: taken.length,
     candidates: seconds.length,
     durationSec: taken.reduce((sum, duration) => sum + duration, 0),
