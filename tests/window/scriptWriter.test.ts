@@ -322,6 +322,9 @@ test("a novel says that it has no scenes, before anything is saved or paid for",
   await sees("守灯人 · 第 1 章");
   await pressGrey("解析并拆场");
   await sees("长篇小说不能拆场，请新建短剧再粘贴");
+  await press("分镜与出片");
+  await pressGrey("生成分镜");
+  expect(await shown()).not.toContain("去剧本解析");
   // Nor do other pages send anybody here for them.
   await open("comic");
   for (const way of ["STEP 3", "继续下一步"]) await pressGrey(way);

@@ -1,6 +1,7 @@
 import { ArrowRight } from "lucide-react";
 import type { Chapter, Project } from "../../../../../shared/types/project.ts";
 import { Counters } from "../../../assets/Counters.tsx";
+import { NO_SCENES } from "../../../stores/projects/projectLabels.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
@@ -27,7 +28,11 @@ export function SceneColumn({ project, chapter }: { project: Project; chapter: C
       </div>
       <TitledCard title="拆场结果" aside={<Badge>{scenes.length} 场</Badge>}>
         {scenes.length === 0 ? (
-          <p className={styles.none}>还没有场次。保存剧本后点「解析并拆场」，AI 会按场写回本集。</p>
+          <p className={styles.none}>
+            {project.kind === "novel"
+              ? `${NO_SCENES}。`
+              : "还没有场次。保存剧本后点「解析并拆场」，AI 会按场写回本集。"}
+          </p>
         ) : (
           <>
             <ol className={styles.scenes}>

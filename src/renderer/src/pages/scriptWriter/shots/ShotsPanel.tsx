@@ -4,6 +4,8 @@ import type { Chapter, Project } from "../../../../../shared/types/project.ts";
 import { hasOtherScenes, isOfOldScript } from "../../../../../shared/work/madeFrom.ts";
 import { unfinishedRun } from "../../../../../shared/work/unfinishedRun.ts";
 import { KeepListsButton } from "../../../assets/KeepListsButton.tsx";
+import { go } from "../../../shell/router.ts";
+import { NO_SCENES } from "../../../stores/projects/projectLabels.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
@@ -11,6 +13,7 @@ import { EmptyCard } from "../../../widgets/EmptyCard.tsx";
 import { Notice } from "../../../widgets/Notice.tsx";
 import { Section } from "../../../widgets/Section.tsx";
 import { SegmentedControl } from "../../../widgets/SegmentedControl.tsx";
+import type { Missing } from "../../../widgets/useMissing.tsx";
 import { FreeModeNotice } from "../frame/FreeModeNotice.tsx";
 import { NoChapterNotice } from "../frame/NoChapterNotice.tsx";
 import { OverwriteNotice } from "../frame/OverwriteNotice.tsx";
@@ -43,6 +46,7 @@ function ShotsCard({ project, chapter }: { project: Project; chapter: Chapter })
   const { isTyped } = useScriptText(panelKey("parse", { project, chapter }), chapter);
   const isOld = isOfOldScript(chapter) || (isTyped && scenes.length > 0);
   const toast = useToast();
+  const noScenes = project.kind === "novel" && NO_SCENES;
   // After a new shot list it is the first one again.
   const selected = shots.find(({ id }) => id === selectedId) ?? shots[0];
 
@@ -86,7 +90,12 @@ function ShotsCard({ project, chapter }: { project: Project; chapter: Chapter })
       action={
         <>
           {shots.length > 0 && (
-            <Button icon={<RotateCw />} disabled={isBusy} onClick={() => runShots(false)}>
+            <Button
+              icon={<RotateCw />}
+              disabled={isBusy}
+              missing={noScenes}
+              onClick={() => runShots(false)}
+            >
               重新生成
             </Button>
           )}
@@ -95,6 +104,7 @@ function ShotsCard({ project, chapter }: { project: Project; chapter: Chapter })
             icon={<Sparkles />}
             busy={isBusy}
             busyText="生成中…"
+            missing={noScenes}
             onClick={() => runShots(false)}
           >
             生成分镜
@@ -141,7 +151,9 @@ function ShotsCard({ project, chapter }: { project: Project; chapter: Chapter })
           onEdit={() => setTab("boards")}
         />
       )}
-      {tab === "boards" && shots.length === 0 && <NoShots hasScenes={scenes.length > 0} />}
+      {tab === "boards" && shots.length === 0 && (
+        <NoShots noScenes={noScenes} hasScenes={scenes.length > 0} />
+      )}
       {tab === "boards" && shots.length > 0 && (
         <ShotTable
           place={{ projectId: project.id, chapterId: chapter.id }}
@@ -157,7 +169,17 @@ function ShotsCard({ project, chapter }: { project: Project; chapter: Chapter })
   );
 }
 
-function NoShots({ hasScenes }: { hasScenes: boolean }) {
+function NoShots({ noScenes, hasScenes }: { noScenes: Missing; hasScenes: boolean }) {
+  if (noScenes) {
+    return (
+      <EmptyCard
+        icon={<Camera aria-hidden />}
+        title="还没有分镜"
+        desc={`${noScenes}。`}
+        action={<Button onClick={go.projects}>去作品页</Button>}
+      />
+    );
+  }
   return (
     <EmptyCard
       icon={<Camera aria-hidden />}
