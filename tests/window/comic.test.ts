@@ -64,6 +64,16 @@ test("characters are read out of one work and carried into another as a bundle",
   await app.page.waitForSelector("[role=dialog] input:focus");
   await app.page.keyboard.type("半块青铜令牌\n");
   await sees("已新增道具「半块青铜令牌」");
+  // A place that was a mistake goes again.
+  await app.page.locator("[role=tab] ::-p-text(场景)").click();
+  await press("新增场景");
+  await app.page.waitForSelector("[role=dialog] input:focus");
+  await app.page.keyboard.type("码头\n");
+  await sees("场景·码头");
+  await press("删除词条");
+  await press("删除");
+  await sees("词条已删除");
+  await sees("还没有场景");
   await press("导出");
   const day = new Date().toLocaleDateString("sv");
   const bundle = join(desk, `雪落长安-资产-${day}.json`);
@@ -142,4 +152,23 @@ test("a run that ends while its creator is elsewhere shows there, in the right w
   await app.page.goBack();
   const address = () => app.page.evaluate(() => location.hash);
   await expect.poll(address).toMatch(/^#\/scriptWriter\/.+\/diagnose$/);
+});
+
+test("a planned episode is written in the workbench, which both pages lead to", async () => {
+  const [projectId, chapterId] = await app.page.evaluate(async () => {
+    const init = { kind: "short_drama", title: "潮信", premise: "", target: {} } as const;
+    const { id, volumes } = await api.projects.create(init);
+    const chapterId = volumes[0]?.chapters[1]?.id ?? "";
+    await api.projects.updateChapter(id, chapterId, { synopsis: "船没有来。" });
+    return [id, chapterId] as const;
+  });
+  await open(`scriptWriter/${projectId}/parse`);
+  await sees("潮信 · 第 1 集");
+  await open("comic");
+  await press("去工坊写");
+  await sees("在「创作流水线」里点「本章正文」，照提纲写出初稿。");
+  await open("scriptWriter");
+  await app.page.select("select[aria-label='选择集 / 章']", chapterId);
+  await press("去工坊写");
+  await sees("在「创作流水线」里点「本章正文」，照提纲写出初稿。");
 });
