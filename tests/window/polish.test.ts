@@ -93,9 +93,13 @@ test("a novel is planned, and a polished text goes into a chapter and out again"
 });
 
 test("another work brings its own chapters before anything can be put there", async () => {
-  const [earlier, chosen] = await app.page.evaluate(async () => {
+  const [earlier, written, chosen] = await app.page.evaluate(async () => {
     const [brief] = await api.projects.list();
     const init = { kind: "novel", title: "潮信", premise: "", target: {} } as const;
+    const written = await api.projects.create(init);
+    for (const chapter of written.volumes[0]?.chapters ?? []) {
+      await api.projects.updateChapter(written.id, chapter.id, { content: "潮水退了。" });
+    }
     const { id } = await api.projects.create(init);
     const projects: { get: typeof api.projects.get } = api.projects;
     const { get } = projects;
@@ -106,7 +110,7 @@ test("another work brings its own chapters before anything can be put there", as
     addEventListener("answer", () => {
       projects.get = get;
     });
-    return [brief?.id ?? "", id] as const;
+    return [brief?.id ?? "", written.id, id] as const;
   });
   const firstText = (projectId: string) =>
     app.page.evaluate(async (id) => {
@@ -125,6 +129,10 @@ test("another work brings its own chapters before anything can be put there", as
   await press("替换回作品章节");
   await app.page.select("[role=dialog] select", earlier);
   await expect.poll(canPut).toBe(true);
+  // None of its chapters is the text's own, nor empty: the creator says which one gives way.
+  await app.page.select("[role=dialog] select", written);
+  await sees("选择章节…");
+  expect(await canPut()).toBe(false);
   await app.page.select("[role=dialog] select", chosen);
   expect(await canPut()).toBe(false);
   await app.page.evaluate(() => dispatchEvent(new Event("answer")));

@@ -12,7 +12,7 @@ let app: App;
 let replies: Record<string, MockReply> = {};
 let said: MockReply | undefined;
 const asked: string[] = [];
-const { press, sees, open } = handsOn(() => app.page);
+const { press, pressGrey, sees, open, type } = handsOn(() => app.page);
 beforeAll(async () => {
   app = await launchApp({
     model: {
@@ -154,6 +154,26 @@ test("a rewritten passage goes back to its own place, or nowhere", async () => {
   await expect.poll(() => textOf("剧本")).toBe(applied);
   await press("换回来");
   await expect.poll(() => textOf("剧本")).toBe(SCRIPT);
+});
+
+test("an episode without text takes pasted lines", async () => {
+  const second = await app.page.$eval("select[aria-label='选择集 / 章']", (choice) => {
+    return (choice as HTMLSelectElement).options[1]?.value ?? "";
+  });
+  await app.page.select("select[aria-label='选择集 / 章']", second);
+  for (const [step, button] of [
+    ["剧本诊断", "读取当前章节"],
+    ["人物设定", "读取当前章节"],
+    ["对白打磨", "从章节导入"],
+  ] as const) {
+    await press(step);
+    await pressGrey(button);
+    await sees("当前章节还没有正文");
+  }
+  await type("原台词", "沈砚：灯灭了。");
+  await press("保存到本集");
+  await press("剧本解析");
+  await expect.poll(() => textOf("剧本")).toBe("沈砚：灯灭了。");
 });
 
 test("what was made without a work finds its way into a new one", async () => {
