@@ -19,6 +19,7 @@ import { usePipelines } from "../../../stores/pipelines/pipelines.ts";
 import { stateText } from "../../../stores/pipelines/runTexts.ts";
 import { problemOf } from "../../../stores/pipelines/standingFailures.ts";
 import { filmProps } from "../../../stores/projects/filmProps.ts";
+import { NO_SCENES } from "../../../stores/projects/projectLabels.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { StudioError } from "../../../studio/StudioError.tsx";
 import { Badge } from "../../../widgets/Badge.tsx";
@@ -181,7 +182,10 @@ export function AssetLibrary({ project }: { project: Project }) {
       {tab === "styles" ? (
         <StyleCards items={styleItems} empty={<EmptyCard {...EMPTY.styles} />} />
       ) : counts[tab] === 0 ? (
-        <EmptyCard {...EMPTY[tab]} />
+        <EmptyCard
+          title={EMPTY[tab].title}
+          desc={tab === "scenes" && project.kind === "novel" ? `${NO_SCENES}。` : EMPTY[tab].desc}
+        />
       ) : (
         <div className={styles.cards}>
           {tab === "characters" && <CharacterCards characters={characters} save={save} />}
