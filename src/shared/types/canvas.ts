@@ -24,7 +24,7 @@ export const CARD_KINDS = {
   worldbook: { label: "世界观" },
   text: { label: "文本", content: "正文" },
   script: { label: "脚本", content: "脚本正文" },
-  storyboard: { label: "分镜", content: "画面描述（可带 [景别]/[运镜] 行）" },
+  storyboard: { label: "分镜", content: "[景别]、[运镜]、[画面] 各一行" },
   image: { label: "图片", content: "生成提示词" },
   video: { label: "视频", content: "生成提示词" },
   audio: { label: "音频", content: "生成提示词" },
