@@ -1,13 +1,26 @@
 import { NUMERAL, readNumber } from "../chineseNumbers.ts";
+import type { Chapter } from "../types/project.ts";
 
 /** "第三集团军" is no third episode. */
 const NUMBER = `第\\s*(${NUMERAL}+)\\s*([章集话回])(?![团筒题合])`;
 const NUMBERS = new RegExp(NUMBER, "g");
 const OWN_NUMBER = new RegExp(`^${NUMBER}`);
 
-/** "第8集 头版" for an episode called "头版". */
-export function numberedTitle(title: string, order: number, unit: string): string {
-  return OWN_NUMBER.test(title.trim()) ? title : `第${order}${unit} ${title}`.trim();
+/**
+ * What the cards of a volume's chapters are called, by id: "第8集 头版" for an episode called "头版". One whose
+ * number another title has is a prologue, or stands between the numbers.
+ */
+export function chapterTitles(
+  chapters: readonly Pick<Chapter, "id" | "title" | "order">[],
+  unit: string,
+): Map<string, string> {
+  const ownNumber = (title: string) => readNumber(OWN_NUMBER.exec(title.trim())?.[1] ?? "");
+  const taken = new Set(chapters.map(({ title }) => ownNumber(title)));
+  const titleOf = ({ title, order }: (typeof chapters)[number]) =>
+    title.trim() && (ownNumber(title) || taken.has(order))
+      ? title
+      : `第${order}${unit} ${title}`.trim();
+  return new Map(chapters.map((chapter) => [chapter.id, titleOf(chapter)]));
 }
 
 /** Tells the cards that the words name: by title, by the number that it begins with or by the rest of it. */

@@ -194,9 +194,12 @@ function isSameCard(a: StructuralView, b: StructuralView): boolean {
     a.entity === b.entity &&
     a.title === b.title &&
     a.subtitle === b.subtitle &&
+    chapterOf(a) === chapterOf(b) &&
     a.meta.every(({ value }, place) => value === b.meta[place]?.value)
   );
 }
+
+const chapterOf = (view: StructuralView) => ("chapterTitle" in view ? view.chapterTitle : "");
 
 function pointIn(value: unknown): Point | null {
   return isRecord(value) && isFiniteNumber(value.x) && isFiniteNumber(value.y)

@@ -60,7 +60,7 @@ export function composeStoryboardContent({
 
 /** Between parts that stand in one line, or in a list. */
 const GAP = String.raw`[\s，,；;、|｜/-]{0,9}`;
-const NAME = String.raw`${GAP}[[【]?(?:景别|运镜|画面)`;
+const NAME = `${GAP}[[【]?(?:景别|运镜|画面)`;
 /** As long as its line where another part has the next one, else a word. */
 const VALUE = String.raw`[\]】：:]+\s*((?:(?!${NAME}).)+(?=\n${NAME})|[^\s，,；;、|｜/[【]+)?${GAP}`;
 const IN_ONE_LINE = new RegExp(
