@@ -131,7 +131,6 @@ export interface CanvasCreateNodeOp {
   x?: number;
   y?: number;
   model?: string;
-  priceText?: string;
   url?: string;
 }
 
@@ -141,7 +140,6 @@ export interface CanvasNodeDataPatch {
   url?: string;
   note?: string;
   model?: string;
-  priceText?: string;
   /** As the model wrote it; checked when the operation is applied. */
   status?: string;
 }

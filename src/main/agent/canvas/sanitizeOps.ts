@@ -46,7 +46,7 @@ export function isCanvasOpName(name: unknown): name is CanvasOpName {
   return typeof name === "string" && Object.hasOwn(BUILDERS, name);
 }
 
-function createNode({ type, title, content, x, y, model, priceText, url }: Fields) {
+function createNode({ type, title, content, x, y, model, url }: Fields) {
   const name = clampText(title, CANVAS_TITLE_LIMIT)?.trim();
   const freeType = isStructuralNodeType(type) ? "text" : type;
   if (!name || !isFreeNodeType(freeType)) return null;
@@ -59,7 +59,6 @@ function createNode({ type, title, content, x, y, model, priceText, url }: Field
       x: coordIn(x),
       y: coordIn(y),
       model: clampText(model, CANVAS_TITLE_LIMIT) || undefined,
-      priceText: clampText(priceText, CANVAS_TITLE_LIMIT) || undefined,
       url: clampText(url) || undefined,
     }),
   };
@@ -98,7 +97,6 @@ function dataPatch(data: Fields): CanvasNodeDataPatch {
     url: clampText(data.url),
     note: clampText(data.note),
     model: clampText(data.model, CANVAS_TITLE_LIMIT),
-    priceText: clampText(data.priceText, CANVAS_TITLE_LIMIT),
     status: typeof data.status === "string" ? data.status : undefined,
   });
 }

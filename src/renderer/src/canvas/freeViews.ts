@@ -92,5 +92,7 @@ function contentOf({ content = "" }: CanvasNodeData): string {
 }
 
 function modelLine({ model = "", priceText = "" }: CanvasNodeData): string | undefined {
-  return [model.trim(), priceText.trim()].filter(Boolean).join(" · ") || undefined;
+  // "以网关计费为准" is none, and older cards have it for models that the gateway doesn't bill.
+  const price = /\d/.test(priceText) ? priceText.trim() : "";
+  return [model.trim(), price].filter(Boolean).join(" · ") || undefined;
 }

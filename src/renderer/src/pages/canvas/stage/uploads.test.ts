@@ -38,6 +38,14 @@ test("an upload keeps the card's name and what the creator noted, and names the 
   expect(dataOf(id)?.note).toMatch(/^要逆光\n不要人\n本地文件：灯\.png[^\n]*$/);
 });
 
+test("a name that was a file's goes with it", () => {
+  uploadFiles([picture("灯.png")]);
+  const id = canvas().selectedId ?? "";
+  canvas().updateNodeData(id, { url: "" });
+  uploadFiles([picture("渡口.png")]);
+  expect(dataOf(id)).toMatchObject({ title: "渡口", note: "本地文件：渡口.png" });
+});
+
 test("pictures fill an empty card and replace none; those that come at once stand in rows", async () => {
   const id = canvas().createNode("image") ?? "";
   uploadFiles([picture("一.png")]);

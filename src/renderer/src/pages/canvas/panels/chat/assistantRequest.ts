@@ -22,6 +22,13 @@ const TAKEN_BACK = "（用户已撤销这一轮操作，画布上没有它的改
 interface Turn extends CanvasChatTurn {
   error?: boolean;
   undone?: boolean;
+  warnings?: readonly string[];
+}
+
+/** Else it would believe all that it said it had done. */
+function heard({ content, undone, warnings = [] }: Turn): string {
+  const refused = warnings.length > 0 ? `（画布提示：${warnings.join("；")}）` : "";
+  return `${undone ? TAKEN_BACK : ""}${content}${refused}`;
 }
 
 /** What the assistant is asked. `turns` are those before the message; the last `wishes` of them go along. */
@@ -39,10 +46,7 @@ export function assistantRequest(
   );
   const history = answered
     .slice(Math.max(0, answered.length - 2 * wishes))
-    .map(({ role, content, undone }) => ({
-      role,
-      content: undone ? TAKEN_BACK + content : content,
-    }));
+    .map((turn) => ({ role: turn.role, content: heard(turn) }));
   const { settings } = useSettings.getState();
   const model = stillOffered(canvas.chatModel, settings, useModels.getState().catalog);
   return {
