@@ -2,8 +2,9 @@ import { Aperture, RotateCcw, Sun } from "lucide-react";
 import type { ReactNode } from "react";
 import { Button } from "../../../widgets/Button.tsx";
 import { Slider } from "../../../widgets/Slider.tsx";
-import { resetCamera, setFov, startFov } from "../cameraActions.ts";
+import { resetCamera, setFov } from "../cameraActions.ts";
 import { FOV } from "../scene/camera.ts";
+import { stepByPress } from "../steps.ts";
 import { useDirector } from "../useDirector.ts";
 import styles from "./StageControls.module.css";
 
@@ -13,14 +14,7 @@ export function StageControls() {
   return (
     <div className={styles.controls}>
       <Control icon={<Aperture />} name="FOV" value={`${fov}°`}>
-        <Slider
-          {...FOV}
-          value={fov}
-          onPointerDown={startFov}
-          onKeyDown={({ repeat }) => repeat || startFov()}
-          onChange={setFov}
-          aria-label="视场角"
-        />
+        <Slider {...FOV} {...stepByPress} value={fov} onChange={setFov} aria-label="视场角" />
       </Control>
       <Control icon={<Sun />} name="光照" value={`${light}%`}>
         <Slider
