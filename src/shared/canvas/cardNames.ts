@@ -14,13 +14,14 @@ export function chapterTitles(
   chapters: readonly Pick<Chapter, "id" | "title" | "order">[],
   unit: string,
 ): Map<string, string> {
-  const ownNumber = (title: string) => readNumber(OWN_NUMBER.exec(title.trim())?.[1] ?? "");
-  const taken = new Set(chapters.map(({ title }) => ownNumber(title)));
-  const titleOf = ({ title, order }: (typeof chapters)[number]) =>
-    title.trim() && (ownNumber(title) || taken.has(order))
-      ? title
-      : `第${order}${unit} ${title}`.trim();
-  return new Map(chapters.map((chapter) => [chapter.id, titleOf(chapter)]));
+  const numeralIn = (title: string) => OWN_NUMBER.exec(title.trim())?.[1] ?? "";
+  const taken = new Set(chapters.map(({ title }) => readNumber(numeralIn(title))));
+  return new Map(
+    chapters.map(({ id, title, order }) => {
+      const isNamed = title.trim() && (numeralIn(title) || taken.has(order));
+      return [id, isNamed ? title : `第${order}${unit} ${title}`.trim()];
+    }),
+  );
 }
 
 /** Tells the cards that the words name: by title, by the number that it begins with or by the rest of it. */
