@@ -5,6 +5,7 @@ import { secretsOpened } from "../../base/secrets.ts";
 import type { LlmReply } from "../../services/models/completion.ts";
 import { llmComplete, ReplyRefused } from "../../services/models/llm.ts";
 import { ModelFailure } from "../../services/models/modelFailure.ts";
+import { ENOUGH_TOKENS } from "../../services/models/terms.ts";
 import { getProject } from "../../services/projects/projects.ts";
 import { updateSessionStatus } from "../../services/sessions/sessions.ts";
 import { getSettingsSync } from "../../services/settings/settings.ts";
@@ -91,7 +92,10 @@ function lessThan({ turns, maxTokens }: Share, failure: unknown): Share | undefi
   if (!hasRoom && (turns === 0 || !isTextRefused(failure))) return undefined;
   return {
     turns: Math.floor(turns / 2),
-    maxTokens: hasRoom ? Math.max(Math.floor(maxTokens / 2), LEAST_CONVERSATION_TOKENS) : maxTokens,
+    // Such a request was made once more with `ENOUGH_TOKENS` already.
+    maxTokens: hasRoom
+      ? Math.max(Math.floor(Math.min(maxTokens, ENOUGH_TOKENS) / 2), LEAST_CONVERSATION_TOKENS)
+      : maxTokens,
   };
 }
 
