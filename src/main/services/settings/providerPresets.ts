@@ -12,7 +12,7 @@ export const PROVIDER_PRESETS: readonly ProviderPreset[] = [
     label: "砚羽网关（默认）",
     baseUrl: `${GATEWAY_SECURE_URL}/v1`,
     docsUrl: GATEWAY_SECURE_URL,
-    models: ["deepseek-chat", "gpt-4o-mini", "gemini-2.5-flash", "claude-sonnet-4-5"],
+    models: [],
     note: "内置账号体系：登录砚羽网关后可在「账号」页查看余额、充值、管理密钥；绑定密钥后自动同步网关模型列表",
     isDefault: true,
     isGateway: true,

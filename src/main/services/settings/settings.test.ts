@@ -11,7 +11,7 @@ const GATEWAY = {
   label: "砚羽网关（默认）",
   baseUrl: expect.stringMatching(/^https:\/\/[^/]+\/v1$/),
   apiKey: "",
-  models: ["deepseek-chat", "gpt-4o-mini", "gemini-2.5-flash", "claude-sonnet-4-5"],
+  models: [],
   enabled: true,
   isCustom: false,
 };
@@ -39,7 +39,7 @@ test("the first start answers the defaults and writes nothing", async () => {
   expect(await core.invoke("settings.get")).toMatchObject({
     providers: [GATEWAY],
     activeProviderId: "emberquill",
-    activeModel: "deepseek-chat",
+    activeModel: null,
     skillsDir: core.path(".agents", "skills"),
     theme: "dark",
     temperature: 0.7,
