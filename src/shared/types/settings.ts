@@ -23,6 +23,8 @@ const providerConfig = record({
   isCustom: flag(true),
 });
 export interface ProviderConfig extends TypeOf<typeof providerConfig> {}
+/** Which server a channel asks, and with which key. */
+export type ChannelAccess = Pick<ProviderConfig, "baseUrl" | "apiKey">;
 
 export interface ProviderPreset {
   id: string;

@@ -20,7 +20,7 @@ export function RoutingPanel({ form, onChange }: PanelProps) {
       <Field label="默认模型" hint="该渠道被设为默认渠道时，会话、工坊与画布将使用此模型。">
         {models.length > 0 ? (
           <Select
-            value={defaultModel || (models[0] ?? "")}
+            value={models.includes(defaultModel) ? defaultModel : (models[0] ?? "")}
             options={models.map((name) => ({ value: name, label: name }))}
             onChange={(name) => onChange(() => ({ defaultModel: name }))}
           />
