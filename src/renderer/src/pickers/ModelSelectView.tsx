@@ -151,6 +151,7 @@ function ModelList({
       side={side}
       head={
         <>
+          {notice}
           {loading && <p className={styles.note}>正在同步网关模型…</p>}
           {!loading && groups.length === 0 && (
             <div className={styles.note}>
@@ -163,7 +164,6 @@ function ModelList({
               )}
             </div>
           )}
-          {groups.length > 0 && notice}
         </>
       }
       foot={

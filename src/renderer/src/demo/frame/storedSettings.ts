@@ -19,7 +19,7 @@ function defaultSettings(): AppSettings {
     theme: "dark",
     streaming: true,
     temperature: 0.8,
-    maxTokens: 4096,
+    maxTokens: 16_384,
     disabledSkills: [],
     updateFeedUrl: "",
     styleFeedUrl: "",

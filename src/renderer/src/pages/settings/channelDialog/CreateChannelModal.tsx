@@ -107,7 +107,8 @@ export function CreateChannelModal({
     const settled = withOwnModels(entered, meta?.models, names);
     const isCustom = editing?.isCustom ?? meta?.category === "自定义";
     const channel = toChannel(settled, editing?.id ?? newId, isCustom, names);
-    if (names?.length && channel.models.length === 0) {
+    // Who has cancelled meanwhile is told nothing.
+    if (names?.length && channel.models.length === 0 && isShown()) {
       throw new Error("这家服务商没有预置的模型，请在「模型列表」里选一个");
     }
     return channel;
