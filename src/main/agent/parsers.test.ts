@@ -188,6 +188,25 @@ test.each(UNTIDY)("an untidy reply gives its records: $parse.name", ({ parse, re
   expect(parse(extractJson(reply))).toEqual(records);
 });
 
+test("records are found wherever their model put them", () => {
+  const record = { title: "归岛", premise: "灯灭了。" };
+  const other = { title: "退潮", premise: "船来了。" };
+  const wrapped: Json[] = [record, [record], { volumes: record }, { data: { volumes: [record] } }];
+  for (const reply of wrapped) {
+    expect(parseOutline(reply)).toEqual([record]);
+  }
+  const both = [record, other];
+  const withExample: Json = [{ volumes: both }, { title: "例", premise: "例" }];
+  for (const reply of [withExample, { ...record, 分卷: both }, both]) {
+    expect(parseOutline(reply)).toEqual(both);
+  }
+  const review = { score: 80, dimensions: [] };
+  expect(parseReview([review])).toEqual(parseReview({ data: review }));
+  expect(parseContinuity({ data: { summary: "…", events: "结盟" } })).toMatchObject([
+    { type: "event", description: "结盟" },
+  ]);
+});
+
 test("a reply of the wrong kind gives nothing", () => {
   const lists = [
     parseOutline,
@@ -199,9 +218,9 @@ test("a reply of the wrong kind gives nothing", () => {
     parseContinuity,
   ];
   const wrong: Json[] = [null, false, 7, "文", [], ["文"], {}, { foo: [{ title: "文" }] }];
-  const hidden: Json = { items: null, data: { items: [{ title: "文", name: "文", scene: 1 }] } };
+  const refusal: Json = { error: { message: "文", title: "文", name: "文" }, message: "文" };
   for (const parse of lists) {
-    for (const reply of [...wrong, hidden]) expect(parse(reply), parse.name).toEqual([]);
+    for (const reply of [...wrong, refusal]) expect(parse(reply), parse.name).toEqual([]);
   }
   for (const reply of [...wrong, { score: -5 }, { scores: { 情节: 90 } }]) {
     expect(parseReview(reply)).toBeNull();

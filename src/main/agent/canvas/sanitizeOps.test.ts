@@ -53,6 +53,11 @@ test.each<[string, Record<string, unknown>, Record<string, unknown> | null]>([
     { name: "move_node", args: { nodeId: "a", x: 1, y: 2 }, x: 3 },
     { op: "move_node", nodeId: "a", x: 3, y: 2 },
   ],
+  [
+    "takes names in other letters",
+    { op: "move_node", node_id: "a", X: 1, y: 2 },
+    { nodeId: "a", x: 1, y: 2 },
+  ],
   ["links no node with itself", { op: "add_edge", from: "a", to: "a " }, null],
   ["needs both ends", { op: "delete_edge", from: "a" }, null],
   ["takes an edge's id", { op: "delete_edge", edgeId: "e", from: "a" }, { edgeId: "e", from: "a" }],

@@ -17,6 +17,8 @@ import type {
   CanvasOpName,
 } from "../../../shared/types/canvas.ts";
 import { asRecord } from "../../base/asRecord.ts";
+import { plainName } from "../json.ts";
+import { CANVAS_TOOL_DEFS } from "./tools.ts";
 
 type Fields = Record<string, unknown>;
 
@@ -35,12 +37,25 @@ export function sanitizeCanvasOps(value: unknown): CanvasOp[] {
   if (!Array.isArray(value)) return [];
   return value.slice(0, MAX_CANVAS_OPS).flatMap((entry) => {
     if (!isRecord(entry)) return [];
-    const name = typeof entry.op === "string" ? entry.op : entry.name;
+    const { args, ...own } = withKnownNames(entry);
+    const name = typeof own.op === "string" ? own.op : own.name;
     // Some models write down a function call: a name and its arguments.
-    const fields = isRecord(entry.args) ? { ...entry.args, ...entry } : entry;
+    const fields = isRecord(args) ? { ...withKnownNames(args), ...own } : own;
     return (isCanvasOpName(name) && BUILDERS[name](fields)) || [];
   });
 }
+
+const NAMES = new Map(
+  CANVAS_TOOL_DEFS.flatMap((tool) => Object.keys(tool.function.parameters.properties))
+    .concat("op", "name", "args", "patch")
+    .map((name) => [plainName(name), name]),
+);
+
+/** "node_id" and "NodeId" are nodeId. */
+const withKnownNames = (fields: Fields): Fields =>
+  Object.fromEntries(
+    Object.entries(fields).map(([name, value]) => [NAMES.get(plainName(name)) ?? name, value]),
+  );
 
 export function isCanvasOpName(name: unknown): name is CanvasOpName {
   return typeof name === "string" && Object.hasOwn(BUILDERS, name);
