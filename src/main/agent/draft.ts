@@ -22,12 +22,22 @@ export function buildDraftPrompt(
   return buildPrompt({ kind: "chapter-draft", project, volume, chapter, memory, instruction });
 }
 
-/** The chapter's text out of a reply: without the heading that the chapter has anyway. */
-export function cleanDraftText(reply: string, project: Project, chapter: Chapter): string {
+/**
+ * The chapter's text out of a reply: without the heading that the chapter has anyway. `source` is the text
+ * that the model worked over.
+ */
+export function cleanDraftText(
+  reply: string,
+  project: Project,
+  chapter: Chapter,
+  source?: string,
+): string {
   const unit = KIND_UNIT[project.kind].chapter;
   const bareTitle = chapter.title.replace(chapterNumber(unit), "").trim();
   const titles = [project.title, chapter.title, bareTitle].filter(Boolean);
   const isHeading = (line: string) =>
     isChapterHeading(line, unit) || titles.includes(line.replace(TITLE_MARKS, ""));
-  return withoutMarks(withoutDressing(reply, { isHeading }), chapter.content) || chapter.title;
+  return (
+    withoutMarks(withoutDressing(reply, { source, isHeading }), chapter.content) || chapter.title
+  );
 }

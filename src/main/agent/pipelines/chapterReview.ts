@@ -156,7 +156,7 @@ async function writeRedraft(
   const draftPrompt = buildDraftPrompt({ ...project, target }, volume, chapter, instruction);
   const prompt = buildRedraftPrompt(project, draftPrompt, issues, suggestion, chapter.content);
   const { text, cutOffNote, trace } = await callLlm(prompt, call);
-  const content = cleanDraftText(text, project, chapter);
+  const content = cleanDraftText(text, project, chapter, chapter.content);
   await leaveArtifact(project.id, {
     ...trace,
     kind: "chapter-draft",

@@ -96,7 +96,7 @@ export function takeReply({
     if (sessionId === takenFrom) return {};
     // A heading that the source hasn't would stand in the chapter twice.
     const isHeading = (line: string) => isChapterHeading(line);
-    const text = withoutMarks(withoutDressing(reply, { given: asked, isHeading }), asked);
+    const text = withoutMarks(withoutDressing(reply, { source: asked, isHeading }), asked);
     const standsFor = result.standsFor[0] === asked ? result.standsFor : [asked];
     return {
       result: { text, cutOff, made: text, standsFor },

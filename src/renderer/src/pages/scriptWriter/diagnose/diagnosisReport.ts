@@ -103,7 +103,7 @@ export function parseDiagnosisReport(reply: string, source = ""): DiagnosisRepor
   const mean = scores.reduce((sum, score) => sum + score, 0) / scores.length;
   const score = total ?? (scores.length > 0 ? Math.round(mean) : null);
   const { text: draft, isOpen: isDraftOpen } = extractCorrected(raw);
-  const corrected = withoutMarks(withoutDressing(draft, { given: source }), source);
+  const corrected = withoutMarks(withoutDressing(draft, { source }), source);
   const structured = score !== null || issues.length > 0 || corrected !== "";
   return { score, summary, dimensions, issues, corrected, isDraftOpen, raw, structured };
 }

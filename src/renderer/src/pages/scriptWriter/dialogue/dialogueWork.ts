@@ -1,5 +1,5 @@
 import { drop, type KeptRule, leave, offer, takeBack } from "../../../../../shared/keptRule.ts";
-import { withoutMarks } from "../../../../../shared/withoutDressing.ts";
+import { withoutDressing, withoutMarks } from "../../../../../shared/withoutDressing.ts";
 import { byWork } from "../../../stores/projects/byWork.ts";
 import { saveTyped } from "../../../stores/typed/saveTyped.ts";
 import type { StoredReply } from "../../../studio/promptRun.ts";
@@ -90,8 +90,9 @@ export function takeReply(key: string, { text, cutOff, sessionId }: StoredReply)
   const work = workOf(key);
   const { takenFrom, asked, replaced } = work;
   if (takenFrom === sessionId) return;
+  const source = asked?.text;
   changeWork(key, {
-    rewrite: withoutMarks(cleanDialogueRewrite(text), asked?.text),
+    rewrite: withoutMarks(cleanDialogueRewrite(withoutDressing(text, { source })), source),
     cutOff,
     isTyped: false,
     place: asked,
