@@ -24,3 +24,19 @@ export function readNumber(text: string): number {
   const values = parts.map((digit, place) => Number(digit || (digit === "" && place < 3)));
   return values.reduce((sum, value, place) => sum + value * 10 ** (3 - place), 0);
 }
+
+/**
+ * How many of them a text wants, at most: "12集", "十二个集" and "集数：12", but not "第12集", "前5集", "每5集",
+ * "一集" or "黄金三章". 0 where it doesn't say.
+ */
+export function countIn(text: string, unit: string): number {
+  const counts = new RegExp(
+    `(?<![第前每金]\\s?|${NUMERAL})${NUMERAL}+(?=\\s?个?(?:${unit}))|(?<=(?:${unit})数[：:]?\\s?)${NUMERAL}+`,
+    "gi",
+  );
+  const most = (text.match(counts) ?? []).reduce(
+    (before, each) => Math.max(before, readNumber(each) || 0),
+    0,
+  );
+  return most > 1 ? most : 0;
+}
