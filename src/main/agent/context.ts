@@ -16,14 +16,12 @@ import {
   noteOnScenes,
   PREMISE_FIRST,
   ROLE_LABEL,
+  SETTING_ROOM,
   type ToldCharacter,
   toldEvents,
   trimToBudget,
 } from "./prompts/shared.ts";
-import { matchWorldbook, pickRelevantCharacters } from "./relevance.ts";
-
-/** Characters that a prompt may take for the story and its people. */
-export const SETTING_ROOM = 6000;
+import { entryLine, matchWorldbook, pickRelevantCharacters } from "./relevance.ts";
 
 /** What the two trimmed layers may take; their headings come on top. */
 const DEFAULT_BUDGET = { setting: SETTING_ROOM, ledger: LEDGER_ROOM };
@@ -94,7 +92,7 @@ function buildSettingLayer(
     ),
     listUnder(
       `世界观相关词条（${entries.length}/${project.worldbook.length}）：`,
-      entries.map(({ key, content }) => `· ${key}：${clip(content, 150)}`),
+      entries.map(entryLine),
     ),
   ]);
   // A long story leaves room for everybody who is in it.

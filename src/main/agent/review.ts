@@ -5,8 +5,7 @@ import type {
   ReviewResult,
   Volume,
 } from "../../shared/types/project.ts";
-import { storyOf } from "../../shared/work/storyOf.ts";
-import { castLines, SETTING_ROOM } from "./context.ts";
+import { castLines } from "./context.ts";
 import { BusinessException } from "./errors.ts";
 import { extractJson } from "./json.ts";
 import { LEDGER_ROOM, ledgerNotes } from "./ledger.ts";
@@ -19,6 +18,8 @@ import {
   noteOnPlan,
   PREMISE_FIRST,
   renderSections,
+  SETTING_ROOM,
+  storyInShort,
   trimToBudget,
 } from "./prompts/shared.ts";
 
@@ -107,7 +108,7 @@ export function buildReviewSystem(project: Project, chapter: Chapter): string {
 }
 
 export function buildReviewUser(project: Project, volume: Volume, chapter: Chapter): string {
-  const story = trimToBudget(storyOf(project), SETTING_ROOM / 2);
+  const story = storyInShort(project);
   const beats = chapter.beats.map((beat, index) => `${index + 1}. ${beat}`);
   const cast = castLines(project, chapter, volume).join("\n");
   const { entries, states } = ledgerNotes(project, chapter, volume, LEDGER_ROOM);

@@ -151,6 +151,9 @@ test("the people of a drama come from its whole script, each part told who is kn
   expect(first).toContain("第1集 第1章\n1-1 码头 夜");
   expect(first).toContain("分 2 段给出");
   expect(second).toContain("柳三更：我回来了");
+  // Whoever only the premise names may speak in a later part.
+  expect(first).toContain("只写这一段里有的");
+  expect(second).toContain("只写上面写到的");
   expect(prompts()).toHaveLength(2);
   expect(reload(project).characters.map(({ name }) => name)).toEqual(["阿渡", "柳三更"]);
 

@@ -1,6 +1,6 @@
 import { isSame } from "../../../shared/isSame.ts";
 import { PROJECT_KIND_META } from "../../../shared/kinds.ts";
-import { clipLine, collapseBlanks, cutText, linesOf } from "../../../shared/text.ts";
+import { clipLine, collapseBlanks, countNonBlank, cutText, linesOf } from "../../../shared/text.ts";
 import {
   type Chapter,
   type CharacterCard,
@@ -57,6 +57,12 @@ export function jsonOnly(text: string): string {
   return text + JSON_ONLY_SUFFIX;
 }
 
+/** Characters that a prompt for one chapter may take for the story and its people. */
+export const SETTING_ROOM = 6000;
+
+/** As much of a long story as each of them tells. A pasted outline begins with its people. */
+export const storyInShort = (project: Project) => trimToBudget(storyOf(project), SETTING_ROOM / 2);
+
 export function projectFactSheet(project: Project): string {
   const { globalStyle, cameraLanguage, artDirection } = project.styleBible;
   const story = storyOf(project);
@@ -86,6 +92,26 @@ function targetSize({ kind, target, volumes }: Project): string {
 
 export function episodeMinutes(target: Project["target"]): number {
   return target.episodeMinutes || DEFAULT_SIZE.minutes;
+}
+
+/** Characters of a script that make a minute. */
+export const IN_A_MINUTE = { least: 600, most: 1000 };
+
+/** The project, asking for chapters that are at least as long as this text. */
+export function withRoomFor(text: string, project: Project): Project {
+  const { kind, target } = project;
+  const length = countNonBlank(text);
+  // A comic's script describes its panels, too.
+  const longestMinute = IN_A_MINUTE.most * (kind === "comic_drama" ? 2 : 1);
+  const minutes = Math.round((10 * length) / longestMinute) / 10;
+  return {
+    ...project,
+    target: {
+      ...target,
+      wordsPerChapter: Math.max(target.wordsPerChapter, length),
+      episodeMinutes: Math.max(episodeMinutes(target), minutes),
+    },
+  };
 }
 
 /** Characters for what the chapters of a work tell, all together. */

@@ -1,3 +1,4 @@
+import type { EntryKind } from "../../../../../shared/work/addedEntry.ts";
 import { typedForm } from "../../../stores/typed/typedForm.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { Button } from "../../../widgets/Button.tsx";
@@ -6,7 +7,7 @@ import { Form } from "../../../widgets/Form.tsx";
 import { Modal } from "../../../widgets/Modal.tsx";
 import { Note } from "../../../widgets/Note.tsx";
 import { TextArea, TextField } from "../../../widgets/TextField.tsx";
-import { type EntryKind, withEntry } from "./newAssets.ts";
+import { withEntry } from "./newAssets.ts";
 import type { AssetEdits } from "./useAssetEdits.ts";
 
 const PLACEHOLDERS: Record<EntryKind, { key: string; content: string }> = {

@@ -4,6 +4,7 @@ import type {
   CharacterVariation,
   Project,
 } from "../../../../../shared/types/project.ts";
+import { addedKey, type EntryKind } from "../../../../../shared/work/addedEntry.ts";
 import { uid } from "./uid.ts";
 
 export interface CharacterForm {
@@ -58,8 +59,6 @@ function readVariations(text: string): CharacterVariation[] {
   });
 }
 
-export type EntryKind = "场景" | "道具";
-
 export interface EntryForm {
   key: string;
   content: string;
@@ -71,9 +70,7 @@ export function withEntry(
   kind: EntryKind,
   form: EntryForm,
 ): Project["worldbook"] {
-  const name = form.key.trim();
-  const prefix = `${kind}·`;
-  const key = name.startsWith(prefix) ? name : prefix + name;
+  const key = addedKey(kind, form.key.trim());
   const taken = worldbook.some((entry) => entry.key?.trim().toLowerCase() === key.toLowerCase());
   if (taken) throw new Error(`词条「${key}」已存在`);
   return [...worldbook, { id: uid("wb"), key, content: form.content.trim() }];

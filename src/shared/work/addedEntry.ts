@@ -1,0 +1,16 @@
+// The places and props that the creator adds to a work are entries of its worldbook. Their keys begin with what
+// they are.
+
+export const ENTRY_KINDS = ["场景", "道具"] as const;
+export type EntryKind = (typeof ENTRY_KINDS)[number];
+
+/** "道具·青铜令牌" */
+export function addedKey(kind: EntryKind, name: string): string {
+  const prefix = `${kind}·`;
+  return name.startsWith(prefix) ? name : prefix + name;
+}
+
+export const isAdded = (key: string) => ENTRY_KINDS.some((kind) => key.startsWith(`${kind}·`));
+
+/** What texts call an entry: for "场景·旧宅 · 雪夜" they have "旧宅". */
+export const nameInTexts = (key: string) => (isAdded(key) ? key.split("·")[1]?.trim() : "") || key;
