@@ -5,16 +5,15 @@ import { followRunOn } from "./planRun.ts";
 import { settleSynopsis } from "./synopsisEdit.ts";
 
 /** A synopsis that can't be saved keeps its novel on the page. */
-export async function chooseWork(projectId: string | null): Promise<void> {
+export async function chooseWork(projectId: string): Promise<void> {
   if (!(await settleSynopsis())) return;
   usePlannedWork.setState({ projectId });
-  if (!projectId) return;
   followRunOn(projectId);
-  await useProjects.getState().loadDetail(projectId, true);
+  if (projectId) await useProjects.getState().loadDetail(projectId, true);
 }
 
 /** As the projects store holds it; none until it is read. */
 export function usePlannedProject(): Project | undefined {
   const { projectId } = usePlannedWork();
-  return useProjects(({ details }) => (projectId ? details[projectId] : undefined));
+  return useProjects(({ details }) => details[projectId]);
 }
