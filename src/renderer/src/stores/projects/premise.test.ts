@@ -100,6 +100,10 @@ test("chapters that are cut out of the premise can be taken back, unlike what is
     "灯塔",
     "",
     `写下去：\n${first}${second}`,
+    // Half a heading more or less is no chapter.
+    `写下去：\n第\n${first}${second}`,
+    `写下去：\n第三章\n${first}${second}`,
+    `写下去：\n${first}${second}`,
     `写下去：\n${second}`,
     "写下去：",
   ]) {

@@ -6,7 +6,7 @@ import { PROJECT_MISSING } from "../../../../shared/work/projectMissing.ts";
 import { storyBeforeScenes } from "../../../../shared/work/storyOf.ts";
 import { useUi } from "../ui/ui.ts";
 import { fieldSaver } from "./fieldSaver.ts";
-import { losesChapters } from "./premiseScript.ts";
+import { losesChapter } from "./premiseScript.ts";
 import { type ProjectFields, useProjects } from "./projects.ts";
 
 // A work's premise is typed by the creator, and plans take its place. What that replaces stays with the
@@ -22,9 +22,8 @@ const RULE: KeptRule<string> = { isOwn: () => true, isSame: (a, b) => a === b };
 export const premiseSaver = fieldSaver(
   "premise",
   (message) => useUi.getState().toast(`作品设定保存失败：${message}`, "error"),
-  // Chapters that are cut out of it stand nowhere else until they are pasted.
   (stored, typed, over) =>
-    withTyped(stored, typed, losesChapters(stored.premise, typed) ? undefined : over),
+    withTyped(stored, typed, losesChapter(stored.premise, typed) ? undefined : over),
 );
 
 /** One that was written while the creator was typing gives way, and can be taken back. */
