@@ -114,3 +114,27 @@ test("a plan takes the place of a work's premise, which can be taken back", asyn
   await sees("已换回原来的设定");
   expect((await newestWork())?.premise).toMatch(/^最后一名乘客/);
 });
+
+test("the planning page opens the novel that was open last, and shows what is planned for another", async () => {
+  const idOf = (title: string) =>
+    app.page.evaluate(
+      async (title) => (await api.projects.list()).find((work) => work.title === title)?.id ?? "",
+      title,
+    );
+  const shownWork = () => app.page.$eval("main select", ({ value }) => value);
+  let reply = (_: MockReply) => {};
+  answer = new Promise((resolve) => {
+    reply = resolve;
+  });
+  for (const title of ["潮信", "退潮之前"]) {
+    const id = await idOf(title);
+    await open(`workbench/${id}`);
+    await sees("创作流水线");
+    await open("outlinePlan");
+    await expect.poll(shownWork).toBe(id);
+    if (title === "潮信") await press("生成全书大纲");
+  }
+  await sees("《潮信》生成全书大纲");
+  reply({ status: 402, body: "余额不足" });
+  await sees("《潮信》生成全书大纲失败");
+});
