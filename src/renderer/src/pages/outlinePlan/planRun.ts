@@ -51,11 +51,9 @@ export function planned(running: Pipelines["running"], { requestId }: PlanRun) {
 
 export const usePlanned = () => planned(usePipelines().running, usePlanRun());
 
-/** What is being planned for other novels than this one: the page may open another than it was left with. */
-export const useOtherPlans = (projectId: string) =>
-  Object.values(usePipelines().running).filter(
-    (run) => !run.done && isPlan(run.request) && run.projectId !== projectId,
-  );
+/** All that is being planned, for whichever work. */
+export const usePlansUnderWay = () =>
+  Object.values(usePipelines().running).filter(({ done, request }) => !done && isPlan(request));
 
 /** Shows a plan of the novel that is being made already, or what went wrong with one, whoever started it. */
 export function followRunOn(projectId: string): void {
