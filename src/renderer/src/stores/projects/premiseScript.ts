@@ -46,7 +46,7 @@ function hasChapters(text: string): boolean {
 export const isPremiseChapters = (project: Project) =>
   project.kind === "novel" && isUnbegun(project) && hasChapters(project.premise);
 
-/** Whether a chapter may have gone from among others, with its heading or without: it stands nowhere until it is pasted. */
+/** Whether one of several chapters may be gone, with its heading or without: it stands nowhere until it is pasted. */
 export function losesChapter(before: string, after: string): boolean {
   const { start, end } = sharedEnds(before, after);
   return before.length - start - end > WRITTEN_CHAPTER && hasChapters(before);
