@@ -8,7 +8,7 @@ import {
   type Volume,
   type WorldbookEntry,
 } from "../../shared/types/project.ts";
-import { isAdded, nameInTexts } from "../../shared/work/addedEntry.ts";
+import { kindOfAdded, nameInTexts } from "../../shared/work/addedEntry.ts";
 import { previousChapters } from "./chapters.ts";
 
 // Who and what matters for a chapter.
@@ -53,7 +53,7 @@ export function pickRelevantCharacters(
 export function entriesToDraw({ worldbook }: Project, text: string, max = 20): WorldbookEntry[] {
   const told = worldbook.filter(({ key, content }) => key && content);
   const named = told.filter(({ key }) => text.includes(nameInTexts(key)));
-  return [...new Set([...named, ...told.filter(({ key }) => isAdded(key))])].slice(0, max);
+  return [...new Set([...named, ...told.filter(({ key }) => kindOfAdded(key))])].slice(0, max);
 }
 
 export const entryLine = ({ key, content }: Pick<WorldbookEntry, "key" | "content">) =>

@@ -10,7 +10,9 @@ export function addedKey(kind: EntryKind, name: string): string {
   return name.startsWith(prefix) ? name : prefix + name;
 }
 
-export const isAdded = (key: string) => ENTRY_KINDS.some((kind) => key.startsWith(`${kind}·`));
+/** Nothing for an entry of the world itself. */
+export const kindOfAdded = (key: string) => ENTRY_KINDS.find((kind) => key.startsWith(`${kind}·`));
 
 /** What texts call an entry: for "场景·旧宅 · 雪夜" they have "旧宅". */
-export const nameInTexts = (key: string) => (isAdded(key) ? key.split("·")[1]?.trim() : "") || key;
+export const nameInTexts = (key: string) =>
+  (kindOfAdded(key) ? key.split("·")[1]?.trim() : "") || key;

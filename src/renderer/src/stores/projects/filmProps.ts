@@ -1,4 +1,5 @@
 import type { WorldbookEntry } from "../../../../shared/types/project.ts";
+import { kindOfAdded } from "../../../../shared/work/addedEntry.ts";
 
 /** Worldbook entries have no kind of their own: a key with one of these words names a prop. */
 const PROP_KEYWORDS: readonly string[] = [
@@ -32,7 +33,8 @@ export function filmProps(
   return worldbook.flatMap(({ id, key: stored, content }) => {
     const key = stored?.trim() ?? "";
     const name = key.toLowerCase();
-    if (taken.has(name) || !keywords.some((word) => key.includes(word))) return [];
+    const isPlace = kindOfAdded(key) === "场景";
+    if (isPlace || taken.has(name) || !keywords.some((word) => key.includes(word))) return [];
     taken.add(name);
     return [{ id, key, content: content ?? "" }];
   });

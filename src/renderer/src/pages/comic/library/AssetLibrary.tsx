@@ -11,6 +11,7 @@ import {
 } from "lucide-react";
 import { useMemo, useRef, useState } from "react";
 import type { Project } from "../../../../../shared/types/project.ts";
+import { kindOfAdded } from "../../../../../shared/work/addedEntry.ts";
 import { downloadBlob } from "../../../browser/download.ts";
 import { readTextFile } from "../../../browser/readTextFile.ts";
 import { ConnectChannel } from "../../../pickers/ConnectChannel.tsx";
@@ -81,7 +82,7 @@ export function AssetLibrary({ project }: { project: Project }) {
   const { isSaving, save } = useAssetEdits(projectId);
   const { run: extraction, failures } = useExtraction(projectId);
   const scenes = useMemo(() => aggregateScenes(project), [project]);
-  const places = worldbook.filter(({ key }) => key.startsWith("场景·"));
+  const places = worldbook.filter(({ key }) => kindOfAdded(key) === "场景");
   const props = useMemo(() => filmProps(worldbook), [worldbook]);
   const shownScenes = useLongList(tab === "scenes" ? scenes : []);
   const styleItems = useStyleItems(tab === "styles");

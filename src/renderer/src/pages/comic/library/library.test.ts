@@ -59,7 +59,7 @@ test("scenes of all chapters are one asset for each place and time of day", () =
 });
 
 test("a worldbook entry is a prop by its key, once in whatever letter case", () => {
-  const keys = [" 青铜令牌 ", "机器人", "场景·旧宅", "令牌A", "令牌a", "", "车辆"];
+  const keys = [" 青铜令牌 ", "机器人", "场景·兵器库", "令牌A", "令牌a", "", "车辆"];
   const props = filmProps(entries(...keys)).map(({ key }) => key);
   expect(props).toEqual(["青铜令牌", "机器人", "令牌A", "车辆"]);
 });
