@@ -57,11 +57,13 @@ export const wordsOf = (text: string) => text.replace(/[^\p{L}\p{N}]/gu, "");
 /** "---", "=====", "```" and "……" only part what stands above from what stands below. */
 export const hasWords = (line: string) => /[^\s=*_`~—─…-]/.test(line);
 
-/** A line of a model's reply without its list marker, quote marker and bold marks, taken off in this order. */
-export function cleanLine(line: string): string {
-  return line
-    .replace(/^\s*(?:[-*•·]|\d+[.、)])\s+/, "")
-    .replace(/^>\s*/, "")
-    .replaceAll("**", "")
-    .trim();
-}
+/** "2.", "2、" or "2)", but not the beginning of "2.5" or of "3、2、1". */
+export const LIST_NUMBER = String.raw`\d+(?:[.．](?!\d)|、(?!\d+、)|[)）])`;
+const BEFORE_WORDS = new RegExp(`^(?:\\s|#{1,6}\\s|[*•·>+]|-(?!\\d))*(?:${LIST_NUMBER}\\s*)?`);
+
+/** The marks that set text in bold or as code. */
+export const withoutInlineMarks = (text: string) => text.replace(/\*\*|(?<!_)__(?!_)|`/g, "");
+
+/** What a line of Markdown says, without the marks of a heading or a list. */
+export const cleanLine = (line: string) =>
+  withoutInlineMarks(line).replace(BEFORE_WORDS, "").trimEnd();

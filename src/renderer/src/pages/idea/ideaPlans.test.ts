@@ -59,12 +59,29 @@ test.each([
   ["#### 2. 标题", 2, "标题"],
   ["**方案 十二** — 「潮信」", 12, "潮信"],
   ["### 方案 三四 · 数不清", 1, "数不清"],
+  ["**方案 1｜借潮**", 1, "借潮"],
+  ["2. **《借潮》**（群像）", 2, "《借潮》（群像）"],
+  ["【方案3】借潮", 3, "借潮"],
   ["方案3 没有分隔", null, null],
   ["#### 2：标题", null, null],
   ["2. 标题", null, null],
 ])("the line %j opens plan %s", (line, index, title) => {
   const [plan] = parseIdeaPlans(`${line}\n梗概：有`);
   expect([plan?.index ?? null, plan?.title ?? null]).toEqual([index, title]);
+});
+
+test("a table tells of a plan in each row, unless it sums up plans that stand below", () => {
+  const table = `| 方案 | 标题 | 梗概 | 体裁 |
+|---|---|---|---|
+| 1 | 借潮 | 渔女还债 | 悬疑 |
+| 方案二 | 归岛 | 灯灭了 | 群像 |`;
+  expect(parseIdeaPlans(table)).toMatchObject([
+    { index: 1, title: "借潮", logline: "渔女还债", genre: "悬疑" },
+    { index: 2, title: "归岛", logline: "灯灭了", genre: "群像" },
+  ]);
+  expect(parseIdeaPlans(`${table}\n\n### 方案 1 · 借潮\n梗概：渔女借潮还债`)).toMatchObject([
+    { logline: "渔女借潮还债" },
+  ]);
 });
 
 test("a premise comes from the plan's fields, its title, or the reply without its marks", () => {

@@ -35,6 +35,15 @@ test("what the model says behind the last direction is no part of its picture", 
   expect(parsePromoPlans(reply)).toMatchObject([{ framePrompt: "一盏灯，近景" }]);
 });
 
+test.each([
+  plan("**1. 灯下**"),
+  "| 方案 | 一句话创意 | 开场钩子 |\n|---|---|---|\n| 方案一：灯下 | 一支笔 | 0.5 秒黑场 |",
+])("%j is a direction where nothing else is", (reply) => {
+  expect(parsePromoPlans(reply)).toMatchObject([
+    { title: "灯下", idea: "一支笔", hook: "0.5 秒黑场" },
+  ]);
+});
+
 test("a summary in a list offers no directions of its own", () => {
   const list = "- 方案一：灯下\n- 方案二：远行";
   const reply = [list, plan("## 方案一：灯下"), plan("## 方案二：远行"), "推荐：", list].join("\n");
@@ -76,6 +85,17 @@ test.each(["时间：约 30 秒", "以上就是完整分镜，如需调整请告
     ]);
   },
 );
+
+test("a table tells of a shot in each row, with all its columns", () => {
+  const reply = `| 镜号 | 景别 | 时长 | 画面描述 | 旁白 |
+|:-:|---|---|---|---|
+| **1** | 近景 | 3s | 书桌 | 写下去 |
+| 2 | 远景 | 3s | 同上，灯灭 | — |`;
+  expect(parseStoryboard(reply)).toMatchObject([
+    { index: 1, time: "3s", visual: "景别：近景\n书桌", copy: "写下去" },
+    { index: 2, time: "3s", visual: "景别：远景\n书桌，灯灭", copy: "—" },
+  ]);
+});
 
 test("nothing that is written about a shot gets lost", () => {
   const reply = [

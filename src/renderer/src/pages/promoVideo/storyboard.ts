@@ -1,5 +1,5 @@
 import { fieldReader, replyLines } from "../../product/replyLines.ts";
-import { readShotBlocks } from "../../product/shotBlocks.ts";
+import { readShots } from "../../product/shotBlocks.ts";
 
 export interface PromoShot {
   index: number;
@@ -22,7 +22,5 @@ const SHOT_FIELD_ALIASES = {
 const reader = fieldReader(SHOT_FIELD_ALIASES);
 
 export function parseStoryboard(reply = ""): PromoShot[] {
-  return readShotBlocks(replyLines(reply), reader)
-    .filter(({ raw, ...fields }) => Object.values(fields).some(Boolean))
-    .map((shot, position) => ({ index: position + 1, ...shot }));
+  return readShots(replyLines(reply), reader).map((shot, place) => ({ index: place + 1, ...shot }));
 }

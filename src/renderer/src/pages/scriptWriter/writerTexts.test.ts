@@ -25,9 +25,10 @@ test("a prompt names the work in one short block", () => {
 test.each([
   ["- **总分：82**", "总分：82"],
   ["  12) 结构", "结构"],
-  ["1、结构", "1、结构"],
-  ["> - 结构", "- 结构"],
-  ["-结构", "-结构"],
+  ["> - 1、结构", "结构"],
+  ["-5℃ 起跑", "-5℃ 起跑"],
+  ["3、2、1 开拍", "3、2、1 开拍"],
+  ["#守灯人", "#守灯人"],
 ])("%j is read as %j", (line, clean) => {
   expect(cleanLine(line)).toBe(clean);
 });

@@ -58,6 +58,29 @@ test.each([
     ],
   ],
   ["**角色：** 甲\n别名：无\n身份：渔夫\n角色2：乙\n别名：无", [["甲", "supporting"]]],
+  ["### 1. 甲（女主角，28 岁）\n身份：渔夫", [["甲", "protagonist"]]],
+  [
+    "### 反派：甲\n身份：渔夫\n### 乙｜男二\n身份：渔夫",
+    [
+      ["甲", "antagonist"],
+      ["乙", "supporting"],
+    ],
+  ],
+  ["### 角色：甲\n**外在**\n身份：渔夫\n**内在**\n秘密：有", [["甲", "supporting"]]],
+  [
+    "# 人物小传\n**1. 甲（女主角）**\n- **身份**：渔夫\n\n**2. 乙**（反派）\n- **身份**：船主",
+    [
+      ["甲", "protagonist"],
+      ["乙", "antagonist"],
+    ],
+  ],
+  [
+    "| 姓名 | 定位 | 身份 |\n|---|---|---|\n| 甲 | 主角 | 渔夫 |\n| 乙 | 反派 | 船主 |",
+    [
+      ["甲", "protagonist"],
+      ["乙", "antagonist"],
+    ],
+  ],
   ["没有角色卡", []],
 ])("%j has the characters %j", (reply, expected) => {
   expect(roles(reply)).toEqual(expected);
@@ -78,8 +101,8 @@ test("each character keeps what stands below a label, and takes no other's", () 
 ---
 ### 二、阮 青
 身份：记者
-**角色：赵总**
-#### 身份
+**角色：赵总（反派，50 岁）**
+### 身份
 地产商
 **欲望（Want）**：拿下码头
 **语言指纹：** 短句。
@@ -93,7 +116,7 @@ test("each character keeps what stands below a label, and takes no other's", () 
       identity: "",
     },
     { name: "阮 青", identity: "记者" },
-    { name: "赵总", identity: "地产商", desire: "拿下码头", voice: '短句。高频词："签了"' },
+    { name: "赵总", identity: "50 岁，地产商", desire: "拿下码头", voice: '短句。高频词："签了"' },
   ]);
 });
 

@@ -26,8 +26,16 @@ test.each([
   ["**第 7 集 · 归岛**", 7, "归岛"],
   ["#### 第一百零八集 归岛", 108, "归岛"],
   ["## 第十十集", 1, "第 1 集"],
+  ["1. **第 2 集：归岛**", 2, "归岛"],
+  ["| 集数 | 梗概 | 钩子 |\n|---|---|---|\n| 第三集《归岛》 | 他上岛 | 灯灭 |", 3, "归岛"],
+  ["| 集 | 标题 | 梗概 | 钩子 |\n|---|---|---|---|\n| 4 | 归岛 | 他上岛 | 灯灭 |", 4, "归岛"],
 ])("%j heads an episode", (line, index, title) => {
   expect(parseOutlineEpisodes(line)).toMatchObject([{ index, title }]);
+});
+
+test("neither sections nor sales points are episodes", () => {
+  const outline = "## 一、看点\n1. **开局即高能**\n## 二、大纲\n**第 1 集：归岛**\n钩子：灯灭";
+  expect(parseOutlineEpisodes(outline)).toMatchObject([{ index: 1, title: "归岛", hook: "灯灭" }]);
 });
 
 test.each(["第1集：重生", "##### 第1集", "## 4 摊牌", "## 人物表", ""])("%j heads none", (line) =>
