@@ -13,6 +13,7 @@ import { RunBadge } from "../../studio/RunBadge.tsx";
 import { StudioError } from "../../studio/StudioError.tsx";
 import { StudioPane } from "../../studio/StudioPanes.tsx";
 import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
+import { WholeReply } from "../../studio/WholeReply.tsx";
 import { Button } from "../../widgets/Button.tsx";
 import { CardGrid } from "../../widgets/CardGrid.tsx";
 import { EmptyState } from "../../widgets/EmptyState.tsx";
@@ -120,6 +121,7 @@ export function PlansPane({ prompt, onGenerate }: PlansPaneProps) {
                 <PlanCard key={place} plan={plan} onApply={() => apply(plan)} />
               ))}
             </CardGrid>
+            <WholeReply text={text} />
           </>
         ) : (
           text && (isRunning ? <GrowingReply text={text} /> : <Markdown text={text} keepLines />)

@@ -2,6 +2,7 @@ import { RawReply } from "../../product/wizard/BoardPanel.tsx";
 import { NextStep } from "../../product/wizard/NextStep.tsx";
 import { ReplyPanel } from "../../product/wizard/ReplyPanel.tsx";
 import { StudioError } from "../../studio/StudioError.tsx";
+import { WholeReply } from "../../studio/WholeReply.tsx";
 import { PlanCard } from "./PlanCard.tsx";
 import styles from "./PlansStep.module.css";
 import { promoWizard } from "./promoWizard.ts";
@@ -21,16 +22,19 @@ export function PlansStep({ work }: { work: PromoWriting }) {
       awaited="正在拆解产品、设计 4 个风格方向…"
     >
       {selectedPlan ? (
-        <div className={styles.plans}>
-          {plans.map((plan) => (
-            <PlanCard
-              key={plan.index}
-              plan={plan}
-              isChosen={plan === selectedPlan}
-              onChoose={() => work.choosePlan(plan.index)}
-            />
-          ))}
-        </div>
+        <>
+          <div className={styles.plans}>
+            {plans.map((plan) => (
+              <PlanCard
+                key={plan.index}
+                plan={plan}
+                isChosen={plan === selectedPlan}
+                onChoose={() => work.choosePlan(plan.index)}
+              />
+            ))}
+          </div>
+          <WholeReply text={planPrompt.reply?.text ?? ""} />
+        </>
       ) : (
         <RawReply
           note="模型输出没有解析成标准方案卡，已按 Markdown 原文展示。你仍可以用这份原文生成分镜，或重新生成。"

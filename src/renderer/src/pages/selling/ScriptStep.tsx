@@ -2,6 +2,7 @@ import { RawReply } from "../../product/wizard/BoardPanel.tsx";
 import { NextStep } from "../../product/wizard/NextStep.tsx";
 import { ReplyPanel } from "../../product/wizard/ReplyPanel.tsx";
 import { StudioError } from "../../studio/StudioError.tsx";
+import { WholeReply } from "../../studio/WholeReply.tsx";
 import { Chip } from "../../widgets/Chip.tsx";
 import { ChoiceRow } from "../../widgets/ChoiceRow.tsx";
 import { Note } from "../../widgets/Note.tsx";
@@ -53,7 +54,10 @@ export function ScriptStep({ work }: { work: SellingWriting }) {
       }
     >
       {script ? (
-        <ScriptCard script={script} />
+        <>
+          <ScriptCard script={script} />
+          <WholeReply text={script.raw} />
+        </>
       ) : (
         <RawReply
           note="脚本没有解析成标准段落（钩子 / 卖点 / 口播 / 字幕 / CTA），已按 Markdown 原文展示；可以直接复制，或回上一步重新生成。"

@@ -6,6 +6,7 @@ import { comeSoFar } from "../../studio/reply.ts";
 import { StopButton } from "../../studio/StopButton.tsx";
 import { StudioError } from "../../studio/StudioError.tsx";
 import type { SessionPromptHandle } from "../../studio/useSessionPrompt.ts";
+import { WholeReply } from "../../studio/WholeReply.tsx";
 import { Badge } from "../../widgets/Badge.tsx";
 import { Button } from "../../widgets/Button.tsx";
 import { Markdown } from "../../widgets/Markdown.tsx";
@@ -85,6 +86,7 @@ export function BoardPanel({
         <>
           {reply?.cutOff && <CutOffNote />}
           {shots || <RawReply note={unread} text={reply?.text ?? ""} />}
+          {shots && reply && <WholeReply text={reply.text} />}
         </>
       )}
       {children}

@@ -6,6 +6,7 @@ import { copyAndTell } from "../../../stores/ui/copyAndTell.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
 import { CutOffNote } from "../../../studio/CutOffNote.tsx";
 import type { StoredReply } from "../../../studio/promptRun.ts";
+import { WholeReply } from "../../../studio/WholeReply.tsx";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { Markdown } from "../../../widgets/Markdown.tsx";
@@ -87,7 +88,10 @@ export function CharacterReply({ project, reply, drafts, isFree, onSave }: Chara
     >
       {reply.cutOff && <CutOffNote />}
       {hasDrafts ? (
-        <CharacterDraftGrid drafts={drafts} />
+        <>
+          <CharacterDraftGrid drafts={drafts} />
+          <WholeReply text={reply.text} />
+        </>
       ) : (
         <Markdown text={reply.text} keepLines />
       )}

@@ -1,6 +1,7 @@
 import { Check, Copy } from "lucide-react";
 import { copyAndTell } from "../../../stores/ui/copyAndTell.ts";
 import { CutOffNote } from "../../../studio/CutOffNote.tsx";
+import { WholeReply } from "../../../studio/WholeReply.tsx";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { Markdown } from "../../../widgets/Markdown.tsx";
@@ -63,10 +64,7 @@ export function DiagnosisReportView(props: DraftProps) {
       <IssueList issues={issues} hasDraft={corrected !== ""} />
       {cutOff && !corrected && <CutOffNote />}
       {corrected && <Draft {...props} />}
-      <details className={styles.raw}>
-        <summary>查看诊断报告 Markdown 原文</summary>
-        <Markdown text={raw} keepLines />
-      </details>
+      <WholeReply text={raw} label="查看诊断报告 Markdown 原文" />
     </>
   );
 }

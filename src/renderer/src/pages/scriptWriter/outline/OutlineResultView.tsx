@@ -3,9 +3,9 @@ import { type ReactNode, useMemo } from "react";
 import { downloadBlob } from "../../../browser/download.ts";
 import { copyAndTell } from "../../../stores/ui/copyAndTell.ts";
 import { useToast } from "../../../stores/ui/ui.ts";
+import { WholeReply } from "../../../studio/WholeReply.tsx";
 import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
-import { Markdown } from "../../../widgets/Markdown.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
 import styles from "./OutlineResultView.module.css";
 import { type OutlineEpisode, parseOutlineEpisodes } from "./outlineEpisodes.ts";
@@ -26,6 +26,7 @@ export function OutlineResultView({
   children?: ReactNode;
 }) {
   const episodes = useMemo(() => parseOutlineEpisodes(markdown), [markdown]);
+  const areTold = episodes.some(({ summary, beats, hook }) => summary || hook || beats.length > 0);
   const found = episodes.length > 0 ? `识别到 ${episodes.length} 集` : withoutEpisodes;
   const toast = useToast();
 
@@ -67,10 +68,7 @@ export function OutlineResultView({
           ))}
         </ol>
       )}
-      <details className={styles.raw} open={episodes.length === 0}>
-        <summary>查看原始 Markdown</summary>
-        <Markdown text={markdown} keepLines />
-      </details>
+      <WholeReply text={markdown} label="查看原始 Markdown" isOpen={!areTold} />
     </TitledCard>
   );
 }
