@@ -2,6 +2,7 @@ import { execFileSync } from "node:child_process";
 import { mkdirSync, writeFileSync } from "node:fs";
 import { createRequire } from "node:module";
 import { join } from "node:path";
+import { setTimeout as pause } from "node:timers/promises";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { MOCK_SITE_ITEMS } from "../../src/main/selfcheck/mockMarketItems.ts";
 import { startMockMarket, startMockSite } from "../../src/main/selfcheck/mockMarkets.ts";
@@ -55,6 +56,24 @@ test("a skill dropped into the folder is in the chat's palette a moment later", 
   expect(persona).toContain("- 古体诗：按平仄写诗");
 });
 
+test("a word is searched for once the input method has made it", async () => {
+  const [site] = services as [MockService];
+  const searches = () =>
+    site.calls.flatMap((call) => new URL(call, site.origin).searchParams.get("q") ?? []);
+  await goTo("技能商店");
+  await sees("官网在线 · v2.3.0");
+  await app.page.locator("::-p-aria(搜索官网技能)").click();
+  const input = await app.page.createCDPSession();
+  const composition = { text: "xuan'nian", selectionStart: 9, selectionEnd: 9 };
+  await input.send("Input.imeSetComposition", composition);
+  // Longer than the search waits for the next letter.
+  await pause(600);
+  await input.send("Input.insertText", { text: "悬念" });
+  await sees("「悬念」· 共 1 个条目");
+  expect(searches()).toEqual(["悬念"]);
+  await press("清空搜索");
+});
+
 test("skills are found in both markets, installed, and deleted again", async () => {
   await goTo("技能商店");
   await sees("官网在线 · v2.3.0");
@@ -76,6 +95,7 @@ test("skills are found in both markets, installed, and deleted again", async () 
   await press("卸载技能 短剧节拍");
   await press("卸载");
   await sees("技能已卸载");
+  expect(await shown()).toMatch(/短剧节拍.*未安装/);
   const skills = await app.page.evaluate(() => api.skills.listLocal());
   expect(skills.map(({ namespace, id }) => `${namespace}/${id}`).sort()).toEqual([
     "inkwren/cliff-hooks",

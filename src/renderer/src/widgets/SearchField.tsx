@@ -1,9 +1,10 @@
 import { Search, X } from "lucide-react";
-import { useRef } from "react";
+import { useRef, useState } from "react";
 import { IconButton } from "./IconButton.tsx";
 import styles from "./SearchField.module.css";
 import { TextField } from "./TextField.tsx";
 
+/** Searches by whole words: what an input method hasn't turned into one yet stays in the field. */
 export function SearchField({
   value,
   onChange,
@@ -21,6 +22,7 @@ export function SearchField({
   placeholder: string;
 }) {
   const field = useRef<HTMLInputElement>(null);
+  const [composed, setComposed] = useState<string | null>(null);
   return (
     <div className={styles.box}>
       <Search className={styles.mark} aria-hidden />
@@ -29,8 +31,13 @@ export function SearchField({
         aria-label={label}
         placeholder={placeholder}
         spellCheck={false}
-        value={value}
-        onChange={onChange}
+        value={composed ?? value}
+        onChange={composed === null ? onChange : setComposed}
+        onCompositionStart={() => setComposed(value)}
+        onCompositionEnd={({ currentTarget }) => {
+          setComposed(null);
+          onChange(currentTarget.value);
+        }}
         onKeyDown={({ key, nativeEvent }) => {
           // Enter may only take a word from the input method.
           if (key === "Enter" && !nativeEvent.isComposing) onEnter?.();
