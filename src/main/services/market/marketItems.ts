@@ -1,5 +1,10 @@
+import { isInstalled } from "../../../shared/isInstalled.ts";
 import { isRecord } from "../../../shared/isRecord.ts";
-import type { MarketSkillDetail, SkillSearchHit } from "../../../shared/types/skills.ts";
+import type {
+  MarketSkillDetail,
+  SkillManifest,
+  SkillSearchHit,
+} from "../../../shared/types/skills.ts";
 import { asRecord } from "../../base/asRecord.ts";
 import { asText } from "../../base/asText.ts";
 import { count, flag, rightFields, tags, text } from "../../base/rightFields.ts";
@@ -20,17 +25,16 @@ export function normalizeNamespace({ namespace, ownerName }: Fields): string {
   return given ? withoutAt(given) : withoutAt(asText(ownerName)) || STANDARD_NAMESPACE;
 }
 
-/** `installedIds` are the folder names of the local skills. */
-export function toHit(item: Fields, installedIds: ReadonlySet<string>): SkillSearchHit {
+export function toHit(item: Fields, local: readonly SkillManifest[]): SkillSearchHit {
   const slug = asText(item.slug) || asText(item.name) || "unknown";
   const namespace = normalizeNamespace(item);
+  const names = { name: asText(item.name) || slug, fullName: `@${namespace}/${slug}` };
   return {
-    name: asText(item.name) || slug,
+    ...names,
     namespace,
-    fullName: `@${namespace}/${slug}`,
     description: asText(item.description_zh) || asText(item.description),
     version: asText(item.version),
-    installed: installedIds.has(slug) || installedIds.has(asText(item.name)),
+    installed: isInstalled(names, local),
   };
 }
 

@@ -53,7 +53,7 @@ export async function marketDetail(
   if (!isRecord(answer)) return null;
   const detail = toDetail(answer);
   const ownSlug = detail.slug || slug;
-  const installed = detail.installed || localIds().has(ownSlug);
+  const installed = detail.installed || listLocalSkillsSync().some(({ id }) => id === ownSlug);
   return { namespace, ...detail, slug: ownSlug, installed };
 }
 
@@ -63,10 +63,6 @@ function readList(answer: unknown): { skills: Record<string, unknown>[]; total?:
 }
 
 function toHits(items: Record<string, unknown>[]): SkillSearchHit[] {
-  const installed = localIds();
-  return items.map((item) => toHit(item, installed));
-}
-
-function localIds(): Set<string> {
-  return new Set(listLocalSkillsSync().map(({ id }) => id));
+  const local = listLocalSkillsSync();
+  return items.map((item) => toHit(item, local));
 }
