@@ -7,6 +7,7 @@ import { IconButton } from "../widgets/IconButton.tsx";
 import { IconTile } from "../widgets/IconTile.tsx";
 import { ItemLine } from "../widgets/ItemCard.tsx";
 import { ManagedCard } from "../widgets/ManagedCard.tsx";
+import { Note } from "../widgets/Note.tsx";
 import { ResultLine } from "../widgets/ResultLine.tsx";
 import styles from "./ConnectorCard.module.css";
 import { commandLine, transportLabel, transportLook } from "./presets.ts";
@@ -17,8 +18,10 @@ const WHAT_TO_CHECK: Record<McpServerConfig["transport"], string> = {
   http: "请确认地址可以访问，请求头没有写错。",
 };
 
-/** Some failures say themselves what to do. */
-const ADVICE = /请(?!求)|停用/;
+const STARTING = "正在启动。第一次要先下载，可能要等一两分钟；停用连接器就会中止。";
+
+/** What the client itself reports of a server begins so; every other failure has words of its own. */
+const BARE_FAILURE = /^MCP /;
 
 export function ConnectorCard({
   cfg,
@@ -87,11 +90,16 @@ export function ConnectorCard({
       onToggle={onToggle}
       onDelete={onDelete}
       foot={
-        status?.error && (
-          <ResultLine ok={false} hint={!ADVICE.test(status.error) && WHAT_TO_CHECK[transport]}>
-            {status.error}
-          </ResultLine>
-        )
+        testing
+          ? transport === "stdio" && !status?.connected && <Note>{STARTING}</Note>
+          : status?.error && (
+              <ResultLine
+                ok={false}
+                hint={BARE_FAILURE.test(status.error) && WHAT_TO_CHECK[transport]}
+              >
+                {status.error}
+              </ResultLine>
+            )
       }
     >
       <ItemLine mono title={line}>

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from "react";
+import { useCallback, useEffect, useRef, useState } from "react";
 import { messageOf } from "../../../shared/messageOf.ts";
 import type { McpPreset, McpServerConfig, McpServerStatus } from "../../../shared/types/mcp.ts";
 import { api } from "../api/bridge.ts";
@@ -24,7 +24,15 @@ export function useConnectors(onServers?: (servers: McpServerConfig[]) => void) 
   const [installing, setInstalling] = useState<string | null>(null);
   const [tools, setTools] = useState<ToolsTarget | null>(null);
 
+  /** The tests whose results are waited for, by connector id. */
+  const awaited = useRef(new Map<string, symbol>());
+
+  const endTest = (id: string) => {
+    awaited.current.delete(id);
+    setTestingId((now) => (now === id ? null : now));
+  };
   const forgetTest = (id: string) => {
+    endTest(id);
     setStatusMap(({ [id]: _, ...others }) => others);
     setTools((shown) => (shown?.cfg.id === id ? null : shown));
   };
@@ -57,9 +65,13 @@ export function useConnectors(onServers?: (servers: McpServerConfig[]) => void) 
   }
 
   async function test(cfg: McpServerConfig) {
+    const mine = Symbol();
+    awaited.current.set(cfg.id, mine);
     setTestingId(cfg.id);
     try {
       const status = await api.mcp.test(cfg.id);
+      // The connector was switched off meanwhile, or deleted.
+      if (awaited.current.get(cfg.id) !== mine) return;
       setStatusMap((now) => ({ ...now, [cfg.id]: status }));
       if (status.connected) {
         toast(`「${cfg.name}」连接成功 · ${status.tools.length} 个工具`, "success");
@@ -70,7 +82,7 @@ export function useConnectors(onServers?: (servers: McpServerConfig[]) => void) 
     } catch (error) {
       toast(messageOf(error, "测试失败"), "error");
     }
-    setTestingId(null);
+    endTest(cfg.id);
   }
 
   async function install(preset: McpPreset) {
