@@ -196,6 +196,9 @@ test("deleting the open session opens the first that is left; a failure changes 
   script({ "sessions.remove": () => {} });
   await store().remove("a");
   expect(store().activeId).toBe("b");
+  useSessions.setState({ awaited: { sessionId: "b", id: "question" } });
   await store().remove("b");
-  expect(store().activeId).toBeNull();
+  expect(store()).toMatchObject({ activeId: null, awaited: null });
+  // Nobody would read what is still to come of it.
+  expect(calls.at(-1)).toEqual(["sessions.stopReply", "b", "question"]);
 });
