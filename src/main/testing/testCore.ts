@@ -1,4 +1,5 @@
-import { mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { mkdtempSync, readFileSync } from "node:fs";
+import { rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { onTestFinished } from "vitest";
@@ -15,7 +16,8 @@ export interface TestCore extends Core {
 /** A data root of the test's own, removed after it. */
 export function newDataRoot(): string {
   const root = mkdtempSync(join(tmpdir(), "inkwren-test-"));
-  onTestFinished(() => rmSync(root, { recursive: true, force: true }));
+  // A core that nobody ended may still be writing there.
+  onTestFinished(() => rm(root, { recursive: true, force: true, maxRetries: 20 }));
   return root;
 }
 
