@@ -246,6 +246,8 @@ test("a first list that isn't whole is shown, and grows with what was changed in
   await change(() => ({ content: `${SCRIPT}\n△天亮了。` }));
   const refused = await run("scene-shots", 9, { resume: true });
   expect([refused.message, refused.scenes]).toEqual([expect.stringContaining("已有 8 个镜头"), []]);
+  await change((chapter) => withListsAsMade(chapter));
+  expect((await run("scene-shots", 9, { resume: true })).scenes).toEqual(numbers(9, 30));
 });
 
 test.each([
