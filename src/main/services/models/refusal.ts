@@ -23,7 +23,7 @@ const WRONG_ADDRESS: Cause = {
 };
 export const TOO_LONG: Cause = {
   words:
-    /context[ _]length|context size|context window exceeds|exceeds?[^.]{0,60}context|(prompt|input)[^.]{0,20}too long|(prompt|input)[ _](length|token)[^.]{0,40}exceeds?|length of (prompt|input|messages)|range of input length|maximum prompt length|max message tokens|`inputs` tokens|model token limit|request too large|(输入|上下文|prompt|token ?数量?)[^。]{0,20}(过长|超长|超[出过])/i,
+    /context[ _]length|context size|context window exceeds|exceeds?[^.]{0,60}context|(prompt|input)[^.]{0,20}too long|(prompt|input)[ _](length|token)[^.]{0,40}exceeds?|length of (prompt|input|messages)|range of input length|maximum prompt length|max message tokens|max_seq_len|`inputs` tokens|model token limit|request too large|(输入|上下文|prompt|token ?数量?)[^。]{0,20}(过长|超长|超[出过])/i,
   statuses: [413],
   kind: "tooLong",
 };
@@ -56,7 +56,7 @@ const CAUSES: readonly Cause[] = [
   },
   {
     words:
-      /insufficient[_ -]?((user|account)[_ ])?(quota|balance|credit|fund)|(balance|credits?|quota)[^.]{0,30}(insufficient|too low|not enough)|(more|any|no|out of) credits|free trial quota|exceeded_current_quota|arrear|overdue|FreeTierOnly|SetLimitExceeded|(余额|额度)(不足|已?用[尽完])|预扣费|欠费/i,
+      /insufficient[_ -]?((user|account)[_ ])?(quota|balance|credit|fund)|(balance|credits?|quota)[^.]{0,30}(insufficient|too low|not enough)|(more|any|no|out of) credits|free (trial|allocated) quota|billing_not_active|exceeded_current_quota|arrear|overdue|FreeTierOnly|SetLimitExceeded|(余额|额度)(不足|已?用[尽完])|预扣费|欠费/i,
     statuses: [402],
     kind: "noMoney",
   },
@@ -78,7 +78,7 @@ const CAUSES: readonly Cause[] = [
   { words: /not activated the model/i, kind: "notOpened" },
   {
     words:
-      /^404[\s\S]*\bmodel\b|model[\s\S]{0,80}?(not[ _]?(exist|found)|unknown|disabled|access denied)|(unknown|unsupported) model|(valid|api) model (id|name)|no endpoints found|模型.{0,60}(不存在|无可用渠道)|无权访问模型/i,
+      /^404[\s\S]*\bmodel\b|model[\s\S]{0,80}?(not[ _]?(exist|found)|unknown|disabled|access denied)|(unknown|unsupported|not support(ed)?) model|(valid|api) model (id|name)|no endpoints found|模型.{0,60}(不存在|无可用渠道)|无权访问模型/i,
     kind: "unknownModel",
   },
   WRONG_ADDRESS,
