@@ -74,7 +74,7 @@ export async function askForCalls(
     },
   );
   if (!attempt) return null;
-  const { text, calls = [], isCutOff, isDropped, isEndless, refusal } = attempt.answer;
+  const { text, calls = [], isCutOff, isDropped, isEndless, refusal, ...end } = attempt.answer;
   // Thoughts that took up the whole limit would do so again.
   const isThoughtOnly = isCutOff && !text;
   if (calls.length === 0 && !isThoughtOnly) return null;
@@ -88,6 +88,6 @@ export async function askForCalls(
     toolCalls,
     isCutOff: isCutOff || hasStopped,
     isDropped: hasStopped,
-    isServersLimit: attempt.isLimited,
+    isServersLimit: attempt.isLimited || end.isServersLimit,
   };
 }

@@ -317,8 +317,13 @@ test("a model that writes nothing where JSON is insisted on is asked without tha
 });
 
 test("an answer cut off at the token limit, or with its connection, stays and says so", async () => {
-  answers = [reply("夜雨", "length"), reply("夜雨", "stop")];
+  answers = [
+    reply("夜雨", "length"),
+    reply("夜雨", "model_context_window_exceeded"),
+    reply("夜雨", "stop"),
+  ];
   expect(await llmComplete(ASK)).toEqual({ text: "夜雨", isCutOff: true });
+  expect(await llmComplete(ASK)).toEqual({ text: "夜雨", isCutOff: true, isServersLimit: true });
   expect(await llmComplete(ASK)).toEqual({ text: "夜雨", isCutOff: false });
 
   const last = { choices: [{ delta: {}, finish_reason: "length" }] };
