@@ -33,6 +33,7 @@ export interface ConfigStepProps extends PanelProps {
   settle: () => Promise<ProviderConfig>;
   test: ChannelTest;
   sync: GatewaySync;
+  saving: boolean;
   onClose: () => void;
 }
 
@@ -46,7 +47,7 @@ const CONFIG_TABS = [
 type ConfigTab = (typeof CONFIG_TABS)[number]["id"];
 
 export function ConfigStep(props: ConfigStepProps) {
-  const { meta, editing, existing, form, onChange } = props;
+  const { meta, editing, existing, form, onChange, saving } = props;
   const [tab, setTab] = useState<ConfigTab>("connection");
   const panel = useFromItsTop(tab);
 
@@ -79,7 +80,8 @@ export function ConfigStep(props: ConfigStepProps) {
         {meta.docsUrl && <ExternalLink href={meta.docsUrl}>申请 API Key</ExternalLink>}
       </div>
       <Tabs place="dialog" label="渠道配置分区" tabs={CONFIG_TABS} value={tab} onChange={setTab} />
-      <div ref={panel} className={styles.panel}>
+      {/* What is typed during a save would be neither in it nor in the dialog afterwards. */}
+      <div ref={panel} className={styles.panel} inert={saving}>
         {tab === "connection" && <ConnectionPanel {...props} />}
         {tab === "routing" && <RoutingPanel form={form} onChange={onChange} />}
         {tab === "request" && <RequestPanel form={form} onChange={onChange} />}
