@@ -80,6 +80,13 @@ test.each<[number, string, advice: string, button: string | undefined, tries: nu
   [400, told("max_tokens is too large"), TOKENS, "去调低 maxTokens", 1],
   [401, told("Incorrect API key provided: key"), KEY, "去检查密钥", 1],
   [400, told("API key not valid. Please pass a valid one."), KEY, "去检查密钥", 1],
+  [
+    200,
+    '{"base_resp":{"status_msg":"login fail: (1004)"}}',
+    `${KEY}（login fail: (1004)）`,
+    "去检查密钥",
+    1,
+  ],
   [403, "", KEY, "去检查密钥", 1],
   [403, told("403 Forbidden"), KEY, "去检查密钥", 1],
   [403, told("您的 IP 不在令牌允许访问的列表中"), NETWORK, undefined, 1],

@@ -30,7 +30,7 @@ export const TOO_LONG: Cause = {
 export const TOO_MANY_TOKENS: Cause = { words: /max_?\w*tokens/i, kind: "tooManyTokens" };
 const REFUSED_KEY: Cause = {
   words:
-    /(invalid|incorrect)[ _]api[ _]?key|api[ _]?key[^.]{0,30}(invalid|not valid|incorrect|expired|not found)|(令牌|密钥)[^。]{0,8}(无效|过期|错误)|无效的(令牌|密钥)/i,
+    /login fail|(invalid|incorrect)[ _]api[ _]?key|api[ _]?key[^.]{0,30}(invalid|not valid|incorrect|expired|not found)|(令牌|密钥)[^。]{0,8}(无效|过期|错误)|无效的(令牌|密钥)/i,
   statuses: [401],
   kind: "refusedKey",
 };
@@ -56,7 +56,7 @@ const CAUSES: readonly Cause[] = [
   },
   {
     words:
-      /insufficient[_ -]?((user|account)[_ ])?(quota|balance|credit|fund)|(balance|credits?|quota)[^.]{0,30}(insufficient|too low|not enough)|(more|any|no|out of) credits|free (trial|allocated) quota|billing_not_active|exceeded_current_quota|arrear|overdue|FreeTierOnly|SetLimitExceeded|(余额|额度)(不足|已?用[尽完])|预扣费|欠费/i,
+      /insufficient[_ -]?((user|account)[_ ])?(quota|balance|credit|fund)|(balance|credits?|quota)[^.]{0,30}(insufficient|too low|not enough)|(more|any|no|out of) credits|free (trial|allocated) quota|billing_not_active|exceeded_current_quota|arrear|overdue|FreeTierOnly|SetLimitExceeded|(余额|余量|额度)(不足|已?用[尽完])|预扣费|欠费/i,
     statuses: [402],
     kind: "noMoney",
   },
@@ -135,10 +135,13 @@ export function isOutOfTokens(error: unknown): boolean {
 /** What a server's JSON tells of a failure. */
 export function failureIn(payload: unknown): { words: string; code: string } {
   const answer = asRecord(Array.isArray(payload) ? payload[0] : payload);
-  const error = answer.error ?? answer;
+  const error = answer.error ?? answer.base_resp ?? answer;
   if (!isRecord(error)) return { words: String(error), code: "" };
-  const { message, msg, code, type } = error;
-  return { words: String(message || msg || code || type || ""), code: [code, type].join(" ") };
+  const { message, msg, status_msg, code, type } = error;
+  return {
+    words: String(message || msg || status_msg || code || type || ""),
+    code: [code, type].join(" "),
+  };
 }
 
 /** What the creator is told, if the reason is known. `hasOwnLimit`: no setting gives the text more room. */
