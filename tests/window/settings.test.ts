@@ -10,6 +10,8 @@ import { type App, launchApp } from "./launch.ts";
 let app: App;
 /** A web page at its root, and below "/v1" an interface that wants the right key. */
 let provider: LocalServer;
+/** What was asked for models with a key. */
+const keysSentTo: string[] = [];
 /** The end of the address that was asked last, and the model. */
 let asked = "";
 const { press, pressAround, open, sees } = handsOn(() => app.page);
@@ -19,8 +21,10 @@ beforeAll(async () => {
     const { url, headers } = request;
     if (!url?.startsWith("/v1")) response.end("<!doctype html><title>模型站</title>");
     else if (headers.authorization !== "Bearer right-key") response.writeHead(401).end("no");
-    else if (url.endsWith("/models")) response.end('{"data":[{"id":"sea-1"},{"id":"lamp-1"}]}');
-    else {
+    else if (url.endsWith("/models")) {
+      keysSentTo.push(url);
+      response.end('{"data":[{"id":"sea-1"},{"id":"lamp-1"}]}');
+    } else {
       const reply = ({ body }: MockRequest) => {
         asked = `${url.split("/")[2]} ${body.model}`;
         return undefined;
@@ -98,6 +102,20 @@ test("a first channel is connected, tested and writes", async () => {
     await expect.poll(textOf(pipelines), { timeout: 10_000 }).toContain(`${action} · 完成`);
   }
   await expect.poll(textOf("main .cm-content")).toContain("祠堂的门被一脚踹开");
+});
+
+test("a key goes to no address but the one that is typed for it", async () => {
+  await openAnew("settings/chat");
+  await press("接入新渠道");
+  await press("OpenAI 兼容自定义");
+  keysSentTo.length = 0;
+  await named("API 地址（Base URL）").fill(`${provider.origin}/v1/other`);
+  await named("API Key").fill("right-key");
+  await named("API 地址（Base URL）").fill(`${provider.origin}/v1`);
+  await named("渠道名称").click();
+  await sees("从这家服务商现有的模型里选…");
+  expect(keysSentTo).toEqual(["/v1/models"]);
+  await press("取消");
 });
 
 test("the gateway is no connected channel as long as its models are unknown", async () => {
