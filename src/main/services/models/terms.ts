@@ -42,7 +42,7 @@ const state = runState(() => ({ known: new Map<string, Terms>() }));
 export async function askOnTerms<T>(
   wishes: Wishes,
   send: (body: string) => Promise<T>,
-): Promise<{ answer: T; isLimited: boolean }> {
+): Promise<{ answer: T; isLimited: boolean; insistsOnJson?: boolean }> {
   const { known } = state();
   const { provider, model, maxTokens } = wishes;
   const place = [provider.id, provider.baseUrl, model].join(" ");
@@ -53,7 +53,11 @@ export async function askOnTerms<T>(
       const answer = await send(bodyOf(wishes, terms));
       known.set(place, { ...known.get(place), ...named });
       const { limitField, mostTokens = maxTokens } = terms;
-      return { answer, isLimited: limitField === null || mostTokens < maxTokens };
+      return {
+        answer,
+        isLimited: limitField === null || mostTokens < maxTokens,
+        insistsOnJson: wishes.json && !terms.withoutJson,
+      };
     } catch (error) {
       const others = error instanceof Refusal && otherTerms(wishes, terms, error);
       if (!others || changes === MOST_CHANGES) throw explainPlainGateway(error, provider);
