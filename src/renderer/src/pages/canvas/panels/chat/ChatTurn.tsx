@@ -11,7 +11,8 @@ import styles from "./ChatTurn.module.css";
 const WARNINGS_SHOWN = 3;
 
 export function ChatTurn({ turn, onUndo }: { turn: ShownTurn; onUndo: () => void }) {
-  const { role, content, error, opCount = 0, opLabels = [], warnings = [], undo, undone } = turn;
+  const { role, content, error, opCount = 0, opLabels = [], warnings = [], claim } = turn;
+  const { undo, undone } = turn;
   const [isAsking, setIsAsking] = useState(false);
 
   /** The answer's own nodes go, with what the creator has written in them since. */
@@ -45,6 +46,12 @@ export function ChatTurn({ turn, onUndo }: { turn: ShownTurn; onUndo: () => void
       )}
       {warnings.length > 0 && (
         <p className={styles.warnings}>{warnings.slice(0, WARNINGS_SHOWN).join(" · ")}</p>
+      )}
+      {claim && (
+        <details className={styles.claim}>
+          <summary>助手原话</summary>
+          {claim}
+        </details>
       )}
       <ConfirmDialog
         open={isAsking}

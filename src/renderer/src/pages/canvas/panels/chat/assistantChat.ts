@@ -24,6 +24,8 @@ export interface ShownTurn extends CanvasChatTurn {
   opLabels?: string[];
   opCount?: number;
   warnings?: string[];
+  /** What the assistant said, where the canvas knows better. */
+  claim?: string;
   /** What this answer did, while it can be taken back. */
   undo?: CanvasStep | null;
   undone?: boolean;
@@ -138,6 +140,7 @@ export function assistantChat(projectId: string): StoreApi<AssistantChat> {
         opLabels: labels,
         opCount: applied,
         warnings,
+        ...(isUntrue && said && { claim: said }),
         undo: applied > 0 ? useCanvas.getState().undo : null,
       });
       const newest = created.at(-1);
