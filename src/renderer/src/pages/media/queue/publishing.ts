@@ -21,8 +21,8 @@ export function copiedPart({ content }: PublishDraft, platform: PublishPlatform)
 }
 
 /** What is copied holds facts that the model wasn't sure of. */
-export const isUnverified = ({ content }: PublishDraft, platform: PublishPlatform) =>
-  fittingPart(content, platform).includes(UNVERIFIED);
+export const isUnverified = ({ title, content }: PublishDraft, platform: PublishPlatform) =>
+  (title + fittingPart(content, platform)).includes(UNVERIFIED);
 
 function copiedText(draft: PublishDraft, platform: PublishPlatform): string {
   const part = copiedPart(draft, platform);
