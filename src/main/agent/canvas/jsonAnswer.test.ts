@@ -18,6 +18,11 @@ test.each<[string, string, ReturnType<typeof parseCanvasPayload>]>([
   ],
   ["one operation without its list", `{"Reply":"好","ops":${MOVE}}`, { reply: "好", ops: [move] }],
   ["one operation alone", MOVE, { reply: "", ops: [move] }],
+  [
+    "a list with a text in it",
+    `[${MOVE},{"text":"灯"}]`,
+    { reply: "", ops: [move, { text: "灯" }] },
+  ],
   ["an answer that breaks off", '{"reply":"好","ops":[', null],
   ["what is whole of it", `{"ops":[${MOVE},{"op":"mo`, { reply: "", ops: [move], isCutOff: true }],
   ["what is whole of a list", `[${MOVE},{"op":"mo`, { reply: "", ops: [move], isCutOff: true }],

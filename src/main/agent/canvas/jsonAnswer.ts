@@ -18,7 +18,9 @@ export function parseCanvasPayload(answer: string): CanvasPayload | null {
     const ops = wholeRecords(answer);
     return ops.length > 0 ? { reply: "", ops, isCutOff: true } : null;
   }
-  const payload = objectWith(value, ...OPS) ?? objectWith(value, ...REPLY);
+  // An operation may have a text of its own.
+  const isList = objectWith(value, "op") !== null;
+  const payload = objectWith(value, ...OPS) ?? (isList ? null : objectWith(value, ...REPLY));
   if (payload) {
     const ops = pick(payload, ...OPS) ?? [];
     return { reply: pickStr(payload, "", ...REPLY), ops: [ops].flat() };
