@@ -10,6 +10,7 @@ import {
   Video,
 } from "lucide-react";
 import { memo, useCallback, useEffect, useMemo, useState } from "react";
+import { isWebAddress } from "../../../../shared/isWebAddress.ts";
 import { api } from "../../api/bridge.ts";
 import { PAGE_LABEL } from "../../shell/pageLabels.ts";
 import { go } from "../../shell/router.ts";
@@ -170,7 +171,7 @@ const TaskRowView = memo(function TaskRowView({ row }: { row: TaskRow }) {
           ) : (
             place && (
               <Button size="sm" icon={<ExternalLink />} onClick={() => openVideo(place)}>
-                打开视频
+                {isWebAddress(place) ? "打开视频" : "复制路径"}
               </Button>
             )
           )
