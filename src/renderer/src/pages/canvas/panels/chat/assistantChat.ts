@@ -140,7 +140,7 @@ export function assistantChat(projectId: string): StoreApi<AssistantChat> {
         opLabels: labels,
         opCount: applied,
         warnings,
-        ...(isUntrue && said && { claim: said }),
+        ...(isUntrue && !isCount && said && { claim: said }),
         undo: applied > 0 ? useCanvas.getState().undo : null,
       });
       const newest = created.at(-1);
