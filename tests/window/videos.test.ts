@@ -6,6 +6,9 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import { type LocalServer, startLocalServer } from "../../src/main/selfcheck/localServer.ts";
 import { handsOn } from "./hands.ts";
 import { type App, launchApp } from "./launch.ts";
+import { systemBrowser } from "./systemBrowser.ts";
+
+const browser = systemBrowser();
 
 let bridge: LocalServer;
 /** The order that the bridge hasn't carried out yet. */
@@ -17,7 +20,7 @@ beforeAll(async () => {
   bridge = await startLocalServer((_, response) => {
     ordered = response;
   });
-  app = await launchApp();
+  app = await launchApp({ env: browser.env });
   projectId = await app.page.evaluate(async (bridgeBaseUrl) => {
     await api.doubao.setConfig({ mode: "cookie-api", bridgeBaseUrl });
     const init = { kind: "short_drama", title: "雨夜归人", premise: "", target: {} } as const;
@@ -27,6 +30,7 @@ beforeAll(async () => {
 afterAll(async () => {
   await app?.close();
   await bridge?.close();
+  browser.remove();
 });
 
 test("a video stands in the list while it is made, and a window that is closed then asks", async () => {
