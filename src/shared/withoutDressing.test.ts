@@ -239,6 +239,7 @@ test.each([
 ])("%j goes from behind a text that was worked over", (note) => {
   const over = { source: "雨停下来了。\n\n他没有回过头去。" };
   expect(withoutDressing(`【原文开始】\n${TEXT}\n\n${note}`, over)).toBe(TEXT);
+  expect(withoutDressing(`【润色后】${TEXT}\n\n${note}`, over)).toBe(TEXT);
   // Here the text may be of notes, and of rewriting.
   const notes = { source: `润色的人说：\n\n注意，雨停下来了。\n\n说明它会再来。` };
   expect(withoutDressing(`${TEXT}\n\n${note}`, notes)).toBe(`${TEXT}\n\n${note}`);
@@ -246,6 +247,8 @@ test.each([
 
 test.each([
   "（他改写了结局。）",
+  "【系统提示：命运已被改写】",
+  "任务说明：\n\n活到天亮。",
   "批注只有两个字：\n\n（注：死了。）",
   "【改写】\n雨停。",
   "注：雨停。\n\n他回头。",

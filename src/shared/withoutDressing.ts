@@ -63,12 +63,12 @@ export function withoutDressing(
 }
 
 /** "（注：保留了原意。）" or "**修复说明**：" */
-const NOTE = /^[^\p{L}“"]{0,9}(?:备?注|\p{L}{0,4}说明)[*】]*[：:]/u;
+const NOTE = /^[^\p{L}“"]{0,9}(?:备?注|(?:修复)?说明)[*】]*[：:]/u;
 /** In any form: a rewrite may make one out of "注意，灯塔不对外开放。" */
 const NOTES = /^\P{L}{0,9}(?:[备附批]?注|\p{L}{0,4}说明)/mu;
-const JOB = "(?:润色|改写(?!了)|原文(?:开始|结束))";
-/** "【原文结束】", "（润色完毕）" or "改写后的台词：", but no sentence of a story. */
-const NAMES_JOB = new RegExp(`^[（(【[*#>].{0,99}${JOB}|${JOB}[^，。]{0,9}[：:]$`, "u");
+/** "【原文结束】", "（润色完毕）" or "改写后的台词：", but not "【命运已被改写】" */
+const NAMES_JOB =
+  /^(?:[（(【[*#>].{0,99}(?:润色|原文(?:开始|结束))[^）)】\]：:]*|\P{L}*(?:润色|改写)(?:[后版稿说完结开][^，。！：:】]{0,9})?)\P{L}*$/u;
 
 /** What a model says of a text that it worked over: the text itself has nothing like it. */
 function talkOver(source: string) {
