@@ -64,11 +64,13 @@ function minutesIn(wish: string): number {
 /** "每章3000字", "每个章节2000-3000字" and "三千字一章", but not "第一章3000字". */
 const OF_CHAPTER = /(?:[每单/]个?|(?<!第.{0,2})一)章/;
 
+/** "4000字", "3000多" and "3000到4000", but not "1000章" or "2000岁". */
+const WORDS = new RegExp(`${NUMERAL}+(?!${NUMERAL}|[^\\P{L}个字多余来左上至到之以])`, "gu");
+
 /** How long a chapter is to become; 0 where it isn't said. "每章留200字悬念" tells of a part of it. */
 function wordsIn(wish: string): number {
-  const clauses = wish.split(/[，。；！？\n]/);
-  const told = clauses.filter((clause) => OF_CHAPTER.test(clause) && clause.includes("字"));
-  const numbers = told.join().match(new RegExp(`${NUMERAL}+`, "g")) ?? [];
+  const told = wish.split(/[，。；！？\n]/).filter((clause) => OF_CHAPTER.test(clause));
+  const numbers = told.flatMap((clause) => clause.match(WORDS) ?? []);
   return numbers.map(numberOf).findLast((words) => words >= 800 && words <= 20_000) ?? 0;
 }
 
