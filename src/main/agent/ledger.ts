@@ -6,6 +6,7 @@ import type {
   Project,
   Volume,
 } from "../../shared/types/project.ts";
+import { nameInTexts } from "../../shared/work/addedEntry.ts";
 import { cardNamed, castOf } from "../../shared/work/cast.ts";
 import { foundBy, openByChapter } from "../../shared/work/continuity.ts";
 import { chapterWords, pickRelevantCharacters } from "./relevance.ts";
@@ -168,7 +169,7 @@ function byRelevance(
   const concerned = [
     // The hero is in nearly all that happens.
     ...mentioned.filter(({ role }) => role !== "protagonist").flatMap(namesOf),
-    ...worldbook.map(({ key }) => key).filter(isHere),
+    ...worldbook.map(({ key }) => nameInTexts(key)).filter(isHere),
     ...chapter.scenes.map(({ location }) => location).filter(Boolean),
   ];
 
