@@ -22,9 +22,11 @@ const FIELD = sticky(`(?:${QUOTE}(.{1,60}?)${QUOTE}|(\\w+))\\s*[:：]\\s*`);
 const WORD = sticky("(-?\\d+(?:\\.\\d+)?(?:[eE][+-]?\\d+)?)|([Tt]rue)|([Ff]alse)|null|None");
 
 // What follows the last quote of a text, which may have others within: "老周："灯呢？"".
-const NEXT_FIELD = sticky(`${BLANKS},${BETWEEN}${NAME}|${BETWEEN}${CODE_NAME}`);
-const OBJECT_ENDS = sticky(`${BETWEEN}\\}`);
-const ITEM_ENDS = sticky(`${BLANKS}(?:\\]|(?:,|，\\s*\\n)${BETWEEN}(?:${QUOTE}|[\\]{[\\d-]))`);
+const NEXT_FIELD = sticky(`${BLANKS},${BETWEEN}${NAME}`);
+const FIELD_ENDS = sticky(`${BETWEEN}(?:\\}|${CODE_NAME})`);
+const ITEM_ENDS = sticky(
+  `${BLANKS}(?:\\]|(?:,|，\\s*\\n)${BETWEEN}(?:${QUOTE}|[\\]{[\\d-]|(?:true|false|null)\\b))`,
+);
 
 /** Deeper ones are no answer, but a model that repeats itself. */
 const DEEPEST = 50;
@@ -116,7 +118,7 @@ export function readWritten(text: string): Written {
       const isOwn = (mark === '"') === (opening === '"');
       const ends = isItem
         ? isOwn && match(ITEM_ENDS, behind)
-        : (isOwn && match(OBJECT_ENDS, behind)) || match(NEXT_FIELD, behind);
+        : (isOwn && match(FIELD_ENDS, behind)) || match(NEXT_FIELD, behind);
       if (!ends) continue;
       at = behind;
       return meant(text.slice(start, found.index));
