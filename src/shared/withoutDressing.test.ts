@@ -257,6 +257,15 @@ test.each([
   expect(withoutDressing(text, { source: "雨停下来了。" })).toBe(text);
 });
 
+test.each([
+  ["好的，以下是今日航行日志：\n灯灭了。", "好的，以下为今天的航行日志：\n灯灭了。"],
+  ["如果你愿意，我可以继续给你写下一章。", "若你愿意，我可以接着给你写下一章。"],
+  ["灯塔已停用，不对外开放。", "注：灯塔已停用，不再对外开放。"],
+  ["灯灭了。\n\n事情是这样：\n灯是我关的。", "灯灭了。\n\n说明：\n那盏灯是我关的。"],
+])("%j stays in other words", (source, polished) => {
+  expect(withoutDressing(`以下是润色后的正文：\n${polished}`, { source })).toBe(polished);
+});
+
 test("marks go unless the creator's own text has such", () => {
   const reply = "## 第1场\n**阿渡**：2**3 等于几？\n*不对。*他想。\n#灯塔";
   const plain = "第1场\n阿渡：2**3 等于几？\n不对。他想。\n#灯塔";

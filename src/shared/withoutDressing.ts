@@ -28,12 +28,13 @@ export function withoutDressing(
 ): string {
   const own = new Set(linesOf(given).map(wordsOf).filter(Boolean));
   const isOwn = (line: string) => own.has(wordsOf(line));
-  const { isOnWork, isAboveNotes } = talkOver(source);
+  const { isTold, isOnWork, areNotes } = talkOver(source);
   const isBefore = (line: string) =>
     !line.trim() ||
-    (!isOwn(line) && (isGreeting(line) || isOnWork(line) || isHeading(bareLine(line))));
+    (!isOwn(line) &&
+      (isHeading(bareLine(line)) || ((isGreeting(line) || isOnWork(line)) && !isTold(line))));
   const isBehind = (line: string) =>
-    !line.trim() || (!isOwn(line) && (isClosing(line) || isOnWork(line)));
+    !line.trim() || (!isOwn(line) && (isClosing(line) || isOnWork(line)) && !isTold(line));
 
   const lines = linesOf(reply);
   let start = 0;
@@ -51,7 +52,7 @@ export function withoutDressing(
     }
     // "她写下最后两个字：" goes on below.
     if (/[：:]$/.test(lines[end - 1] ?? "")) end = next;
-    const notes = notesFrom(lines, start, end, isAboveNotes);
+    const notes = notesFrom(lines, start, end, areNotes);
     if (notes < end && !isOwn(lines[notes] ?? "")) end = notes;
     const fence = insideFence(lines, start, end, lines.slice(0, start).some(wordsOf));
     if (fence) [start, end] = fence;
@@ -72,12 +73,24 @@ const NAMES_JOB =
 
 /** What a model says of a text that it worked over: the text itself has nothing like it. */
 function talkOver(source: string) {
+  const told = linesOf(source).map(wordsOf);
+  /** Half of what a polished line says stands in one line of the text; of a remark next to nothing does. */
+  const isTold = (line: string) => {
+    const words = wordsOf(line);
+    const pairs = Array.from(words.slice(1), (_, at) => words.slice(at, at + 2));
+    return told.some((each) => {
+      const shared = pairs.filter((pair) => each.includes(pair)).length;
+      return shared > 1 && shared >= pairs.length / 2;
+    });
+  };
   const hasNotes = !source || NOTES.test(source);
   const hasJob = !source || /润色|改写|原文/.test(source);
   const isNote = (line: string) => !hasNotes && NOTE.test(line);
   return {
+    isTold,
     isOnWork: (line: string) => isNote(line) || (!hasJob && NAMES_JOB.test(line)),
-    isAboveNotes: (line: string) => isNote(line) && /[：:]\**$/.test(line),
+    areNotes: ([first = "", ...rest]: readonly string[]) =>
+      isNote(first) && /[：:]\**$/.test(first) && !rest.some(isTold),
   };
 }
 
@@ -118,15 +131,15 @@ function notesFrom(
   lines: readonly string[],
   start: number,
   end: number,
-  isAboveNotes: (line: string) => boolean,
+  areNotes: (lines: readonly string[]) => boolean,
 ): number {
   const first = Math.max(end - MOST_NOTES, Math.ceil((start + end) / 2));
   for (let at = first; at < end; at += 1) {
     const isApart = !wordsOf(lines[at - 1] ?? "");
     let above = at - 1;
     while (above > start && !lines[above]?.trim()) above -= 1;
-    const line = lines[at] ?? "";
-    if (isApart && (isAboveNotes(line) || headsNotes(line, lines[above] ?? ""))) return at;
+    const isHead = headsNotes(lines[at] ?? "", lines[above] ?? "");
+    if (isApart && (isHead || areNotes(lines.slice(at, end)))) return at;
   }
   return end;
 }

@@ -9,7 +9,7 @@ import {
   wayBackToResult,
 } from "./polishWork.ts";
 
-const reply = (text: string, sessionId: string) => ({ text, sessionId, cutOff: false });
+const reply = (text: string, sessionId: string) => ({ text, source: "", sessionId, cutOff: false });
 const texts = () => {
   const { result, earlier } = usePolishWork.getState();
   return [result.text, ...earlier.map(({ text }) => text)];

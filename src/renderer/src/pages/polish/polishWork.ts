@@ -5,7 +5,7 @@ import { isChapterHeading } from "../../../../shared/work/chapterHeading.ts";
 import type { ReplacedText } from "../../stores/projects/putIntoChapter.ts";
 import { saveTyped } from "../../stores/typed/saveTyped.ts";
 import type { FieldWayBackProps } from "../../studio/FieldWayBack.tsx";
-import type { StoredReply } from "../../studio/promptRun.ts";
+import { type StoredReply, wholeReply } from "../../studio/promptRun.ts";
 import { type Filled, fill, wayBackTo } from "../../studio/replacedFields.ts";
 import { DEFAULT_POLISH_OPTIONS, type PolishOptionId } from "./polishPrompt.ts";
 
@@ -87,16 +87,16 @@ export function editResult(text: string): void {
 }
 
 /** A run's reply becomes the result, from then on the creator's to edit. */
-export function takeReply({
-  text: reply,
-  cutOff,
-  sessionId,
-}: Pick<StoredReply, "text" | "cutOff" | "sessionId">): void {
+export function takeReply(reply: StoredReply): void {
+  const { cutOff, sessionId } = reply;
   setState(({ result, earlier, takenFrom, asked }) => {
     if (sessionId === takenFrom) return {};
     // A heading that the source hasn't would stand in the chapter twice.
     const isHeading = (line: string) => isChapterHeading(line);
-    const text = withoutMarks(withoutDressing(reply, { source: asked, isHeading }), asked);
+    const text = withoutMarks(
+      withoutDressing(wholeReply(reply), { source: asked, isHeading }),
+      asked,
+    );
     const standsFor = result.standsFor[0] === asked ? result.standsFor : [asked];
     return {
       result: { text, cutOff, made: text, standsFor },

@@ -2,7 +2,7 @@ import { drop, type KeptRule, leave, offer, takeBack } from "../../../../../shar
 import { withoutDressing, withoutMarks } from "../../../../../shared/withoutDressing.ts";
 import { byWork } from "../../../stores/projects/byWork.ts";
 import { saveTyped } from "../../../stores/typed/saveTyped.ts";
-import type { StoredReply } from "../../../studio/promptRun.ts";
+import { type StoredReply, wholeReply } from "../../../studio/promptRun.ts";
 import { isSameText } from "../replacedTexts.ts";
 import type { TypedText } from "../scriptTexts.ts";
 import { cleanDialogueRewrite } from "./cleanDialogueRewrite.ts";
@@ -86,13 +86,17 @@ const leaving = ({ rewrite, cutOff, isTyped, place }: Rewrite): Rewrite[] =>
   [{ rewrite, cutOff, isTyped, place }].filter(isThere);
 
 /** A run's reply becomes the rewrite, from then on the creator's to edit. */
-export function takeReply(key: string, { text, cutOff, sessionId }: StoredReply): void {
+export function takeReply(key: string, reply: StoredReply): void {
+  const { cutOff, sessionId } = reply;
   const work = workOf(key);
   const { takenFrom, asked, replaced } = work;
   if (takenFrom === sessionId) return;
   const source = asked?.text;
   changeWork(key, {
-    rewrite: withoutMarks(cleanDialogueRewrite(withoutDressing(text, { source })), source),
+    rewrite: withoutMarks(
+      cleanDialogueRewrite(withoutDressing(wholeReply(reply), { source })),
+      source,
+    ),
     cutOff,
     isTyped: false,
     place: asked,
