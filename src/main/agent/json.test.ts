@@ -33,6 +33,8 @@ test.each([
   ],
   ["Chinese quotes", '{“a”:“一”,"b":"他说：“走。”,"c":1}', { a: "一", b: "他说：“走。", c: 1 }],
   ["a truncated reply", '{"a":[{"b":1},{"b":', null],
+  ["a number with its unit", '{"a":3秒,"b":[2集]}', { a: 3, b: [2] }],
+  ["two lists", '上：\n[{"a":1}]\n下：\n[{"a":2}]', [{ a: 1 }, { a: 2 }]],
   ["two objects", '{"a":1}\n然后：{"a":2}', [{ a: 1 }, { a: 2 }]],
   ["a bare list", "[1,2]", [1, 2]],
   ["false", "false", false],

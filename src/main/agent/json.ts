@@ -20,7 +20,7 @@ export function extractJson(reply: string | null | undefined): Json {
   const whole = tryParse(text.replace(/^```(?:json)?\s|```$/gi, ""));
   if (whole !== null) return whole;
   const [first = null, ...others] = readWritten(text).values;
-  return others.length > 0 ? [first, ...others] : first;
+  return others.length > 0 ? [first, ...others].flat() : first;
 }
 
 /** The records of a reply's list up to the place where it breaks off or can't be read any further. */

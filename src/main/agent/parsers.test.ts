@@ -197,7 +197,11 @@ test("records are found wherever their model put them", () => {
   }
   const both = [record, other];
   const withExample: Json = [{ volumes: both }, { title: "例", premise: "例" }];
-  for (const reply of [withExample, { ...record, 分卷: both }, both]) {
+  const inParts: Json[] = [
+    [{ volumes: [record] }, { volumes: other }],
+    { 上部: record, 下部: [other] },
+  ];
+  for (const reply of [withExample, { ...record, 分卷: both }, both, ...inParts]) {
     expect(parseOutline(reply)).toEqual(both);
   }
   const review = { score: 80, dimensions: [] };

@@ -205,17 +205,17 @@ function objectsIn(value: Reply): JsonObject[] {
 }
 
 /**
- * The objects of the reply's list: it stands under a root key, under one of the model's own, or alone. One
- * record without its list counts if it has the fields that were `asked` for.
+ * The objects of the reply's list: it stands under a root key, under some of the model's own, or alone, and
+ * may come in several parts. One record without its list counts if it has the fields that were `asked` for.
  */
 function objectsUnder(reply: Reply, asked: string[], ...rootKeys: string[]): JsonObject[] {
   const isRecord = (item: JsonObject) => asked.every((name) => pick(item, name) !== undefined);
   const objects = objectsIn(reply);
   const isList = Array.isArray(reply);
-  const around = isList ? objects.filter((item) => !isRecord(item)) : reply;
+  const around = isList ? objects.filter((item) => !isRecord(item)) : objects;
   const lists = [
-    ...rootKeys.map((key) => objectsIn(pick(objectWith(around, key), key))),
-    ...Object.values(asObj(reply) ?? {}).map((value) => objectsIn(value).filter(isRecord)),
+    ...rootKeys.map((key) => around.flatMap((each) => objectsIn(pick(objectWith(each, key), key)))),
+    Object.values(asObj(reply) ?? {}).flatMap((value) => objectsIn(value).filter(isRecord)),
   ];
   const found = lists.find((list) => list.length > 0);
   return found ?? (isList ? objects : objects.filter(isRecord));
