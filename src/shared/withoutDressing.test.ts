@@ -241,7 +241,7 @@ test.each([
   expect(withoutDressing(`【原文开始】\n${TEXT}\n\n${note}`, over)).toBe(TEXT);
   expect(withoutDressing(`【润色后】${TEXT}\n\n${note}`, over)).toBe(TEXT);
   // Here the text may be of notes, and of rewriting.
-  const notes = { source: `润色的人说：\n\n注意，雨停下来了。\n\n说明它会再来。` };
+  const notes = { source: `润色的人说：\n\n注意，雨停下来了。\n\n原文结束了。` };
   expect(withoutDressing(`${TEXT}\n\n${note}`, notes)).toBe(`${TEXT}\n\n${note}`);
 });
 

@@ -67,6 +67,7 @@ export function withoutDressing(
 const NOTE = /^[^\p{L}“"]{0,9}(?:备?注|(?:修复)?说明)[*】]*[：:]/u;
 /** In any form: a rewrite may make one out of "注意，灯塔不对外开放。" */
 const NOTES = /^\P{L}{0,9}(?:[备附批]?注|\p{L}{0,4}说明)/mu;
+const JOB = /(?:润色|改写(?!了)|原文(?:开始|结束))/;
 /** "【原文结束】", "（润色完毕）" or "改写后的台词：", but not "【命运已被改写】" */
 const NAMES_JOB =
   /^(?:[（(【[*#>].{0,99}(?:润色|原文(?:开始|结束))[^）)】\]：:]*|\P{L}*(?:润色|改写)(?:[后版稿说完结开][^，。！：:】]{0,9})?)\P{L}*$/u;
@@ -84,11 +85,11 @@ function talkOver(source: string) {
     });
   };
   const hasNotes = !source || NOTES.test(source);
-  const hasJob = !source || /润色|改写|原文/.test(source);
+  const hasJob = (line: string) => !source || source.includes(JOB.exec(line)?.[0] ?? "");
   const isNote = (line: string) => !hasNotes && NOTE.test(line);
   return {
     isTold,
-    isOnWork: (line: string) => isNote(line) || (!hasJob && NAMES_JOB.test(line)),
+    isOnWork: (line: string) => isNote(line) || (NAMES_JOB.test(line) && !hasJob(line)),
     areNotes: ([first = "", ...rest]: readonly string[]) =>
       isNote(first) && /[：:]\**$/.test(first) && !rest.some(isTold),
   };
