@@ -10,7 +10,7 @@ export function parseArgs(line: string): string[] {
 
 /** Instructions give the arguments as a list in JSON. Who puts a path of Windows into it doubles no backslash. */
 function listInJson(line: string): string[] | undefined {
-  const list = line.replace(/^\s*"args"\s*:|,\s*$/g, "").replace(/\\\\?/g, "\\\\");
+  const list = line.replace(/^\s*"args"\s*:|,\s*$/g, "").replace(/\\(?!")\\?/g, "\\\\");
   try {
     const args: unknown[] = JSON.parse(`[${list}]`).flat();
     const isList = args.length > 1 || list.trim().startsWith("[");

@@ -110,6 +110,8 @@ export function useConnectors(onServers?: (servers: McpServerConfig[]) => void) 
   /** What the editor has saved: the whole list, and the one connector of it. */
   function takeSaved(saved: McpServerConfig[], name: string, edited?: McpServerConfig) {
     setServers(saved);
+    // A test under way tells of what the connector was before.
+    if (edited) endTest(edited.id);
     if (edited && !saved.find(({ id }) => id === edited.id)?.enabled) forgetTest(edited.id);
     tellAdded(`连接器「${name}」${edited ? "已更新" : "已新增"}`);
   }
