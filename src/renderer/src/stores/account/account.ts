@@ -330,9 +330,13 @@ export const useAccount = create<AccountStore>((set, get) => {
   };
 });
 
+function refusals({ error, unread }: AccountData): number {
+  return [error, unread.balance].filter((failure) => failure === EXPIRED_MESSAGE).length;
+}
+
 // The core ends a refused login only when it checks it; until then nobody could sign in again.
-useAccount.subscribe(({ state, error }, before) => {
-  if (error !== EXPIRED_MESSAGE || error === before.error || !state?.loggedIn) return;
+useAccount.subscribe((now, before) => {
+  if (refusals(now) <= refusals(before) || !now.state?.loggedIn) return;
   api.account.status().then(
     (checked) => useAccount.setState({ state: checked }),
     () => {},
