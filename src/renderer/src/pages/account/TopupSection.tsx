@@ -151,7 +151,7 @@ export function TopupSection({ state }: { state: AccountState }) {
         >
           充值 ${amount}
         </Button>
-        {price !== null && <span>支付 ¥{money(price)}</span>}
+        {price !== null && methods.length > 0 && <span>支付 ¥{money(price)}</span>}
         <ExternalLink href={webTopupUrl(state)}>去网页充值</ExternalLink>
       </div>
       <p className={styles.divider}>或使用兑换码</p>
