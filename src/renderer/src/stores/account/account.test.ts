@@ -147,7 +147,7 @@ test("a login that the gateway refuses in passing makes room for the next", asyn
   await expect.poll(() => store().state).toBe(loggedOut);
   expect(store().error).toBe("登录已过期，请重新登录");
 
-  // The pages that only show the balance tell of no failure.
+  // Reading the balance in passing tells of no failure but this one.
   useAccount.setState({ state: loggedIn, error: null });
   script({
     "account.balance": () => Promise.reject(new Error("登录已过期，请重新登录")),
@@ -155,6 +155,7 @@ test("a login that the gateway refuses in passing makes room for the next", asyn
   });
   await store().readBalance();
   await expect.poll(() => store().state).toBe(loggedOut);
+  expect(store().error).toBe("登录已过期，请重新登录");
 });
 
 test("a failed sign-out leaves the account; an answer for the last user comes too late", async () => {

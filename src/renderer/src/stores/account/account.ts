@@ -338,7 +338,8 @@ function refusals({ error, unread }: AccountData): number {
 useAccount.subscribe((now, before) => {
   if (refusals(now) <= refusals(before) || !now.state?.loggedIn) return;
   api.account.status().then(
-    (checked) => useAccount.setState({ state: checked }),
+    (checked) =>
+      useAccount.setState({ state: checked, ...(!checked.loggedIn && { error: EXPIRED_MESSAGE }) }),
     () => {},
   );
 });
