@@ -39,7 +39,15 @@ test("Markdown shows a chapter as it was written", async () => {
   const { id, volumes } = await core.invoke("projects.create", init);
   const content = [
     ...["雨停了。", "", "---", "", "他说：", "", "        沈砚", "第二夜", "-----"],
-    ...["[画面]: 海面", "[林晚](怒)：你走", "[官网](https://a.example)", "", "~~~~", "```"],
+    ...[
+      "[画面]: 海面",
+      "[林晚](怒)：你走",
+      "[官网](https://a.example)",
+      "",
+      "~~~~",
+      "```",
+      "<System>",
+    ],
   ].join("\n");
   await core.invoke("projects.updateChapter", id, volumes[0]?.chapters[0]?.id ?? "", { content });
   const path = core.path("out.md");
@@ -58,7 +66,8 @@ test("Markdown shows a chapter as it was written", async () => {
         "[官网](https://a.example)",
         "",
         "\\~\\~\\~\\~  ",
-        "\\`\\`\\`\n",
+        "\\`\\`\\`  ",
+        "\\<System>\n",
       ],
     ].join("\n"),
   );

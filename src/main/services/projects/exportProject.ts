@@ -84,7 +84,7 @@ function joined(blocks: string[][]): string {
   return blocks.flat().join("\n");
 }
 
-/** For Markdown: each line stays one, and nothing in it becomes code, a heading or a link to nowhere. */
+/** For Markdown: each line stays one, and none becomes code, a heading, a hidden tag or a dead link. */
 function asWritten(text: string): string {
   const lines = linesOf(text).map((line, place, all) =>
     line
@@ -94,6 +94,7 @@ function asWritten(text: string): string {
       )
       .replace(/^( {0,3})(?=(?:-+|=+)$)/, all[place - 1]?.trim() ? "$1\\" : "$1")
       .replace(/^ {0,3}(~{3,}|`{3,})/, (marks) => marks.replace(/[~`]/g, "\\$&"))
+      .replace(/<(?=[a-z/!?])(?!https?:)/gi, "\\<")
       .replace(/\[(?=[^[\]]*\](?!:\s*<?https?:|\(<?https?:)[:(])/g, "\\["),
   );
   return lines.map((line, place) => (line && lines[place + 1] ? `${line}  ` : line)).join("\n");
