@@ -93,7 +93,7 @@ const LABEL = new RegExp(
 );
 
 /** At the end of a line that is text itself: "……走了。（全文约2512字）". */
-export const MEASURE_BEHIND = new RegExp(`[（(【](?:(?!\\d)${COUNT}|本${UNIT}完)[。.]?[）)】]$`);
+export const MEASURE_BEHIND = new RegExp(`[（(【](?:${COUNT}|本${UNIT}完)[。.]?[）)】]$`);
 
 /** What a line says without the marks around it. A quote stays: it is somebody's speech. */
 export function bareLine(line: string): string {

@@ -59,7 +59,8 @@ export function withoutDressing(
   }
   const text = lines.slice(start, end).join("\n").replace(OTHER_BLANKS, "").trimEnd();
   const measure = MEASURE_BEHIND.exec(lines[end - 1]?.trim() ?? "")?.[0] ?? "";
-  const isAdded = measure !== "" && !given.includes(measure);
+  // "（3000字）" may tell of a thing in the text.
+  const isAdded = /^.\D/.test(measure) && !given.includes(measure);
   return (isAdded ? text.slice(0, -measure.length).trimEnd() : text) || reply.trim();
 }
 
