@@ -54,45 +54,66 @@ export const isSetOff = (line: string) =>
     line,
   );
 
-interface PartForm {
+/** What a line heads; nothing for all others. */
+type HeadingIn<Heading> = (line: string) => Heading | null | undefined;
+
+interface PartForm<Heading> {
   fieldOf: FieldOf;
-  /** What a line heads; nothing for all others. */
-  headingIn: (line: string) => unknown;
+  /** Those that name what they head, then those that are only numbered: any text may have such. */
+  headings: readonly [HeadingIn<Heading>, ...HeadingIn<Heading>[]];
   /** How the heading of a part begins: "第 1 集 · ". */
   nth: (number: string) => string;
 }
 
 /**
  * Reads a reply's parts by the first way of setting them off in which `isFound` finds them: by headings, by lines in
- * bold, or by a table's rows. Without such a way, what the first finds.
+ * bold, or by a table's rows. Without such a way, what the first one finds by name.
  */
-export function readParts<Part>(
+export function readParts<Part, Heading>(
   lines: readonly string[],
-  { fieldOf, headingIn, nth }: PartForm,
-  read: (lines: readonly string[]) => Part[],
+  { fieldOf, headings, nth }: PartForm<Heading>,
+  read: (lines: readonly string[], headingIn: HeadingIn<Heading>) => Part[],
   isFound = (parts: readonly Part[]) => parts.length > 0,
 ): Part[] {
   const isLabel = (name: string) => Boolean(fieldOf(name) ?? fieldOf(nameOf(name)));
-  const isHeading = (text: string) => (headingIn(`## ${text}`) ?? null) !== null;
+  const isHeading = (text: string) => (headings[0](`## ${text}`) ?? null) !== null;
   const headingOf = (number: string, name: string) =>
     `## ${isHeading(name) ? "" : nth(number)}${name}`;
+  const [named] = headings;
+  const inBold = withBoldHeadings(lines, isLabel, isHeading);
   const ways = [
-    () => lines,
-    () => withBoldHeadings(lines, isLabel, isHeading),
-    () => withTablesAsLines(lines, isLabel, headingOf),
+    ...headings.flatMap((headingIn) => [
+      { set: lines, headingIn },
+      { set: inBold, headingIn },
+    ]),
+    { set: withTablesAsLines(lines, isLabel, headingOf), headingIn: named },
   ];
   let first: Part[] = [];
-  for (const way of ways) {
-    const parts = read(way());
+  for (const { set, headingIn } of ways) {
+    const parts = read(set, headingIn);
     if (isFound(parts)) return parts;
-    if (first.length === 0) first = parts;
+    if (first.length === 0 && headingIn === named) first = parts;
   }
   return first;
 }
 
+/** A summary names the parts once more: of those with one number stay the ones that tell the most. */
+export function withoutSummary<Part>(
+  parts: readonly Part[],
+  numberOf: (part: Part) => number,
+  tells: (part: Part) => number,
+): Part[] {
+  const most = new Map<number, number>();
+  for (const part of parts) {
+    const number = numberOf(part);
+    most.set(number, Math.max(most.get(number) ?? 0, tells(part)));
+  }
+  return parts.filter((part) => tells(part) === (most.get(numberOf(part)) ?? 0));
+}
+
 type Is = (text: string) => boolean;
 
-/** What stands alone in bold as headings. Beside "**第 1 集**" the "**1. 看点**" heads no part. */
+/** What stands alone in bold as headings; beside "**第 1 集**" neither "**1. 看点**" nor "**情绪曲线**". */
 function withBoldHeadings(lines: readonly string[], isLabel: Is, isHeading: Is): string[] {
   const heads = lines.map((line) => {
     const read = readLine(line);
@@ -100,7 +121,7 @@ function withBoldHeadings(lines: readonly string[], isLabel: Is, isHeading: Is):
   });
   const areNamed = heads.some((head) => head && isHeading(head.text));
   return heads.map((head, at) => {
-    if (!head) return lines[at] ?? "";
+    if (!head || (areNamed && !isHeading(head.text))) return lines[at] ?? "";
     return `## ${head.number && !areNamed ? `${head.number}. ` : ""}${head.text}`;
   });
 }
@@ -109,23 +130,30 @@ function withBoldHeadings(lines: readonly string[], isLabel: Is, isHeading: Is):
  * Puts what some models write below a label, as far as the next empty line, behind it: all of it where the
  * label stands alone, else a list. `fieldOf` tells which field a label names.
  */
-export function withValuesBehind(written: readonly string[], fieldOf: FieldOf): string[] {
+export function withValuesBehind(
+  written: readonly string[],
+  fieldOf: FieldOf,
+  headsPart: HeadingIn<unknown> = () => null,
+): string[] {
   const lines = withTablesAsLines(written, (name) => Boolean(fieldOf(nameOf(name))));
   /** Each line with what belongs behind it. */
   const rows: { line: string; values: string[] }[] = [];
   /** The field that the last row begins. */
-  let open: { field: string; isAlone: boolean } | undefined;
-  for (const line of withColons(lines, fieldOf)) {
+  let open: { field: string; isAlone: boolean; indent?: number } | undefined;
+  for (const line of withColons(lines, fieldOf, headsPart)) {
     const read = readLabel(line);
     const field = read ? fieldOf(read.label) : undefined;
     const last = rows.at(-1);
-    const isBelow =
-      last && open?.isAlone
-        ? (!field || field === open.field) && !line.trim().startsWith("#")
-        : last && open && !field && isListBelow(line, last.line);
-    if (last && isBelow) {
+    const indent = last && isListBelow(line, last.line) ? indentOf(line) : -1;
+    // The list "① 压迫：… ② 钩子：…" below "节拍：" tells of the beats alone.
+    const isOther = field && field !== open?.field && indent < (open?.indent ?? Infinity);
+    const isBelow = open?.isAlone
+      ? !isOther && !line.trim().startsWith("#")
+      : !field && indent >= 0;
+    if (last && open && isBelow) {
       // "Want：" below "欲望：" names the same once more.
-      const value = field ? read?.value : cleanLine(line);
+      const value = field === open.field ? read?.value : cleanLine(line);
+      if (indent >= 0) open.indent ??= indent;
       if (value && /[^-—*_]/.test(value)) last.values.push(value);
       else if (last.values.length > 0) open = undefined;
     } else {
@@ -139,8 +167,12 @@ export function withValuesBehind(written: readonly string[], fieldOf: FieldOf): 
   });
 }
 
-/** "**秘密**" alone in a line is a label too, and so is "#### 秘密" below a higher heading or right below another. */
-function withColons(lines: readonly string[], fieldOf: FieldOf): string[] {
+/** "**秘密**" alone in a line is a label too, and so is "#### 秘密" below a part's heading or right below another. */
+function withColons(
+  lines: readonly string[],
+  fieldOf: FieldOf,
+  headsPart: HeadingIn<unknown>,
+): string[] {
   /** From here on headings are labels. */
   let least = 1;
   let isRightBelow = false;
@@ -153,7 +185,7 @@ function withColons(lines: readonly string[], fieldOf: FieldOf): string[] {
       isRightBelow = false;
       return `${label}：`;
     }
-    if (depth > 0) least = depth + 1;
+    if ((headsPart(line) ?? null) !== null) least = depth + 1;
     if (line.trim()) isRightBelow = depth > 0 || isSetOff(line);
     return line;
   });
@@ -161,8 +193,8 @@ function withColons(lines: readonly string[], fieldOf: FieldOf): string[] {
 
 const LIST_ITEM = /^(\s*)(?:[-*•·]\s|\d+[.、)]|[①-⑩])/;
 
+/** Of a list's item; -1 for other lines. */
+const indentOf = (line: string) => LIST_ITEM.exec(line)?.[1]?.length ?? -1;
+
 /** Whether a line is an item of the list that stands below another line, not beside it. */
-function isListBelow(line: string, above: string): boolean {
-  const indent = LIST_ITEM.exec(line)?.[1]?.length;
-  return indent !== undefined && indent > (LIST_ITEM.exec(above)?.[1]?.length ?? -1);
-}
+export const isListBelow = (line: string, above: string) => indentOf(line) > indentOf(above);

@@ -44,10 +44,29 @@ test.each([
   ]);
 });
 
-test("a summary in a list offers no directions of its own", () => {
-  const list = "- 方案一：灯下\n- 方案二：远行";
-  const reply = [list, plan("## 方案一：灯下"), plan("## 方案二：远行"), "推荐：", list].join("\n");
-  expect(parsePromoPlans(reply).map(({ title }) => title)).toEqual(["灯下", "远行"]);
+test.each(["- 方案一：灯下\n- 方案二：远行", "方案一：灯下\n方案二：远行"])(
+  "the summary %j offers no directions of its own",
+  (list) => {
+    const reply = [list, plan("## 方案一：灯下"), plan("## 方案二：远行"), "推荐：", list].join(
+      "\n",
+    );
+    expect(parsePromoPlans(reply).map(({ title }) => title)).toEqual(["灯下", "远行"]);
+  },
+);
+
+test("what a list below a label tells is the label's, whatever it names", () => {
+  const reply =
+    "## 方案一：灯下\n**开场钩子（0-3s）**\n黑场\n- **分镜段落**：\n  - 开场（0-3s）：黑场\n  - 痛点：灯灭\n- 配乐建议：鼓";
+  expect(parsePromoPlans(reply)).toMatchObject([
+    { hook: "黑场", segments: "开场（0-3s）：黑场\n痛点：灯灭", music: "鼓" },
+  ]);
+});
+
+test("neither a summary nor a section between or below the shots is one", () => {
+  const shot = (number: number) => `### 镜头 ${number} ｜ 0-3s\n- 画面：书桌\n- 音效：雨`;
+  const reply = `镜头 1：书桌\n镜头 2：灯\n## 第一幕\n${shot(1)}\n## 第二幕\n${shot(2)}\n### 说明\n- 画面：偏冷`;
+  const expected = { time: "0-3s", visual: "书桌", sound: "雨" };
+  expect(parseStoryboard(reply)).toMatchObject([expected, expected]);
 });
 
 test("a direction's parts may stand under headings, and its words without labels", () => {

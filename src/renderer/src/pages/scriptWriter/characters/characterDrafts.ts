@@ -88,13 +88,13 @@ export function parseCharacterDrafts(markdown: string): CharacterDraft[] {
   // Below "## 人物小传" each may have a heading that only another way finds.
   const areFound = (drafts: readonly OpenDraft[]) =>
     drafts.length > 0 && drafts.every(({ isNamed }) => isNamed);
-  const form = { fieldOf, headingIn: headingName, nth: () => "角色：" };
+  const form = { fieldOf, headings: [headingName] as const, nth: () => "角色：" };
   return readParts(linesOf(markdown), form, draftsUnder, areFound).map(withRole);
 }
 
 function draftsUnder(lines: readonly string[]): OpenDraft[] {
   const opened: OpenDraft[] = [];
-  for (const line of withValuesBehind(lines, fieldOf).map((each) => each.trim())) {
+  for (const line of withValuesBehind(lines, fieldOf, headingName).map((each) => each.trim())) {
     if (!line) continue;
     const open = opened.at(-1);
     const heading = headingName(line);

@@ -38,6 +38,18 @@ test("neither sections nor sales points are episodes", () => {
   expect(parseOutlineEpisodes(outline)).toMatchObject([{ index: 1, title: "归岛", hook: "灯灭" }]);
 });
 
+test.each([
+  "**节拍**：\n1. 压迫：上岛\n2. 钩子：灯灭\n\n**情绪曲线**\n压\n\n**钩子**：灯下有人",
+  "### 1. 节拍\n① 压迫：上岛\n② 钩子：灯灭\n### 2. 情绪曲线\n压\n### 3. 钩子\n灯下有人",
+])("an episode keeps its parts beside others: %j", (parts) => {
+  const people = "## 人物\n### 1. 许念\n渔女";
+  for (const heading of ["## 第 1 集", "**第 1 集**"]) {
+    expect(parseOutlineEpisodes(`${people}\n${heading}\n${parts}`)).toMatchObject([
+      { title: "第 1 集", beats: ["压迫：上岛", "钩子：灯灭"], hook: "灯下有人" },
+    ]);
+  }
+});
+
 test.each(["第1集：重生", "##### 第1集", "## 4 摊牌", "## 人物表", ""])("%j heads none", (line) =>
   expect(parseOutlineEpisodes(line)).toEqual([]),
 );
