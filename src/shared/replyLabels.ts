@@ -35,7 +35,7 @@ export function readLine(line: string): ReplyLine {
 
 /** "**身份**：渔夫" and "身份（现在）：渔夫": the label in small letters, and what stands behind it. */
 export function readLabel(line: string): { label: string; value: string } | null {
-  const [, label, value] = /^([^：:]+)[：:](.*)$/.exec(readLine(line).text) ?? [];
+  const [, label, value] = /^([^：:]+)[：:](?:\*(?=\s))?(.*)$/.exec(readLine(line).text) ?? [];
   if (label === undefined || value === undefined) return null;
   return { label: nameOf(label), value: value.trim() };
 }
@@ -97,18 +97,28 @@ export function readParts<Part, Heading>(
   return first;
 }
 
-/** A summary names the parts once more: of those with one number stay the ones that tell the most. */
+/**
+ * A summary names the parts once more: of those with one number stay the ones that tell the most, and above the first
+ * that is told in full only those with lower numbers.
+ */
 export function withoutSummary<Part>(
   parts: readonly Part[],
   numberOf: (part: Part) => number,
   tells: (part: Part) => number,
 ): Part[] {
   const most = new Map<number, number>();
+  let first: Part | undefined;
   for (const part of parts) {
     const number = numberOf(part);
     most.set(number, Math.max(most.get(number) ?? 0, tells(part)));
+    if (!first || tells(part) > tells(first)) first = part;
   }
-  return parts.filter((part) => tells(part) === (most.get(numberOf(part)) ?? 0));
+  const start = first ? parts.indexOf(first) : 0;
+  const next = first ? numberOf(first) : 0;
+  return parts.filter(
+    (part, place) =>
+      tells(part) === most.get(numberOf(part)) && (place >= start || numberOf(part) < next),
+  );
 }
 
 type Is = (text: string) => boolean;
@@ -128,7 +138,7 @@ function withBoldHeadings(lines: readonly string[], isLabel: Is, isHeading: Is):
 
 /**
  * Puts what some models write below a label, as far as the next empty line, behind it: all of it where the
- * label stands alone, else a list. `fieldOf` tells which field a label names.
+ * label stands alone, else a list. `fieldOf` tells which field a label names, `headsPart` where another part begins.
  */
 export function withValuesBehind(
   written: readonly string[],
@@ -136,11 +146,12 @@ export function withValuesBehind(
   headsPart: HeadingIn<unknown> = () => null,
 ): string[] {
   const lines = withTablesAsLines(written, (name) => Boolean(fieldOf(nameOf(name))));
+  const heads = (line: string) => (headsPart(line) ?? null) !== null;
   /** Each line with what belongs behind it. */
   const rows: { line: string; values: string[] }[] = [];
   /** The field that the last row begins. */
   let open: { field: string; isAlone: boolean; indent?: number } | undefined;
-  for (const line of withColons(lines, fieldOf, headsPart)) {
+  for (const line of withColons(lines, fieldOf, heads)) {
     const read = readLabel(line);
     const field = read ? fieldOf(read.label) : undefined;
     const last = rows.at(-1);
@@ -158,7 +169,7 @@ export function withValuesBehind(
       else if (last.values.length > 0) open = undefined;
     } else {
       rows.push({ line, values: [] });
-      open = field ? { field, isAlone: !read?.value } : undefined;
+      open = field && !heads(line) ? { field, isAlone: !read?.value } : undefined;
     }
   }
   return rows.map(({ line, values }) => {
@@ -168,11 +179,7 @@ export function withValuesBehind(
 }
 
 /** "**秘密**" alone in a line is a label too, and so is "#### 秘密" below a part's heading or right below another. */
-function withColons(
-  lines: readonly string[],
-  fieldOf: FieldOf,
-  headsPart: HeadingIn<unknown>,
-): string[] {
+function withColons(lines: readonly string[], fieldOf: FieldOf, heads: Is): string[] {
   /** From here on headings are labels. */
   let least = 1;
   let isRightBelow = false;
@@ -185,7 +192,7 @@ function withColons(
       isRightBelow = false;
       return `${label}：`;
     }
-    if ((headsPart(line) ?? null) !== null) least = depth + 1;
+    if (depth > 0 && heads(line)) least = depth + 1;
     if (line.trim()) isRightBelow = depth > 0 || isSetOff(line);
     return line;
   });

@@ -59,7 +59,7 @@ export function parsePromoPlans(reply = ""): PromoPlan[] {
 
 interface PlanHeading {
   title: string;
-  /** One that isn't numbered has a number of its own. */
+  /** NaN where there is none. */
   number: number;
   /** "1. 方案一：…" or "## 二、…": often only an entry of a summary. */
   isLoose: boolean;
@@ -73,7 +73,9 @@ function planBlocks(lines: readonly string[]): PlanBlock[] {
   const blocks: PlanBlock[] = [];
   for (const line of lines) {
     const heading = planHeading(line);
-    if (heading) blocks.push({ ...heading, number: heading.number || -blocks.length, lines: [] });
+    // One without a number is no other's summary.
+    const number = heading?.number || blocks.length - 1000;
+    if (heading) blocks.push({ ...heading, number, lines: [] });
     else blocks.at(-1)?.lines.push(line);
   }
   const last = blocks.at(-1);

@@ -94,16 +94,25 @@ export function parseCharacterDrafts(markdown: string): CharacterDraft[] {
 
 function draftsUnder(lines: readonly string[]): OpenDraft[] {
   const opened: OpenDraft[] = [];
-  for (const line of withValuesBehind(lines, fieldOf, headingName).map((each) => each.trim())) {
+  // Below "### 角色：林晚" neither "#### 年龄" nor "#### 外在" is somebody's name.
+  const card = lines.map(readLine).find(({ depth, text }) => depth > 0 && CARD_HEADING.test(text));
+  const headingIn = (line: string) =>
+    card && readLine(line).depth > card.depth ? null : headingName(line);
+  const nameIn = (line: string) => {
+    const field = readLabel(line);
+    return field?.value && tellsName(field) ? field.value : null;
+  };
+  const whole = withValuesBehind(lines, fieldOf, (line) => headingIn(line) ?? nameIn(line));
+  for (const line of whole.map((each) => each.trim())) {
     if (!line) continue;
     const open = opened.at(-1);
-    const heading = headingName(line);
+    const heading = headingIn(line);
     const field = readLabel(line);
-    const isNameLine = field !== null && field.value !== "" && tellsName(field);
+    const name = nameIn(line);
     if (heading !== null) {
       opened.push(openDraft(heading, heading === "", opened.length + 1));
-    } else if (isNameLine && (!open || open.isNamedByLine || isSetOff(line))) {
-      opened.push(openDraft(field.value, !isSetOff(line)));
+    } else if (name && (!open || open.isNamedByLine || isSetOff(line))) {
+      opened.push(openDraft(name, !isSetOff(line)));
     } else if (open) {
       open.lines.push(line);
       if (field) take(open, field);
@@ -139,6 +148,7 @@ function openDraft(heading: string, isNamedByLine: boolean, place = 0): OpenDraf
 const tellsName = ({ label, value }: { label: string; value: string }) =>
   NAME_LABELS.includes(label) || (CHARACTER_LABEL.test(label) && !IS_ROLE.test(value));
 
+const CARD_HEADING = new RegExp(`^【?(?:角色|人物)\\s*${SMALL_NUMERAL}*\\s*[：:·｜|—]`);
 const CARD = `(?:角色|人物)(?:小传|设定|档案|卡)?\\s*${SMALL_NUMERAL}*`;
 /** "## 主要人物" and "### 角色一": the name comes below. */
 const NAMELESS = new RegExp(`^[^：:]*${CARD}[】\\s：:]*(?:[（(].*)?$`);

@@ -81,6 +81,14 @@ test.each([
       ["乙", "antagonist"],
     ],
   ],
+  [
+    "## 角色一：甲\n### 外在\n年龄：三十\n### 身份\n渔夫\n## 角色二：乙\n### 年龄\n五十\n### 身份\n船主",
+    [
+      ["甲", "supporting"],
+      ["乙", "supporting"],
+    ],
+  ],
+  ["- 姓名：甲\n  - 年龄：三十\n  - 身份：渔夫", [["甲", "supporting"]]],
   ["没有角色卡", []],
 ])("%j has the characters %j", (reply, expected) => {
   expect(roles(reply)).toEqual(expected);
