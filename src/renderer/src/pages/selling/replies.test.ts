@@ -70,6 +70,11 @@ test.each([
     { hook: "熬夜？", voiceover: "钩子（0-3s）：早\nCTA（3-6s）：晚", cta: "点击下方" },
   ],
   [
+    "marks of several kinds",
+    "【钩子】熬夜？\n【口播】\n早\nCTA：点击下方",
+    { voiceover: "早", cta: "点击下方" },
+  ],
+  [
     "another version below",
     "【钩子】熬夜？\n【CTA】点击下方\n---\n【钩子】困吗？\n【CTA】来直播间",
     { hook: "熬夜？", cta: "点击下方" },

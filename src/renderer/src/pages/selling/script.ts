@@ -60,12 +60,14 @@ type Sections = Partial<Record<Section, string[]>>;
 function sectionsIn(lines: readonly string[], areItems: boolean): Sections | undefined {
   const found: Sections = {};
   let current: Section | undefined;
-  let inBrackets = 0;
-  for (const line of lines) {
-    const named = matchSellingSection(line, areItems);
-    if (named?.form === "brackets") inBrackets += 1;
-    // Where the sections stand in brackets, "钩子（0-3s）：" below "【口播】" is spoken.
-    const opened = named?.form === "plain" && inBrackets > 1 ? undefined : named;
+  const named = lines.map((line) => matchSellingSection(line, areItems));
+  const inBrackets = new Set(named.map((each) => each?.form === "brackets" && each.section));
+  for (const [place, line] of lines.entries()) {
+    const section = named[place];
+    // "钩子（0-3s）：" below "【口播】" is spoken where "【钩子】" has its own.
+    const isSpoken =
+      section?.form === "plain" && section.section !== current && inBrackets.has(section.section);
+    const opened = isSpoken ? undefined : section;
     // Another version begins.
     if (opened?.section === "hook" && found.hook && found.cta) break;
     current = opened?.section ?? current;
