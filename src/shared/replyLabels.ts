@@ -137,8 +137,8 @@ function withBoldHeadings(lines: readonly string[], isLabel: Is, isHeading: Is):
 }
 
 /**
- * Puts what some models write below a label, as far as the next empty line, behind it: all of it where the
- * label stands alone, else a list. `fieldOf` tells which field a label names, `headsPart` where another part begins.
+ * Puts what some models write below a label behind it: all of it, as far as the next empty line, where the label
+ * stands alone, else a list. `fieldOf` tells which field a label names, `headsPart` where another part begins.
  */
 export function withValuesBehind(
   written: readonly string[],
@@ -155,18 +155,21 @@ export function withValuesBehind(
     const read = readLabel(line);
     const field = read ? fieldOf(read.label) : undefined;
     const last = rows.at(-1);
-    const indent = last && isListBelow(line, last.line) ? indentOf(line) : -1;
+    if (open && !/[^\s*_—-]/.test(line)) {
+      // Behind an empty line only a list goes on.
+      const isBegun = !open.isAlone || last?.values.length;
+      if (isBegun) open = open.indent ? { ...open, isAlone: false } : undefined;
+      continue;
+    }
+    const indent = last && isListBelow(line, last.line) ? indentOf(line) : 0;
     // The list "① 压迫：… ② 钩子：…" below "节拍：" tells of the beats alone.
     const isOther = field && field !== open?.field && indent < (open?.indent ?? Infinity);
-    const isBelow = open?.isAlone
-      ? !isOther && !line.trim().startsWith("#")
-      : !field && indent >= 0;
+    const isBelow = !isOther && (open?.isAlone ? !line.trim().startsWith("#") : indent > 0);
     if (last && open && isBelow) {
       // "Want：" below "欲望：" names the same once more.
       const value = field === open.field ? read?.value : cleanLine(line);
-      if (indent >= 0) open.indent ??= indent;
-      if (value && /[^-—*_]/.test(value)) last.values.push(value);
-      else if (last.values.length > 0) open = undefined;
+      if (indent > 0) open.indent ??= indent;
+      if (value) last.values.push(value);
     } else {
       rows.push({ line, values: [] });
       open = field && !heads(line) ? { field, isAlone: !read?.value } : undefined;
@@ -198,10 +201,15 @@ function withColons(lines: readonly string[], fieldOf: FieldOf, heads: Is): stri
   });
 }
 
-const LIST_ITEM = /^(\s*)(?:[-*•·]\s|\d+[.、)]|[①-⑩])/;
+const LIST_MARK = /[-*•·]\s|\d+[.、)]|[①-⑩]/g;
+const BEFORE_ITEM = new RegExp(`^(\\s*)((?:(?:${LIST_MARK.source})\\s*)+)`);
 
-/** Of a list's item; -1 for other lines. */
-const indentOf = (line: string) => LIST_ITEM.exec(line)?.[1]?.length ?? -1;
+/** Of a list's item, 0 for other lines. "① 认出" and "- ① 认出" stand below "- 节拍：". */
+function indentOf(line: string): number {
+  const [, blanks = "", marks = ""] = BEFORE_ITEM.exec(line) ?? [];
+  const widths = marks.match(LIST_MARK)?.map((mark) => (/[①-⑩]/.test(mark) ? 3 : 2));
+  return widths ? widths.reduce((sum, width) => sum + width, blanks.length) : 0;
+}
 
 /** Whether a line is an item of the list that stands below another line, not beside it. */
 export const isListBelow = (line: string, above: string) => indentOf(line) > indentOf(above);

@@ -40,6 +40,8 @@ test("neither sections nor sales points are episodes", () => {
 
 test.each([
   "**节拍**：\n1. 压迫：上岛\n2. 钩子：灯灭\n\n**情绪曲线**\n压\n\n**钩子**：灯下有人",
+  "- 节拍：\n- ① 压迫：上岛\n- ② 钩子：灯灭\n- 钩子：灯下有人",
+  "节拍：\n\n① 压迫：上岛\n\n② 钩子：灯灭\n\n钩子：灯下有人",
   "### 1. 节拍\n① 压迫：上岛\n② 钩子：灯灭\n### 2. 情绪曲线\n压\n### 3. 钩子\n灯下有人",
 ])("an episode keeps its parts beside others: %j", (parts) => {
   const people = "## 人物\n### 1. 许念\n渔女";
