@@ -45,6 +45,8 @@ const SUMMARY = /^一句话(?:判断|结论|评价|总评)\s*[：:]\s*(.+)$/;
 const DIMENSION = new RegExp(
   `^(${LABELS})\\s*(?:维度\\s*)?[：:]\\s*(\\d{1,3})?\\s*(?:/\\s*100)?\\s*分?\\s*[｜|—–-]?\\s*(.*)$`,
 );
+/** "（60/100）：" */
+const SCORE_IN_BRACKETS = /^([^\s（(]{2,4})\s*[（(](\d{1,3}[^（()）]{0,5})[）)]\s*[：:]/;
 const ISSUE = /^[【[]?(P[012])(?:[】\]]?\s*[｜|:：—-]|[】\]])\s*(.+)$/i;
 const ISSUE_DIMENSION = new RegExp(`^(${LABELS})\\s*[｜|:：]\\s*`);
 const EVIDENCE = /证据\s*[：:]\s*(.*?)(?=[｜|]|建议\s*[：:]|$)/;
@@ -121,10 +123,17 @@ function textOf(row: string | TableRow): string {
 const NAME = new RegExp(`^(?:总分|综合评分|综合得分|${LABELS})[：:]?$`);
 const SUMMARY_NAME = /^一句话..[：:]?$/;
 
-/** Some models put a score below its name, and the evidence and the advice below the issue. */
+/** "P0（必须立刻修改）" above issues that only name their dimension. */
+const LEVEL_ALONE = /^[【[]?(P[012])[】\]]?\s*(?:级?问题)?(?:[（(][^（()）]*[）)])?[：:]?$/i;
+const WITHOUT_LEVEL = new RegExp(`^(?:${LABELS})\\s*[｜|]`);
+
+/** Some models put a score below its name, the evidence and the advice below the issue, and issues below their level. */
 function withLinesWhole(lines: readonly string[]): string[] {
   const whole: string[] = [];
-  for (const line of lines.filter(hasWords)) {
+  let level = "";
+  for (const each of lines.filter(hasWords)) {
+    level = LEVEL_ALONE.exec(each)?.[1] ?? level;
+    const line = level && WITHOUT_LEVEL.test(each) ? `${level}｜${each}` : each;
     const last = whole.at(-1) ?? "";
     if (ISSUE.test(last) && /^(?:证据|建议)\s*[：:]/.test(line)) {
       whole[whole.length - 1] = `${last}｜${line}`;
@@ -136,7 +145,8 @@ function withLinesWhole(lines: readonly string[]): string[] {
 }
 
 export function matchDimensionScore(line: string): DimensionScore | null {
-  const [, label, digits, comment = ""] = DIMENSION.exec(line) ?? [];
+  const [, label, digits, comment = ""] =
+    DIMENSION.exec(line.replace(SCORE_IN_BRACKETS, "$1：$2｜")) ?? [];
   return label ? { label, score: scoreOf(digits), comment: comment.trim() } : null;
 }
 
