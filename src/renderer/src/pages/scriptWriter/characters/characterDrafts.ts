@@ -1,6 +1,7 @@
 import { SMALL_NUMERAL } from "../../../../../shared/chineseNumbers.ts";
 import {
   isSetOff,
+  type ReplyLine,
   readLabel,
   readLine,
   readParts,
@@ -94,10 +95,13 @@ export function parseCharacterDrafts(markdown: string): CharacterDraft[] {
 
 function draftsUnder(lines: readonly string[]): OpenDraft[] {
   const opened: OpenDraft[] = [];
-  // Below "### 角色：林晚" neither "#### 年龄" nor "#### 外在" is somebody's name.
-  const card = lines.map(readLine).find(({ depth, text }) => depth > 0 && CARD_HEADING.test(text));
-  const headingIn = (line: string) =>
-    card && readLine(line).depth > card.depth ? null : headingName(line);
+  const isCard = ({ depth, text }: ReplyLine) => depth > 1 && CARD_HEADING.test(text);
+  const card = lines.map(readLine).find(isCard);
+  // Below "### 角色：林晚" neither "#### 年龄" nor "#### 外在" is somebody's name, but "#### 角色：小鱼" is.
+  const headingIn = (line: string) => {
+    const read = readLine(line);
+    return card && read.depth > card.depth && !isCard(read) ? null : headingName(line);
+  };
   const nameIn = (line: string) => {
     const field = readLabel(line);
     return field?.value && tellsName(field) ? field.value : null;

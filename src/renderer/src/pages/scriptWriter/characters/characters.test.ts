@@ -88,6 +88,13 @@ test.each([
       ["乙", "supporting"],
     ],
   ],
+  [
+    "# 人物：渔村\n## 角色：甲\n身份：渔夫\n### 角色：乙\n身份：船主",
+    [
+      ["甲", "supporting"],
+      ["乙", "supporting"],
+    ],
+  ],
   ["- 姓名：甲\n  - 年龄：三十\n  - 身份：渔夫", [["甲", "supporting"]]],
   ["没有角色卡", []],
 ])("%j has the characters %j", (reply, expected) => {
