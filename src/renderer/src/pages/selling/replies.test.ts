@@ -76,8 +76,8 @@ test.each([
   ],
   [
     "another version below",
-    "【钩子】熬夜？\n【CTA】点击下方\n---\n【钩子】困吗？\n【CTA】来直播间",
-    { hook: "熬夜？", cta: "点击下方" },
+    "【钩子】熬夜？\n【CTA】点击下方\n---\n【钩子】困吗？\n【CTA】来直播间\n【合规提醒】要报告",
+    { hook: "熬夜？", cta: "点击下方", compliance: "要报告" },
   ],
   ["items alone", "• 钩子：熬夜？\n• 卖点\n1. 轻\n• 口播：早", { points: ["轻"], voiceover: "早" }],
   [

@@ -59,6 +59,8 @@ type Sections = Partial<Record<Section, string[]>>;
 
 function sectionsIn(lines: readonly string[], areItems: boolean): Sections | undefined {
   const found: Sections = {};
+  /** The sections of the first version, where another one follows. */
+  let first: Sections = {};
   let current: Section | undefined;
   const named = lines.map((line) => matchSellingSection(line, areItems));
   const inBrackets = new Set(named.map((each) => each?.form === "brackets" && each.section));
@@ -68,10 +70,9 @@ function sectionsIn(lines: readonly string[], areItems: boolean): Sections | und
     const isSpoken =
       section?.form === "plain" && section.section !== current && inBrackets.has(section.section);
     const opened = isSpoken ? undefined : section;
-    // Another version begins.
-    if (opened?.section === "hook" && found.hook && found.cta) break;
+    if (opened?.section === "hook" && found.hook && found.cta) first = { ...found };
     current = opened?.section ?? current;
-    if (!current) continue;
+    if (!current || first[current]) continue;
     // A section may come back: some models write each part of the video with its own.
     found[current] ??= [];
     found[current]?.push(withoutInlineMarks(opened ? opened.content : line).trimEnd());
