@@ -5,7 +5,8 @@ import { type FieldReader, hasField, joinLines, withoutGoodbye } from "./replyLi
 import { SHOT_SECONDS } from "./shotPrompt.ts";
 
 interface ShotBlock {
-  isNumbered: boolean;
+  /** Empty for "## 分镜". */
+  number: string;
   depth: number;
   /** What the heading says behind the number. */
   title: string;
@@ -31,7 +32,7 @@ function shotHeading(line: string): ShotBlock | undefined {
   const standsApart = number && depth > 0 && /^\s/.test(tail);
   if (!TITLE_BEGINS.test(tail) && !standsApart) return;
   const title = cleanLine(tail.replace(/^[】\]\s｜|:：·•/／~～.\-—–]+/, ""));
-  return { isNumbered: number !== "", depth, title, lines: [] };
+  return { number, depth, title, lines: [] };
 }
 
 /** What stands before the first shot belongs to none. */
@@ -42,12 +43,12 @@ function splitByShotHeadings(
   const blocks: ShotBlock[] = [];
   const headings = lines.map(shotHeading);
   // Beside "### 镜头 1" the line "镜头 1：书桌" only sums up, or tells of a part.
-  const areMarked = headings.some((heading) => heading?.isNumbered && heading.depth > 0);
+  const marked = new Set(headings.map((heading) => heading?.depth && heading.number));
   let open: ShotBlock | undefined;
   for (const [place, line] of lines.entries()) {
     const opened = headings[place];
     const { depth } = readLine(line);
-    if (opened && (depth > 0 || !areMarked)) {
+    if (opened && (depth > 0 || !marked.has(opened.number))) {
       open = opened;
       blocks.push(opened);
       // "## 第二幕" or "### 整体说明" tells of no shot.
@@ -94,10 +95,10 @@ function shotsUnder<Field extends string>(
   // "时间：约 30 秒" below the last shot alone tells of the whole film.
   if (last && blocks.length > 1 && timed.length === 1 && headingTime(last.title))
     last.fields.time = "";
-  return blocks.map(({ isNumbered, title, lines, fields, rest }) => {
+  return blocks.map(({ number, title, lines, fields, rest }) => {
     const raw = [title, ...lines].join("\n").trim();
     // "## 分镜" above the first shot, with a greeting below it, is none itself.
-    if (!isNumbered && !hasField({ fields })) {
+    if (!number && !hasField({ fields })) {
       return { ...fields, time: headingTime(title), raw };
     }
     const visual = joinLines(rest, fields.visual);

@@ -67,6 +67,8 @@ test("neither a summary nor a section between or below the shots is one", () => 
   const reply = `镜头 1：书桌\n镜头 2：灯\n## 第一幕\n${shot(1)}\n## 第二幕\n${shot(2)}\n### 说明\n- 画面：偏冷`;
   const expected = { time: "0-3s", visual: "书桌", sound: "雨" };
   expect(parseStoryboard(reply)).toMatchObject([expected, expected]);
+  const mixed = `${shot(1)}\n${shot(2).replace("### ", "")}`;
+  expect(parseStoryboard(mixed)).toMatchObject([expected, expected]);
 });
 
 test("a direction's parts may stand under headings, and its words without labels", () => {
