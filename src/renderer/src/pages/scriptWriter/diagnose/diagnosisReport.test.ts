@@ -64,7 +64,8 @@ test("scores below their names and issues in tables are read", () => {
 });
 
 test("issues may stand below their level", () => {
-  const report = "### P0（必须立刻修改）\n1. 结构｜越界｜证据：名册\n### P1 问题\n1. 对白｜太长";
+  const report =
+    "### P0（必须立刻修改）\n1. 结构｜越界｜证据：名册\n### P1 问题\n1. 对白：太长\n### 修改建议\n- 结构｜先删一场";
   expect(parseDiagnosisReport(report).issues).toMatchObject([
     { level: "P0", dimension: "结构", title: "越界", evidence: "名册" },
     { level: "P1", dimension: "对白", title: "太长" },

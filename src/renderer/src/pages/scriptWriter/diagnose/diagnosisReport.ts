@@ -125,14 +125,15 @@ const SUMMARY_NAME = /^一句话..[：:]?$/;
 
 /** "P0（必须立刻修改）" above issues that only name their dimension. */
 const LEVEL_ALONE = /^[【[]?(P[012])[】\]]?\s*(?:级?问题)?(?:[（(][^（()）]*[）)])?[：:]?$/i;
-const WITHOUT_LEVEL = new RegExp(`^(?:${LABELS})\\s*[｜|]`);
+const WITHOUT_LEVEL = new RegExp(`^(?:${LABELS})\\s*[｜|：:](?!\\s*\\d)`);
 
 /** Some models put a score below its name, the evidence and the advice below the issue, and issues below their level. */
 function withLinesWhole(lines: readonly string[]): string[] {
   const whole: string[] = [];
   let level = "";
   for (const each of lines.filter(hasWords)) {
-    level = LEVEL_ALONE.exec(each)?.[1] ?? level;
+    // "修改建议" begins something else.
+    level = LEVEL_ALONE.exec(each)?.[1] ?? (/[｜|：:]/.test(each) ? level : "");
     const line = level && WITHOUT_LEVEL.test(each) ? `${level}｜${each}` : each;
     const last = whole.at(-1) ?? "";
     if (ISSUE.test(last) && /^(?:证据|建议)\s*[：:]/.test(line)) {
