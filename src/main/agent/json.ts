@@ -19,8 +19,21 @@ export function extractJson(reply: string | null | undefined): Json {
   const text = withoutThoughts(reply ?? "").trim();
   const whole = tryParse(text.replace(/^```(?:json)?\s|```$/gi, ""));
   if (whole !== null) return whole;
-  const [first = null, ...others] = readWritten(text).values;
+  const [first = null, ...others] = lastVersions(readWritten(text).values);
   return others.length > 0 ? [first, ...others].flat() : first;
+}
+
+/** Some models write all of it once more, corrected: of lists that begin alike the last one counts, if it is as long. */
+function lastVersions(values: readonly Json[]): Json[] {
+  const versions = new Map<string, { value: Json; records: number }>();
+  for (const value of values) {
+    const [beginning = "", ...others] = JSON.stringify(value).split("}");
+    const records = others.length;
+    if (records >= (versions.get(beginning)?.records ?? 0)) {
+      versions.set(beginning, { value, records });
+    }
+  }
+  return [...versions.values()].map(({ value }) => value);
 }
 
 /** The records of a reply's list up to the place where it breaks off or can't be read any further. */

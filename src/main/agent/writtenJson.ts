@@ -19,9 +19,9 @@ const sticky = (form: string) => new RegExp(form, "my");
 const BEGINS = new RegExp(`(?:\\[${BLANKS})?\\{${BLANKS}${NAME}`, "gm");
 const GAP = sticky(BETWEEN);
 const FIELD = sticky(`(?:${QUOTE}(.{1,60}?)${QUOTE}|(\\w+))\\s*[:：]\\s*`);
-/** "3秒" is 3. */
+/** "3秒" and "3 秒" are 3. */
 const WORD = sticky(
-  "(-?\\d+(?:\\.\\d+)?(?:[eE][+-]?\\d+)?)[a-z一-龥]*|([Tt]rue)|([Ff]alse)|null|None",
+  "(-?\\d+(?:\\.\\d+)?(?:[eE][+-]?\\d+)?)(?: ?[一-龥]+|[a-z]*)|([Tt]rue)|([Ff]alse)|null|None",
 );
 
 // What follows the last quote of a text, which may have others within: "老周："灯呢？"".
