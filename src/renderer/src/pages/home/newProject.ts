@@ -65,7 +65,7 @@ function minutesIn(wish: string): number {
 const OF_CHAPTER = /(?:[每单/]个?|(?<!第.{0,2})一)章/;
 
 /** "4000字", "3000多" and "3000到4000", but not "1000章" or "2000岁". */
-const WORDS = new RegExp(`${NUMERAL}+(?!${NUMERAL}|[^\\P{L}个字多余来左上至到之以])`, "gu");
+const WORDS = new RegExp(`${NUMERAL}+(?!${NUMERAL}|[^\\P{L}个字汉多余来左上至到之以])`, "gu");
 
 /** How long a chapter is to become; 0 where it isn't said. "每章留200字悬念" tells of a part of it. */
 function wordsIn(wish: string): number {
