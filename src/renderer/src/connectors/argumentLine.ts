@@ -10,13 +10,16 @@ export function parseArgs(line: string): string[] {
 
 /** Instructions give the arguments as a list in JSON. Who puts a path of Windows into it doubles no backslash. */
 function listInJson(line: string): string[] | undefined {
-  const list = line.replace(/^\s*"args"\s*:|,\s*$/g, "").replace(/\\(?!")\\?/g, "\\\\");
-  try {
-    const args: unknown[] = JSON.parse(`[${list}]`).flat();
-    const isList = args.length > 1 || list.trim().startsWith("[");
-    return isList && args.every((arg) => typeof arg === "string") ? args : undefined;
-  } catch {
-    return undefined;
+  const list = line.replace(/^\s*"args"\s*:|,\s*$/g, "");
+  // Before a quote it belongs to that, or ends "D:\".
+  for (const backslashes of [/\\(?!")\\?/g, /\\\\?/g]) {
+    try {
+      const args: unknown[] = JSON.parse(`[${list.replace(backslashes, "\\\\")}]`).flat();
+      const isList = args.length > 1 || list.trim().startsWith("[");
+      return isList && args.every((arg) => typeof arg === "string") ? args : undefined;
+    } catch {
+      // Read the other way, or as a plain line.
+    }
   }
 }
 
