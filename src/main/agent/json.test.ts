@@ -36,7 +36,7 @@ test.each([
   ["a number with its unit", '{"a":3 秒,"b":[2集]}', { a: 3, b: [2] }],
   ["two lists", '上：\n[{"a":1}]\n下：\n[{"a":2}]', [{ a: 1 }, { a: 2 }]],
   ["a corrected list", '[{"a":1},{"a":2}]\n修正：[{"a":1},{"a":3}]', [{ a: 1 }, { a: 3 }]],
-  ["two objects", '{"a":1}\n然后：{"a":2}', [{ a: 1 }, { a: 2 }]],
+  ["two objects", '{"a":1}\n然后：{"a":1}', [{ a: 1 }, { a: 1 }]],
   ["a bare list", "[1,2]", [1, 2]],
   ["false", "false", false],
   ["zero", " 0 ", 0],

@@ -27,8 +27,11 @@ export function extractJson(reply: string | null | undefined): Json {
 function lastVersions(values: readonly Json[]): Json[] {
   const versions = new Map<string, { value: Json; records: number }>();
   for (const value of values) {
-    const [beginning = "", ...others] = JSON.stringify(value).split("}");
+    const written = JSON.stringify(value);
+    const [first = "", ...others] = written.split("}");
     const records = others.length;
+    // Two records alone may be alike.
+    const beginning = written.includes("[{") ? first : String(versions.size);
     if (records >= (versions.get(beginning)?.records ?? 0)) {
       versions.set(beginning, { value, records });
     }
