@@ -163,7 +163,8 @@ export function withValuesBehind(
     }
     const indent = last && isListBelow(line, last.line) ? indentOf(line) : 0;
     // The list "① 压迫：… ② 钩子：…" below "节拍：" tells of the beats alone.
-    const isOther = field && field !== open?.field && indent < (open?.indent ?? Infinity);
+    const ofList = open?.indent ?? (open?.isAlone ? 1 : Infinity);
+    const isOther = field && field !== open?.field && indent < ofList;
     const isBelow = !isOther && (open?.isAlone ? !line.trim().startsWith("#") : indent > 0);
     if (last && open && isBelow) {
       // "Want：" below "欲望：" names the same once more.

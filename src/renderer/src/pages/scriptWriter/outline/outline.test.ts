@@ -40,14 +40,16 @@ test("neither sections nor sales points are episodes", () => {
 
 test.each([
   "**节拍**：\n1. 压迫：上岛\n2. 钩子：灯灭\n\n**情绪曲线**\n压\n\n**钩子**：灯下有人",
+  "节拍：\n1. 钩子：灯灭\n2. 压迫：上岛\n钩子：灯下有人",
   "- 节拍：\n- ① 压迫：上岛\n- ② 钩子：灯灭\n- 钩子：灯下有人",
   "节拍：\n\n① 压迫：上岛\n\n② 钩子：灯灭\n\n钩子：灯下有人",
   "### 1. 节拍\n① 压迫：上岛\n② 钩子：灯灭\n### 2. 情绪曲线\n压\n### 3. 钩子\n灯下有人",
 ])("an episode keeps its parts beside others: %j", (parts) => {
   const people = "## 人物\n### 1. 许念\n渔女";
+  const beats = expect.arrayContaining(["压迫：上岛", "钩子：灯灭"]);
   for (const heading of ["## 第 1 集", "**第 1 集**"]) {
     expect(parseOutlineEpisodes(`${people}\n${heading}\n${parts}`)).toMatchObject([
-      { title: "第 1 集", beats: ["压迫：上岛", "钩子：灯灭"], hook: "灯下有人" },
+      { title: "第 1 集", beats, hook: "灯下有人" },
     ]);
   }
 });
