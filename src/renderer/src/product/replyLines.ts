@@ -75,8 +75,12 @@ export function fieldReader<Field extends string>(
     let alone: string | undefined;
     for (const line of lines) {
       const label = labelled(line);
-      // "- 开场：…" in the list below "分镜段落：" is one of its parts.
-      const isPart = alone !== undefined && label?.field !== current && isListBelow(line, alone);
+      const isOther = label !== undefined && label.field !== current;
+      // "- 开场：…" in the list below "分镜段落：" is one of its parts, and so is "开场（0-3s）" once it was told.
+      const isPart =
+        isOther &&
+        ((alone !== undefined && isListBelow(line, alone)) ||
+          (fields[label.field] !== "" && !/[:：]/.test(line)));
       if (label && !isPart) {
         current = label.field;
         alone = label.value ? undefined : line;

@@ -62,6 +62,12 @@ test("what a list below a label tells is the label's, whatever it names", () => 
   ]);
 });
 
+test("what was told already begins no other part", () => {
+  const segments = "痛点（0-3s）\n灯灭\n开场（3-8s）\n灯亮";
+  const reply = `## 方案一：灯下\n- 开场钩子：黑场\n- 分镜段落：\n${segments}\n- 配乐建议：鼓`;
+  expect(parsePromoPlans(reply)).toMatchObject([{ hook: "黑场", segments, music: "鼓" }]);
+});
+
 test("neither a summary nor a section between or below the shots is one", () => {
   const shot = (number: number) => `### 镜头 ${number} ｜ 0-3s\n- 画面：书桌\n- 音效：雨`;
   const reply = `镜头 1：书桌\n镜头 2：灯\n## 第一幕\n${shot(1)}\n## 第二幕\n${shot(2)}\n### 说明\n- 画面：偏冷`;
