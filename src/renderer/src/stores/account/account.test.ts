@@ -172,6 +172,16 @@ test("a failed sign-out leaves the account; an answer for the last user comes to
   });
   await store().refreshBalance();
   expect(store().balance).toBeNull();
+
+  const checked = later<AccountState>();
+  const refused = { ok: false, message: "登录已过期，请重新登录" };
+  script({ "account.topupRedeem": () => refused, "account.status": () => checked.promise });
+  await store().redeem("c");
+  const next = { ...loggedIn, loginAt: "latest" };
+  useAccount.setState({ state: next });
+  checked.give(loggedOut);
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(store().state).toBe(next);
 });
 
 test("a balance that was asked for before and comes behind the newest isn't shown", async () => {

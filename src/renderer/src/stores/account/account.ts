@@ -336,10 +336,14 @@ function refusals({ error, unread }: AccountData): number {
 
 // The core ends a refused login only when it checks it; until then nobody could sign in again.
 useAccount.subscribe((now, before) => {
-  if (refusals(now) <= refusals(before) || !now.state?.loggedIn) return;
+  const { loggedIn, loginAt } = now.state ?? {};
+  if (refusals(now) <= refusals(before) || !loggedIn) return;
   api.account.status().then(
-    (checked) =>
-      useAccount.setState({ state: checked, ...(!checked.loggedIn && { error: EXPIRED_MESSAGE }) }),
+    (state) => {
+      // The user may have signed out meanwhile, or in again.
+      if (useAccount.getState().state?.loginAt !== loginAt) return;
+      useAccount.setState({ state, ...(!state.loggedIn && { error: EXPIRED_MESSAGE }) });
+    },
     () => {},
   );
 });
