@@ -25,7 +25,7 @@ const CLOSED = "这个模型还没有开通，请到服务商的控制台开通�
 const ADDRESS = "请检查 API 地址，它通常以 /v1 结尾。";
 
 const PROXY = "网络代理拒绝了这次连接";
-const UNREACHED = "连不上服务器，请检查网络和「API 地址」";
+const UNREACHED = "连不上服务器，请检查网络、「API 地址」和代理设置（环境变量 HTTPS_PROXY";
 
 const told = (message: string, code?: string) => JSON.stringify({ error: { message, code } });
 
