@@ -67,9 +67,10 @@ const OF_CHAPTER = /(?:[每单/]个?|(?<!第.{0,2})一)章/;
 /** "4000字", "3000多" and "3000到4000", but not "1000章" or "2000岁". */
 const WORDS = new RegExp(`${NUMERAL}+(?!${NUMERAL}|[^\\P{L}个字汉多余来左上至到之以])`, "gu");
 
-/** How long a chapter is to become; 0 where it isn't said. "每章留200字悬念" tells of a part of it. */
+/** How long a chapter is to become: "4,000字" or "4k"; 0 where it isn't said. "每章留200字悬念" tells of a part of it. */
 function wordsIn(wish: string): number {
-  const told = wish.split(/[，。；！？\n]/).filter((clause) => OF_CHAPTER.test(clause));
+  const plain = wish.replace(/(?<=\d),(?=\d{3})/g, "").replace(/(?<=(?<!\.)\d)k/gi, "000");
+  const told = plain.split(/[，。；！？\n]/).filter((clause) => OF_CHAPTER.test(clause));
   const numbers = told.flatMap((clause) => clause.match(WORDS) ?? []);
   return numbers.map(numberOf).findLast((words) => words >= 800 && words <= 20_000) ?? 0;
 }
