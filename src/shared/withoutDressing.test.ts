@@ -226,6 +226,9 @@ test("what a text holds of its own stays", () => {
   );
   expect(withoutDressing(`${TEXT}（全文约2512字）`)).toBe(TEXT);
   expect(withoutDressing("好的，没问题。")).toBe("好的，没问题。");
+  const quoted = TEXT.replace(/^/gm, "> ");
+  expect(withoutDressing(quoted)).toBe(TEXT);
+  expect(withoutDressing(quoted, { source: quoted })).toBe(quoted);
   const log = `第二版\n\n修改说明：\n${TEXT}\n${TEXT}`;
   expect(withoutDressing(log)).toBe(log);
 });
@@ -241,6 +244,7 @@ test.each([
   const over = { source: "雨停下来了。\n\n他没有回过头去。" };
   expect(withoutDressing(`【原文开始】\n${TEXT}\n\n${note}`, over)).toBe(TEXT);
   expect(withoutDressing(`【润色后】${TEXT}\n\n${note}`, over)).toBe(TEXT);
+  expect(withoutDressing(`【原文开始】${TEXT}【原文结束】\n\n${note}`, over)).toBe(TEXT);
   // Here the text may be of notes, and of rewriting.
   const notes = { source: `润色的人说：\n\n注意，雨停下来了。\n\n原文结束了。` };
   expect(withoutDressing(`${TEXT}\n\n${note}`, notes)).toBe(`${TEXT}\n\n${note}`);

@@ -36,7 +36,7 @@ export function withoutDressing(
   const isBehind = (line: string) =>
     !line.trim() || (!isOwn(line) && (isClosing(line) || isOnWork(line)) && !isTold(line));
 
-  const lines = linesOf(reply);
+  const lines = linesOf(withoutFrame(reply, source));
   let start = 0;
   let end = lines.length;
   for (let left = -1; left !== end - start; ) {
@@ -62,6 +62,18 @@ export function withoutDressing(
   // "（3000字）" may tell of a thing in the text.
   const isAdded = /^.\D/.test(measure) && !given.includes(measure);
   return (isAdded ? text.slice(0, -measure.length).trimEnd() : text) || reply.trim();
+}
+
+/** What the prompt of a polish has around its text. */
+const PROMPT_MARKS = /【原文(?:开始|结束)】/g;
+const QUOTE = /^>[ \t]?/gm;
+
+/** Neither of them is text where the source has none: not even on a line with it. */
+function withoutFrame(reply: string, source: string): string {
+  const hasMarks = !source || /原文(?:开始|结束)/.test(source);
+  const text = hasMarks ? reply : reply.replace(PROMPT_MARKS, "");
+  const isQuoted = linesOf(text).every((line) => !line.trim() || line.startsWith(">"));
+  return isQuoted && source.search(QUOTE) < 0 ? text.replace(QUOTE, "") : text;
 }
 
 /** "（注：保留了原意。）" or "**修复说明**：" */
