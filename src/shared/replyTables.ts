@@ -13,6 +13,10 @@ export interface TableRow {
 /** "|---|:-:|" */
 const isRule = (line = "") => /^\s*\|[\s|:-]*-[\s|:-]*$/.test(line);
 
+/** "同上，灯灭" below "书桌" as "书桌，灯灭": what becomes of a part is made without the one above it. */
+export const sameAsAbove = (text: string, above = ""): string =>
+  text.replace(/^同上(?=[，,；;。（(]|$)/, (same) => above || same);
+
 /** The lines of a reply, the rows of its tables read. A table that other lines interrupt goes on below them. */
 export function withTables(lines: readonly string[]): (string | TableRow)[] {
   let columns: readonly string[] = [];
@@ -28,10 +32,7 @@ export function withTables(lines: readonly string[]): (string | TableRow)[] {
       const below = lines[place + 1] ?? "";
       return [{ lines: isRule(below) ? [line, below] : [line], columns: [], cells: written }];
     }
-    // What becomes of a row is made without the one above it.
-    const cells = written.map((cell, at) =>
-      cell.replace(/^同上(?=[，,；;。（(]|$)/, (same) => above[at] || same),
-    );
+    const cells = written.map((cell, at) => sameAsAbove(cell, above[at]));
     above = cells;
     return [{ lines: [line], columns, cells }];
   });

@@ -124,6 +124,12 @@ test("a table tells of a shot in each row, with all its columns", () => {
   ]);
 });
 
+test("a shot under a heading has what is the same as above from the one before", () => {
+  const shots = ["书桌", "同上，灯灭", "同上"].map((visual) => `### 镜头\n- 画面：${visual}`);
+  const pictures = parseStoryboard(shots.join("\n")).map(({ visual }) => visual);
+  expect(pictures).toEqual(["书桌", "书桌，灯灭", "书桌，灯灭"]);
+});
+
 test("nothing that is written about a shot gets lost", () => {
   const reply = [
     "```markdown",
