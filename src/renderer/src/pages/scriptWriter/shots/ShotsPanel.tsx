@@ -140,6 +140,7 @@ function ShotsCard({ project, chapter }: { project: Project; chapter: Chapter })
           }
         >
           {`剧本后来改过，${shots.length > 0 ? "场次和镜头" : "场次"}还是照旧剧本做的。`}
+          {isTyped && "如果不用重做，请先到「剧本解析」点「仅保存」。"}
         </Notice>
       )}
       {tab === "video" && (
