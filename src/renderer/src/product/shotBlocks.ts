@@ -24,12 +24,12 @@ const TITLE_BEGINS = new RegExp(
 );
 
 /** A line without heading marks is one only with a number: "镜头：特写" tells of the picture. */
-function shotHeading(line: string): ShotBlock | undefined {
+function shotHeading(line: string): ShotBlock | null {
   const { depth, text } = readLine(line);
   const { number, tail = "" } = SHOT_HEADING.exec(text)?.groups ?? {};
-  if (number === undefined || !(number || depth > 0)) return;
+  if (number === undefined || !(number || depth > 0)) return null;
   const standsApart = number && depth > 0 && /^\s/.test(tail);
-  if (!TITLE_BEGINS.test(tail) && !standsApart) return;
+  if (!TITLE_BEGINS.test(tail) && !standsApart) return null;
   const title = cleanLine(tail.replace(/^[】\]\s｜|:：·•/／~～.\-—–]+/, ""));
   return { isNumbered: number !== "", depth, title, lines: [] };
 }
