@@ -330,13 +330,12 @@ export const useAccount = create<AccountStore>((set, get) => {
   };
 });
 
-function refusals({ error, unread }: AccountData): number {
-  return [error, unread.balance].filter((failure) => failure === EXPIRED_MESSAGE).length;
-}
+const isRefused = ({ error, unread }: AccountData) =>
+  [error, unread.balance].includes(EXPIRED_MESSAGE);
 
 // The core ends a refused login only when it checks it; until then nobody could sign in again.
 useAccount.subscribe((now, before) => {
-  if (refusals(now) <= refusals(before) || !now.state?.loggedIn) return;
+  if (!isRefused(now) || isRefused(before) || !now.state?.loggedIn) return;
   api.account.status().then(
     (checked) =>
       useAccount.setState({ state: checked, ...(!checked.loggedIn && { error: EXPIRED_MESSAGE }) }),
