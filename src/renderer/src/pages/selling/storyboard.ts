@@ -1,7 +1,7 @@
 import { withTables } from "../../../../shared/replyTables.ts";
+import { toldIn } from "../../../../shared/saysNothing.ts";
 import { fieldReader, replyLines } from "../../product/replyLines.ts";
 import { readShots } from "../../product/shotBlocks.ts";
-import { toldIn } from "../../product/shotPrompt.ts";
 
 export interface SellingShot {
   /** As the model numbered it: numbers may repeat. */
