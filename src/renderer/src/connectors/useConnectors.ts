@@ -67,11 +67,12 @@ export function useConnectors(onServers?: (servers: McpServerConfig[]) => void) 
   async function test(cfg: McpServerConfig) {
     const mine = Symbol();
     awaited.current.set(cfg.id, mine);
+    // The connector may be switched off meanwhile, changed or deleted.
+    const isAwaited = () => awaited.current.get(cfg.id) === mine;
     setTestingId(cfg.id);
     try {
       const status = await api.mcp.test(cfg.id);
-      // The connector was switched off meanwhile, or deleted.
-      if (awaited.current.get(cfg.id) !== mine) return;
+      if (!isAwaited()) return;
       setStatusMap((now) => ({ ...now, [cfg.id]: status }));
       if (status.connected) {
         toast(`「${cfg.name}」连接成功 · ${status.tools.length} 个工具`, "success");
@@ -80,6 +81,7 @@ export function useConnectors(onServers?: (servers: McpServerConfig[]) => void) 
         toast(status.error ? `连接失败：${status.error}` : "连接失败", "error");
       }
     } catch (error) {
+      if (!isAwaited()) return;
       toast(messageOf(error, "测试失败"), "error");
     }
     endTest(cfg.id);
