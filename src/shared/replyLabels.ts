@@ -59,23 +59,23 @@ export const isSetOff = (line: string) =>
 /** What a line heads; null for all others. */
 type HeadingIn<Heading> = (line: string) => Heading | null;
 
-interface PartForm<Heading> {
+interface PartForm<Part, Heading> {
   fieldOf: FieldOf;
   /** Those that name what they head, then those that are only numbered: any text may have such. */
   headings: readonly [HeadingIn<Heading>, ...HeadingIn<Heading>[]];
   /** How the heading of a part begins: "第 1 集 · ". */
   nth: (number: string) => string;
+  read: (lines: readonly string[], headingIn: HeadingIn<Heading>) => Part[];
+  isFound?: (parts: readonly Part[]) => boolean;
 }
 
 /**
- * Reads a reply's parts by the first way of setting them off in which `isFound` finds them: by headings, by lines in
- * bold, or by a table's rows. Without such a way, what the first one finds by name.
+ * Reads a reply's parts by the first way of setting them off in which they are found: by headings, by lines in bold,
+ * or by a table's rows. Without such a way, what the first one finds by name.
  */
 export function readParts<Part, Heading>(
   lines: readonly string[],
-  { fieldOf, headings, nth }: PartForm<Heading>,
-  read: (lines: readonly string[], headingIn: HeadingIn<Heading>) => Part[],
-  isFound = (parts: readonly Part[]) => parts.length > 0,
+  { fieldOf, headings, nth, read, isFound = (parts) => parts.length > 0 }: PartForm<Part, Heading>,
 ): Part[] {
   const [named] = headings;
   const isLabel = isLabelIn(fieldOf);

@@ -70,14 +70,12 @@ export function readShots<Field extends string>(
   lines: readonly string[],
   reader: FieldReader<Field | "time" | "visual">,
 ) {
-  const form = {
+  return readParts(lines, {
     fieldOf: reader.fieldOf,
-    headings: [shotHeading] as const,
-    nth: (number: string) => `镜头 ${number} ｜ `,
-  };
-  return readParts(lines, form, (each) =>
-    shotsUnder(each, reader).filter(({ raw, ...fields }) => Object.values(fields).some(Boolean)),
-  );
+    headings: [shotHeading],
+    nth: (number) => `镜头 ${number} ｜ `,
+    read: (each) => shotsUnder(each, reader).filter(({ raw, ...fields }) => hasField({ fields })),
+  });
 }
 
 function shotsUnder<Field extends string>(

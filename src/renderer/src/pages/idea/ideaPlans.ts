@@ -58,13 +58,14 @@ function countedHeading(line: string): NumberedHeading | null {
 
 /** The plans in the order of the reply; none when it has no headings for them. */
 export function parseIdeaPlans(reply: string): IdeaPlan[] {
-  const form = {
+  return readParts(linesOf(reply), {
     fieldOf,
-    headings: [namedHeading, countedHeading] as const,
-    nth: (number: string) => `方案 ${number} · `,
-  };
-  // "方案1：…" may stand in a summary alone.
-  return readParts(linesOf(reply), form, plansUnder, (plans) => plans.some(hasField));
+    headings: [namedHeading, countedHeading],
+    nth: (number) => `方案 ${number} · `,
+    read: plansUnder,
+    // "方案1：…" may stand in a summary alone.
+    isFound: (plans) => plans.some(hasField),
+  });
 }
 
 export const hasField = ({ logline, hook, opening, genre }: IdeaPlan) =>

@@ -33,12 +33,13 @@ const reader = fieldReader(PROMO_FIELD_ALIASES, { endsAt: /^#{1,6}\s/ });
 /** The directions of a reply, or none where no label of one is found. */
 export function parsePromoPlans(reply = ""): PromoPlan[] {
   const lines = replyLines(reply.replaceAll("\u00a0", " "));
-  const form = {
+  const parts = readParts(lines, {
     fieldOf: reader.fieldOf,
-    headings: [planHeading] as const,
-    nth: (number: string) => `方案${number}：`,
-  };
-  const parts = readParts(lines, form, plansUnder, areFound);
+    headings: [planHeading],
+    nth: (number) => `方案${number}：`,
+    read: plansUnder,
+    isFound: areFound,
+  });
   // A reply without headings is one direction.
   const title = cutText(lines.find((line) => line.trim()) ?? "", 40);
   const plans = areFound(parts)

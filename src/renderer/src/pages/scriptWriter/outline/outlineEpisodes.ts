@@ -60,12 +60,12 @@ function take(episode: OutlineEpisode, line: string): boolean {
 
 /** The episodes that an outline's headings name, by number; none in a text without such headings. */
 export function parseOutlineEpisodes(markdown: string): OutlineEpisode[] {
-  const form = {
+  return readParts(linesOf(markdown), {
     fieldOf: episodeFieldOf,
-    headings: [namedHeading, countedHeading] as const,
-    nth: (number: string) => `第 ${number} 集 · `,
-  };
-  return readParts(linesOf(markdown), form, episodesUnder);
+    headings: [namedHeading, countedHeading],
+    nth: (number) => `第 ${number} 集 · `,
+    read: episodesUnder,
+  });
 }
 
 function episodesUnder(
