@@ -150,7 +150,7 @@ function notesFrom(
 const LONGEST_REMARK = 200;
 /** An article may begin with "```python". */
 const TEXT_TAG = /^(?:te?xt|plain\w*|markdown|md)$/i;
-export const FENCE = /^\s*(?:`{3,}|~{3,})\s*([\w-]*)\s*$/;
+export const FENCE = /^\s*(?:`{3,}|~{3,})\s*(?!\s)([\w-]*)\s*$/;
 
 /**
  * What stands inside a fence around all of it. One that was never closed counts too, and one behind a
