@@ -28,14 +28,15 @@ export function withTables(lines: readonly string[]): (string | TableRow)[] {
       const below = lines[place + 1] ?? "";
       return [{ lines: isRule(below) ? [line, below] : [line], columns: [], cells: written }];
     }
-    // What becomes of a row is made without the one above it.
-    const cells = written.map((cell, at) =>
-      cell.replace(/^同上(?=[，,；;。（(]|$)/, (same) => above[at] || same),
-    );
+    const cells = written.map((cell, at) => withAbove(cell, above[at]));
     above = cells;
     return [{ lines: [line], columns, cells }];
   });
 }
+
+/** "同上，近景" with the words above in its place: what becomes of it is made without them. */
+export const withAbove = (text: string, above?: string) =>
+  text.replace(/^同上(?=[，,；;。（(\n]|$)/, (same) => above || same);
 
 const cellsOf = (line: string) =>
   line
