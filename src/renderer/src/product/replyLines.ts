@@ -75,7 +75,7 @@ export function fieldReader<Field extends string>(
     for (const line of lines) {
       const label = labelled(line);
       // "- 开场：…" in the list below "分镜段落：" is one of its parts.
-      const isPart = alone !== undefined && label?.field !== current && isListBelow(line, alone);
+      const isPart = alone !== undefined && isListBelow(line, alone);
       if (label && !isPart) {
         current = label.field;
         alone = label.value ? undefined : line;

@@ -32,6 +32,7 @@ test.each([
   ["a heading and a blank", "## 钩子 你还在熬夜吗：真的？", { hook: "你还在熬夜吗：真的？" }],
   ["the page's own name", "## 3 秒钩子\n熬夜？", { hook: "熬夜？" }],
   ["bold brackets", "**【钩子】**\n熬夜？", { hook: "熬夜？" }],
+  ["a bold name alone", "**钩子**还在熬夜？", { hook: "还在熬夜？" }],
   ["a colon in bold", "**开场钩子：** 熬夜？", { hook: "熬夜？" }],
   ["a longer name", "口播文案：大家好", { voiceover: "大家好" }],
   ["times behind the name", "口播 0-3s：早\n口播 3-6s：晚", { voiceover: "0-3s：早\n3-6s：晚" }],
