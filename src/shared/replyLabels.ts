@@ -47,6 +47,8 @@ const nameOf = (label: string) =>
     .toLowerCase();
 
 type FieldOf = (label: string) => string | undefined;
+const isLabelIn = (fieldOf: FieldOf) => (name: string) =>
+  Boolean(fieldOf(name) ?? fieldOf(nameOf(name)));
 
 /** "**第1集 · 归岛**（2 分钟）" and "【第1集】归岛", each alone in its line. */
 export const isSetOff = (line: string) =>
@@ -54,32 +56,32 @@ export const isSetOff = (line: string) =>
     line,
   );
 
-/** What a line heads; nothing for all others. */
-type HeadingIn<Heading> = (line: string) => Heading | null | undefined;
+/** What a line heads; null for all others. */
+type HeadingIn<Heading> = (line: string) => Heading | null;
 
-interface PartForm<Heading> {
+interface PartForm<Part, Heading> {
   fieldOf: FieldOf;
   /** Those that name what they head, then those that are only numbered: any text may have such. */
   headings: readonly [HeadingIn<Heading>, ...HeadingIn<Heading>[]];
   /** How the heading of a part begins: "第 1 集 · ". */
   nth: (number: string) => string;
+  read: (lines: readonly string[], headingIn: HeadingIn<Heading>) => Part[];
+  isFound?: (parts: readonly Part[]) => boolean;
 }
 
 /**
- * Reads a reply's parts by the first way of setting them off in which `isFound` finds them: by headings, by lines in
- * bold, or by a table's rows. Without such a way, what the first one finds by name.
+ * Reads a reply's parts by the first way of setting them off in which they are found: by headings, by lines in bold,
+ * or by a table's rows. Without such a way, what the first one finds by name.
  */
 export function readParts<Part, Heading>(
   lines: readonly string[],
-  { fieldOf, headings, nth }: PartForm<Heading>,
-  read: (lines: readonly string[], headingIn: HeadingIn<Heading>) => Part[],
-  isFound = (parts: readonly Part[]) => parts.length > 0,
+  { fieldOf, headings, nth, read, isFound = (parts) => parts.length > 0 }: PartForm<Part, Heading>,
 ): Part[] {
-  const isLabel = (name: string) => Boolean(fieldOf(name) ?? fieldOf(nameOf(name)));
-  const isHeading = (text: string) => (headings[0](`## ${text}`) ?? null) !== null;
+  const [named] = headings;
+  const isLabel = isLabelIn(fieldOf);
+  const isHeading = (text: string) => named(`## ${text}`) !== null;
   const headingOf = (number: string, name: string) =>
     `## ${isHeading(name) ? "" : nth(number)}${name}`;
-  const [named] = headings;
   const inBold = withBoldHeadings(lines, isLabel, isHeading);
   const ways = [
     ...headings.flatMap((headingIn) => [
@@ -107,17 +109,15 @@ export function withoutSummary<Part>(
   tells: (part: Part) => number,
 ): Part[] {
   const most = new Map<number, number>();
-  let first: Part | undefined;
   for (const part of parts) {
-    const number = numberOf(part);
-    most.set(number, Math.max(most.get(number) ?? 0, tells(part)));
-    if (!first || tells(part) > tells(first)) first = part;
+    most.set(numberOf(part), Math.max(most.get(numberOf(part)) ?? 0, tells(part)));
   }
-  const start = first ? parts.indexOf(first) : 0;
-  const next = first ? numberOf(first) : 0;
+  const fullest = Math.max(...most.values());
+  const start = parts.findIndex((part) => tells(part) === fullest);
   return parts.filter(
     (part, place) =>
-      tells(part) === most.get(numberOf(part)) && (place >= start || numberOf(part) < next),
+      tells(part) === most.get(numberOf(part)) &&
+      (place >= start || numberOf(part) < numberOf(parts[start] ?? part)),
   );
 }
 
@@ -136,6 +136,11 @@ function withBoldHeadings(lines: readonly string[], isLabel: Is, isHeading: Is):
   });
 }
 
+interface Row {
+  line: string;
+  values: string[];
+}
+
 /**
  * Puts what some models write below a label behind it: all of it, as far as the next empty line, where the label
  * stands alone, else a list. `fieldOf` tells which field a label names, `headsPart` where another part begins.
@@ -145,35 +150,34 @@ export function withValuesBehind(
   fieldOf: FieldOf,
   headsPart: HeadingIn<unknown> = () => null,
 ): string[] {
-  const lines = withTablesAsLines(written, (name) => Boolean(fieldOf(nameOf(name))));
-  const heads = (line: string) => (headsPart(line) ?? null) !== null;
+  const isLabel = isLabelIn(fieldOf);
+  const heads = (line: string) => headsPart(line) !== null;
   /** Each line with what belongs behind it. */
-  const rows: { line: string; values: string[] }[] = [];
-  /** The field that the last row begins. */
-  let open: { field: string; isAlone: boolean; indent?: number } | undefined;
-  for (const line of withColons(lines, fieldOf, heads)) {
+  const rows: Row[] = [];
+  /** The last row, if it begins a field. `indent` is that of the list below it. */
+  let open: { row: Row; field: string; isAlone: boolean; indent?: number } | undefined;
+  for (const line of withColons(withTablesAsLines(written, isLabel), isLabel, heads)) {
     const read = readLabel(line);
     const field = read ? fieldOf(read.label) : undefined;
-    const last = rows.at(-1);
     if (open && !/[^\s*_—-]/.test(line)) {
       // Behind an empty line only a list goes on.
-      const isBegun = !open.isAlone || last?.values.length;
+      const isBegun = !open.isAlone || open.row.values.length > 0;
       if (isBegun) open = open.indent ? { ...open, isAlone: false } : undefined;
       continue;
     }
-    const indent = last && isListBelow(line, last.line) ? indentOf(line) : 0;
+    const indent = open && isListBelow(line, open.row.line) ? indentOf(line) : 0;
     // The list "① 压迫：… ② 钩子：…" below "节拍：" tells of the beats alone.
     const ofList = open?.indent ?? (open?.isAlone ? 1 : Infinity);
     const isOther = field && field !== open?.field && indent < ofList;
-    const isBelow = !isOther && (open?.isAlone ? !line.trim().startsWith("#") : indent > 0);
-    if (last && open && isBelow) {
+    if (open && !isOther && (open.isAlone ? !line.trim().startsWith("#") : indent > 0)) {
       // "Want：" below "欲望：" names the same once more.
       const value = field === open.field ? read?.value : cleanLine(line);
       if (indent > 0) open.indent ??= indent;
-      if (value) last.values.push(value);
+      if (value) open.row.values.push(value);
     } else {
-      rows.push({ line, values: [] });
-      open = field && !heads(line) ? { field, isAlone: !read?.value } : undefined;
+      const row = { line, values: [] };
+      rows.push(row);
+      open = field && !heads(line) ? { row, field, isAlone: !read?.value } : undefined;
     }
   }
   return rows.map(({ line, values }) => {
@@ -183,7 +187,7 @@ export function withValuesBehind(
 }
 
 /** "**秘密**" alone in a line is a label too, and so is "#### 秘密" below a part's heading or right below another. */
-function withColons(lines: readonly string[], fieldOf: FieldOf, heads: Is): string[] {
+function withColons(lines: readonly string[], isLabel: Is, heads: Is): string[] {
   /** From here on headings are labels. */
   let least = 1;
   let isRightBelow = false;
@@ -191,7 +195,7 @@ function withColons(lines: readonly string[], fieldOf: FieldOf, heads: Is): stri
     const { depth, isBold, text } = readLine(line);
     const label = text.replace(/[：:]$/, "");
     const mayBe = depth > 0 ? depth >= least || (isRightBelow && depth === least - 1) : isBold;
-    if (mayBe && !/[：:]/.test(label) && fieldOf(nameOf(label))) {
+    if (mayBe && !/[：:]/.test(label) && isLabel(label)) {
       if (depth > 0) least = Math.min(least, depth);
       isRightBelow = false;
       return `${label}：`;

@@ -13,10 +13,6 @@ export interface TableRow {
 /** "|---|:-:|" */
 const isRule = (line = "") => /^\s*\|[\s|:-]*-[\s|:-]*$/.test(line);
 
-/** "同上，灯灭" below "书桌" as "书桌，灯灭": what becomes of a part is made without the one above it. */
-export const sameAsAbove = (text: string, above = ""): string =>
-  text.replace(/^同上(?=[，,；;。（(]|$)/, (same) => above || same);
-
 /** The lines of a reply, the rows of its tables read. A table that other lines interrupt goes on below them. */
 export function withTables(lines: readonly string[]): (string | TableRow)[] {
   let columns: readonly string[] = [];
@@ -32,11 +28,15 @@ export function withTables(lines: readonly string[]): (string | TableRow)[] {
       const below = lines[place + 1] ?? "";
       return [{ lines: isRule(below) ? [line, below] : [line], columns: [], cells: written }];
     }
-    const cells = written.map((cell, at) => sameAsAbove(cell, above[at]));
+    const cells = written.map((cell, at) => withAbove(cell, above[at]));
     above = cells;
     return [{ lines: [line], columns, cells }];
   });
 }
+
+/** "同上，近景" with the words above in its place: what becomes of it is made without them. */
+export const withAbove = (text: string, above?: string) =>
+  text.replace(/^同上(?=[，,；;。（(\n]|$)/, (same) => above || same);
 
 const cellsOf = (line: string) =>
   line

@@ -1,6 +1,6 @@
 import { wordsOf } from "../../shared/text.ts";
 import { withoutThoughts } from "../services/models/thoughts.ts";
-import { type FoundList, readWritten } from "./writtenJson.ts";
+import { readWritten } from "./writtenJson.ts";
 
 export type Json = string | number | boolean | null | Json[] | JsonObject;
 
@@ -19,8 +19,8 @@ export function extractJson(reply: string | null | undefined): Json {
   const text = withoutThoughts(reply ?? "").trim();
   const whole = tryParse(text.replace(/^```(?:json)?\s|```$/gi, ""));
   if (whole !== null) return whole;
-  const [first = null, ...others] = lastVersions(readWritten(text).values);
-  return others.length > 0 ? [first, ...others].flat() : first;
+  const values = lastVersions(readWritten(text).values);
+  return values.length > 1 ? values.flat() : (values[0] ?? null);
 }
 
 /** Some models write all of it once more, corrected: of lists that begin alike the last one counts, if it is as long. */
@@ -42,7 +42,11 @@ function lastVersions(values: readonly Json[]): Json[] {
 /** The records of a reply's list up to the place where it breaks off or can't be read any further. */
 export const wholeRecords = (reply: string): JsonObject[] => readList(reply).records;
 
-export const readList = (reply: string): FoundList => readWritten(withoutThoughts(reply)).list;
+/** The same, and whether the list's end was reached. */
+export function readList(reply: string): { records: JsonObject[]; isClosed: boolean } {
+  const { items, isClosed } = readWritten(withoutThoughts(reply)).list;
+  return { records: items.map(asObj).filter((item) => item !== null), isClosed };
+}
 
 function tryParse(text: string): Json {
   try {

@@ -34,8 +34,8 @@ const ITEM_ENDS = sticky(
 /** Deeper ones are no answer, but a model that repeats itself. */
 const DEEPEST = 50;
 
-export interface FoundList {
-  records: JsonObject[];
+interface FoundList {
+  items: Json[];
   /** Its end was reached. */
   isClosed: boolean;
 }
@@ -50,7 +50,7 @@ interface Written {
 /** Linear in the length of the reply. */
 export function readWritten(text: string): Written {
   const values: Json[] = [];
-  let list: { items: Json[]; isClosed: boolean } | undefined;
+  let list: FoundList | undefined;
   let at = 0;
   let depth = 0;
 
@@ -136,12 +136,8 @@ export function readWritten(text: string): Written {
     if (value === undefined) break;
     values.push(value);
   }
-  const records = (list?.items ?? []).filter(isObject);
-  return { values, list: { records, isClosed: list?.isClosed ?? false } };
+  return { values, list: list ?? { items: [], isClosed: false } };
 }
-
-const isObject = (value: Json): value is JsonObject =>
-  typeof value === "object" && value !== null && !Array.isArray(value);
 
 /** Escapes count as in JSON; what should have one and hasn't stays, and so does "\'" without its backslash. */
 function meant(written: string): string {

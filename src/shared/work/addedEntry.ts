@@ -1,7 +1,7 @@
 // The places and props that the creator adds to a work are entries of its worldbook. Their keys begin with what
 // they are.
 
-export const ENTRY_KINDS = ["场景", "道具"] as const;
+const ENTRY_KINDS = ["场景", "道具"] as const;
 export type EntryKind = (typeof ENTRY_KINDS)[number];
 
 /** "道具·青铜令牌" */

@@ -19,8 +19,8 @@ export function parseCanvasPayload(answer: string): CanvasPayload | null {
     return ops.length > 0 ? { reply: "", ops, isCutOff: true } : null;
   }
   // An operation may have a text of its own.
-  const isList = objectWith(value, "op") !== null;
-  const payload = objectWith(value, ...OPS) ?? (isList ? null : objectWith(value, ...REPLY));
+  const reply = objectWith(value, "op") ? null : objectWith(value, ...REPLY);
+  const payload = objectWith(value, ...OPS) ?? reply;
   if (payload) {
     const ops = pick(payload, ...OPS) ?? [];
     return { reply: pickStr(payload, "", ...REPLY), ops: [ops].flat() };

@@ -74,12 +74,13 @@ export async function askForCalls(
     },
   );
   if (!attempt) return null;
-  const { text, calls = [], isCutOff, isDropped, isEndless, refusal, ...end } = attempt.answer;
+  const { answer, isLimited } = attempt;
+  const { text, calls = [], isCutOff } = answer;
   // Thoughts that took up the whole limit would do so again.
   const isThoughtOnly = isCutOff && !text;
   if (calls.length === 0 && !isThoughtOnly) return null;
   const toolCalls = calls.map(({ name, args }) => ({ name, args: asRecord(parseJson(args)) }));
-  const hasStopped = isDropped || isEndless || refusal !== undefined;
+  const hasStopped = answer.isDropped || answer.isEndless || answer.refusal !== undefined;
   return {
     reply: text,
     ops: toolCalls.flatMap(({ name, args }) =>
@@ -88,6 +89,6 @@ export async function askForCalls(
     toolCalls,
     isCutOff: isCutOff || hasStopped,
     isDropped: hasStopped,
-    isServersLimit: attempt.isLimited || end.isServersLimit,
+    isServersLimit: isLimited || answer.isServersLimit,
   };
 }

@@ -2,15 +2,14 @@ import { GATEWAY_KEY_PREFIX } from "../../../shared/brand.ts";
 import { GATEWAY_CHANNEL_ID, withFirst } from "../../../shared/channels.ts";
 import type { AccountResult, ApiKeyBindResult } from "../../../shared/types/account.ts";
 import type { ProviderConfig } from "../../../shared/types/settings.ts";
-import { asRecord } from "../../base/asRecord.ts";
 import { platform } from "../../base/currentPlatform.ts";
 import { isWebPage, textIn } from "../../base/http.ts";
 import { parseJson } from "../../base/parseJson.ts";
+import { modelsIn } from "../models/connectionCheck.ts";
 import { inferCapability } from "../models/modelPrices.ts";
 import { getSettingsSync, saveSettings } from "../settings/settings.ts";
 import { ensureBase, knownBase, shownBase } from "./gatewayBase.ts";
 import { failed, failOfGateway, GatewayError, unreachable } from "./gatewayErrors.ts";
-import { str } from "./gatewayValues.ts";
 import { askWithSecrets, baseForSecrets } from "./plainConsent.ts";
 
 const CHECK_TIMEOUT_MS = 20_000;
@@ -64,9 +63,7 @@ async function fetchModels(base: string, apiKey: string): Promise<string[]> {
   if (!ok) {
     throw new GatewayError(`密钥校验失败（HTTP ${status}），请稍后重试或检查网关状态`, "http");
   }
-  const { data } = asRecord(parseJson(text));
-  const ids = Array.isArray(data) ? data.map((model) => str(asRecord(model).id, str(model))) : [];
-  const models = [...new Set(ids.filter(Boolean))];
+  const models = modelsIn(parseJson(text));
   if (models.length === 0) {
     throw new GatewayError("密钥校验通过，但网关未返回可用模型，请稍后重试", "http");
   }

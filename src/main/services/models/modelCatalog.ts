@@ -18,6 +18,7 @@ import { createStore } from "../../base/store.ts";
 import { mayGoWithoutTls } from "../account/gatewayBase.ts";
 import { NETWORK_MESSAGE } from "../account/gatewayErrors.ts";
 import { getSettingsSync } from "../settings/settings.ts";
+import { modelsIn } from "./connectionCheck.ts";
 import { asNumber, isPositive, toModelInfo } from "./modelPrices.ts";
 
 const CACHE_TTL_MS = 10 * 60_000;
@@ -168,8 +169,7 @@ async function fetchNames(
   const names = await fetchNamesByChannel(base, headers);
   if (names.length > 0) return { names, source: "models" };
   try {
-    const { data } = asRecord(await getJson(`${base}/v1/models`, LIST_LIMIT_MS, { headers }));
-    const ids = textsOf(asList(data).map((model) => asRecord(model).id)).filter(Boolean);
+    const ids = modelsIn(await getJson(`${base}/v1/models`, LIST_LIMIT_MS, { headers }));
     if (ids.length > 0) return { names: ids, source: "v1/models" };
   } catch {
     // Then it has none to name.

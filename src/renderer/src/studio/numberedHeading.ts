@@ -2,19 +2,28 @@ import { readNumber } from "../../../shared/chineseNumbers.ts";
 import type { ReplyLine } from "../../../shared/replyLabels.ts";
 import { withoutBrackets } from "../../../shared/text.ts";
 
-/**
- * Reads a heading of a model's reply by the first form that fits its text, which has the number and the title as its
- * groups, else by its list number. The number is NaN when it can't be read.
- */
-export function readNumberedHeading(
-  { number, text }: Pick<ReplyLine, "number" | "text">,
-  forms: readonly RegExp[],
-): { index: number; title: string } | null {
-  const form = forms.find((each) => each.test(text));
-  const [, counted = "", title = ""] = form?.exec(text) ?? ["", number, text];
-  if (!counted) return null;
-  return { index: readNumber(counted), title: titleBehind(title) };
+export interface NumberedHeading {
+  /** NaN when it can't be read. */
+  index: number;
+  title: string;
 }
+
+/** "方案二 · 潮信": the form has the number and what stands behind it as its groups. */
+export function readNamedHeading(text: string, form: RegExp): NumberedHeading | null {
+  const [, number, behind = ""] = form.exec(text) ?? [];
+  return number ? headingOf(number, behind) : null;
+}
+
+/** "## 2. 潮信", "## 二、潮信" and "## 2：潮信" */
+export function readCountedHeading({ depth, number, text }: ReplyLine): NumberedHeading | null {
+  const [, counted = number, title = text] = /^(\d+)\s*[:：](.+)$/.exec(text) ?? [];
+  return depth > 0 && counted && title ? headingOf(counted, title) : null;
+}
+
+const headingOf = (number: string, behind: string): NumberedHeading => ({
+  index: readNumber(number),
+  title: titleBehind(behind),
+});
 
 /** The title in "】—— 潮信", "：《潮信》" or "：潮信】". */
 export function titleBehind(number: string): string {

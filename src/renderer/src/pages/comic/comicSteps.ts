@@ -1,7 +1,9 @@
 import type { DoubaoVideoTask } from "../../../../shared/types/doubao.ts";
-import type { Project } from "../../../../shared/types/project.ts";
+import type { Chapter, Project } from "../../../../shared/types/project.ts";
+import { hasPlan } from "../../../../shared/work/chapterState.ts";
 import { chapterStats } from "../../stores/projects/chapterStats.ts";
 import { filmProps } from "../../stores/projects/filmProps.ts";
+import { flattenChapters } from "../../stores/projects/volumes.ts";
 
 export interface ComicCounts {
   chapters: number;
@@ -81,6 +83,24 @@ export function deriveComicSteps(counts: ComicCounts, videoDone: number): ComicS
     const state = isDone ? "done" : step === active ? "active" : "pending";
     return { ...texts, state, percent: PERCENT[state] };
   });
+}
+
+interface NextStep {
+  id: ComicStepId;
+  /** What is to be done there. */
+  hint: ComicStepId | "planned" | "scenes" | "done";
+  /** An episode that only needs to be written. */
+  planned?: Chapter;
+}
+
+export function nextStepOf(project: Project, steps: readonly ComicStep[]): NextStep {
+  const active = steps.find(({ state }) => state === "active")?.id;
+  if (!active) return { id: "video", hint: "done" };
+  // The asset library only shows the scenes of the script.
+  if (active === "assets" && project.characters.length > 0) return { id: "script", hint: "scenes" };
+  const chapters = active === "script" ? flattenChapters(project) : [];
+  const planned = chapters.find(({ chapter }) => hasPlan(chapter))?.chapter;
+  return { id: active, hint: planned ? "planned" : active, planned };
 }
 
 /** The work's own tasks first, then those of others; each in the given order. */

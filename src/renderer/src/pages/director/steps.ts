@@ -40,10 +40,10 @@ export function keepStep(takeBack: TakeBack, by?: Gesture): void {
   const { projectId, selectedId } = useDirector.getState();
   if (!projectId) return;
   const now = performance.now();
-  const goesOn = by && gesture?.name === by && gesture.selectedId === selectedId;
-  const isOver = !goesOn || now >= (gesture?.until ?? 0);
+  const goesOn =
+    by && gesture?.name === by && gesture.selectedId === selectedId && now < gesture.until;
   gesture = by ? { name: by, selectedId, until: now + GESTURE_LASTS[by] } : null;
-  if (!isOver) return;
+  if (goesOn) return;
   useSteps.setState(({ [projectId]: steps = [] }) => ({ [projectId]: [...steps, takeBack] }));
 }
 

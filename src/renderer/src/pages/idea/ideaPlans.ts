@@ -7,7 +7,11 @@ import {
   withValuesBehind,
 } from "../../../../shared/replyLabels.ts";
 import { collapseBlanks, cutText, linesOf } from "../../../../shared/text.ts";
-import { readNumberedHeading } from "../../studio/numberedHeading.ts";
+import {
+  type NumberedHeading,
+  readCountedHeading,
+  readNamedHeading,
+} from "../../studio/numberedHeading.ts";
 
 /** One story direction, as the model's reply describes it. What the reply leaves out is empty. */
 export interface IdeaPlan {
@@ -41,27 +45,27 @@ const NAMED = new RegExp(`^【?方案\\s*(${SMALL_NUMERAL}+)(.*)$`);
 /** Without marks around it. */
 const NAMED_IN_TEXT = new RegExp(`^【?方案\\s*(${SMALL_NUMERAL}+)\\s*[】·.、:：｜|《—-](.+)$`);
 
-type Heading = ReturnType<typeof readNumberedHeading>;
-
-function namedHeading(line: string): Heading {
-  const read = { ...readLine(line), number: "" };
-  return read.isListed ? null : readNumberedHeading(read, [read.depth > 0 ? NAMED : NAMED_IN_TEXT]);
+function namedHeading(line: string): NumberedHeading | null {
+  const { depth, isListed, text } = readLine(line);
+  return isListed ? null : readNamedHeading(text, depth > 0 ? NAMED : NAMED_IN_TEXT);
 }
 
-function countedHeading(line: string): Heading {
+function countedHeading(line: string): NumberedHeading | null {
   const read = readLine(line);
-  return read.depth > 0 ? readNumberedHeading(read, []) : null;
+  // "## 2：标题" heads no plan.
+  return read.number ? readCountedHeading(read) : null;
 }
 
 /** The plans in the order of the reply; none when it has no headings for them. */
 export function parseIdeaPlans(reply: string): IdeaPlan[] {
-  const form = {
+  return readParts(linesOf(reply), {
     fieldOf,
-    headings: [namedHeading, countedHeading] as const,
-    nth: (number: string) => `方案 ${number} · `,
-  };
-  // "方案1：…" may stand in a summary alone.
-  return readParts(linesOf(reply), form, plansUnder, (plans) => plans.some(hasField));
+    headings: [namedHeading, countedHeading],
+    nth: (number) => `方案 ${number} · `,
+    read: plansUnder,
+    // "方案1：…" may stand in a summary alone.
+    isFound: (plans) => plans.some(hasField),
+  });
 }
 
 export const hasField = ({ logline, hook, opening, genre }: IdeaPlan) =>
@@ -69,7 +73,7 @@ export const hasField = ({ logline, hook, opening, genre }: IdeaPlan) =>
 
 function plansUnder(
   lines: readonly string[],
-  headingIn: (line: string) => Heading | undefined,
+  headingIn: (line: string) => NumberedHeading | null,
 ): IdeaPlan[] {
   const plans: IdeaPlan[] = [];
   for (const line of lines) {

@@ -6,7 +6,10 @@ import { settleSynopsis } from "./synopsisEdit.ts";
 
 /** A synopsis that can't be saved keeps its novel on the page. */
 export async function chooseWork(projectId: string): Promise<void> {
-  if (!(await settleSynopsis())) return;
+  if (await settleSynopsis()) await openWork(projectId);
+}
+
+export async function openWork(projectId: string): Promise<void> {
   usePlannedWork.setState({ projectId });
   followRunOn(projectId);
   if (projectId) await useProjects.getState().loadDetail(projectId, true);

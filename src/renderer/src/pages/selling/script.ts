@@ -84,7 +84,7 @@ function sectionsIn(lines: readonly string[], areItems: boolean): Sections | und
 
 interface SectionLine {
   section: Section;
-  form?: "brackets" | "plain";
+  form: "brackets" | "marked" | "plain";
   content: string;
 }
 
@@ -99,17 +99,17 @@ function matchSellingSection(line: string, areItems: boolean): SectionLine | und
     return named && { ...named, form: "brackets", content: bracketed.content?.trim() ?? "" };
   }
   const hasColon = /^[^：:]{1,12}\s*[：:]/.test(text);
+  const isMarked = depth > 0 || isBold || number !== "";
   // Behind "* " a section may begin.
-  if (isListed && !/^\s*\*/.test(line))
-    return areItems && (hasColon || isName(text)) ? findSection(text) : undefined;
-  if (depth > 0 || isBold || number) return findSection(text);
-  const named = hasColon ? findSection(text) : undefined;
-  return named && { ...named, form: "plain" };
+  const isItem = isListed && !/^\s*\*/.test(line);
+  const mayBe = isItem ? areItems && (hasColon || isName(text)) : isMarked || hasColon;
+  const named = mayBe ? findSection(text) : undefined;
+  return named && { ...named, form: isItem || isMarked ? "marked" : "plain" };
 }
 
 const isName = (text: string) => SELLING_SECTION_ALIASES.some(([, names]) => names.includes(text));
 
-function findSection(text: string): SectionLine | undefined {
+function findSection(text: string): Omit<SectionLine, "form"> | undefined {
   for (const { section, pattern } of SECTION_NAMES) {
     const rest = pattern.exec(text)?.groups?.rest;
     if (rest === undefined) continue;

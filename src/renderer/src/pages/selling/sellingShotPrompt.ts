@@ -1,9 +1,9 @@
+import { toldIn } from "../../../../shared/saysNothing.ts";
 import {
   composeShotPrompt,
   EXPORTED_SHOT_SECONDS,
   SHOWN_SHOT_SECONDS,
   shotDuration,
-  toldIn,
 } from "../../product/shotPrompt.ts";
 import { type SellingRequest, sellingPlatformMeta, sellingStyleMeta } from "./request.ts";
 import type { SellingShot } from "./storyboard.ts";

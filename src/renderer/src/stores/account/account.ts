@@ -330,9 +330,9 @@ export const useAccount = create<AccountStore>((set, get) => {
   };
 });
 
-function refusals({ error, unread }: AccountData): number {
-  return [error, unread.balance].filter((failure) => failure === EXPIRED_MESSAGE).length;
-}
+/** In how many places the gateway says that the login has ended. */
+const refusals = ({ error, unread }: AccountData) =>
+  [error, unread.balance].filter((failure) => failure === EXPIRED_MESSAGE).length;
 
 // The core ends a refused login only when it checks it; until then nobody could sign in again.
 useAccount.subscribe((now, before) => {

@@ -86,11 +86,15 @@ interface OpenDraft {
 
 /** The characters that a reply describes, in its order; none when it holds no cards. */
 export function parseCharacterDrafts(markdown: string): CharacterDraft[] {
-  // Below "## 人物小传" each may have a heading that only another way finds.
-  const areFound = (drafts: readonly OpenDraft[]) =>
-    drafts.length > 0 && drafts.every(({ isNamed }) => isNamed);
-  const form = { fieldOf, headings: [headingName] as const, nth: () => "角色：" };
-  return readParts(linesOf(markdown), form, draftsUnder, areFound).map(withRole);
+  const drafts = readParts(linesOf(markdown), {
+    fieldOf,
+    headings: [headingName],
+    nth: () => "角色：",
+    read: draftsUnder,
+    // Below "## 人物小传" each may have a heading that only another way finds.
+    isFound: (found) => found.length > 0 && found.every(({ isNamed }) => isNamed),
+  });
+  return drafts.map(withRole);
 }
 
 function draftsUnder(lines: readonly string[]): OpenDraft[] {

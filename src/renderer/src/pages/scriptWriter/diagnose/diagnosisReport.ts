@@ -202,7 +202,8 @@ export function extractCorrected(reply: string) {
   const block = [...reply.matchAll(/```([\s\S]*?)```/g)].findLast(([, inner = ""]) =>
     TEXT_BLOCK.test(inner),
   );
-  const [, text = ""] = TEXT_BLOCK.exec(block?.[1] ?? "") ?? [];
-  const from = block?.index ?? 0;
-  return { ...apart(text, from, from + (block?.[0].length ?? 0)), isOpen: false };
+  if (!block) return { text: "", report: reply, isOpen: false };
+  const [whole, inner = ""] = block;
+  const text = TEXT_BLOCK.exec(inner)?.[1] ?? "";
+  return { ...apart(text, block.index, block.index + whole.length), isOpen: false };
 }

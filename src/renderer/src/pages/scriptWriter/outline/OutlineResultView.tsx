@@ -8,7 +8,7 @@ import { Badge } from "../../../widgets/Badge.tsx";
 import { Button } from "../../../widgets/Button.tsx";
 import { TitledCard } from "../../../widgets/TitledCard.tsx";
 import styles from "./OutlineResultView.module.css";
-import { type OutlineEpisode, parseOutlineEpisodes } from "./outlineEpisodes.ts";
+import { isTold, type OutlineEpisode, parseOutlineEpisodes } from "./outlineEpisodes.ts";
 
 /** An outline by its episodes, or as it was written when it names none. */
 export function OutlineResultView({
@@ -26,7 +26,6 @@ export function OutlineResultView({
   children?: ReactNode;
 }) {
   const episodes = useMemo(() => parseOutlineEpisodes(markdown), [markdown]);
-  const areTold = episodes.some(({ summary, beats, hook }) => summary || hook || beats.length > 0);
   const found = episodes.length > 0 ? `识别到 ${episodes.length} 集` : withoutEpisodes;
   const toast = useToast();
 
@@ -68,7 +67,7 @@ export function OutlineResultView({
           ))}
         </ol>
       )}
-      <WholeReply text={markdown} label="查看原始 Markdown" isOpen={!areTold} />
+      <WholeReply text={markdown} label="查看原始 Markdown" isOpen={!episodes.some(isTold)} />
     </TitledCard>
   );
 }

@@ -54,8 +54,21 @@ test.each([
   }
 });
 
-test.each(["第1集：重生", "##### 第1集", "## 4 摊牌", "## 人物表", ""])("%j heads none", (line) =>
-  expect(parseOutlineEpisodes(line)).toEqual([]),
+test("an overview counts no episode twice", () => {
+  const overview = "## 分集一览\n### 第 1 集 · 归岛\n### 第 2 集 · 名册";
+  const episodes = "## 第 1 集 · 归岛\n梗概：他上了岛。\n## 第 2 集 · 名册\n梗概：少了一页。";
+  const cutOff = `${overview}\n### 第 3 集 · 对峙\n${episodes}`;
+  for (const outline of [`${overview}\n${episodes}`, `${episodes}\n${overview}`, cutOff]) {
+    expect(parseOutlineEpisodes(outline)).toMatchObject([
+      { index: 1, summary: "他上了岛。" },
+      { index: 2, summary: "少了一页。" },
+    ]);
+  }
+});
+
+test.each(["第1集：重生", "## 一、故事梗概", "##### 第1集", "## 4 摊牌", "## 人物表", ""])(
+  "%j heads none",
+  (line) => expect(parseOutlineEpisodes(line)).toEqual([]),
 );
 
 test("an outline is read by its labels and put in order", () => {

@@ -171,26 +171,16 @@ function ShotsCard({ project, chapter }: { project: Project; chapter: Chapter })
 }
 
 function NoShots({ noScenes, hasScenes }: { noScenes: Missing; hasScenes: boolean }) {
-  if (noScenes) {
-    return (
-      <EmptyCard
-        icon={<Camera aria-hidden />}
-        title="还没有分镜"
-        desc={`${noScenes}。`}
-        action={<Button onClick={go.projects}>去作品页</Button>}
-      />
-    );
-  }
+  const desc = hasScenes
+    ? "点击右上角「生成分镜」，AI 会按场输出镜头表与提示词。"
+    : "先到「剧本解析」完成拆场，再生成分镜。";
+  const way = !hasScenes && <Button onClick={() => showStep("parse")}>去剧本解析</Button>;
   return (
     <EmptyCard
       icon={<Camera aria-hidden />}
       title="还没有分镜"
-      desc={
-        hasScenes
-          ? "点击右上角「生成分镜」，AI 会按场输出镜头表与提示词。"
-          : "先到「剧本解析」完成拆场，再生成分镜。"
-      }
-      action={!hasScenes && <Button onClick={() => showStep("parse")}>去剧本解析</Button>}
+      desc={noScenes ? `${noScenes}。` : desc}
+      action={noScenes ? <Button onClick={go.projects}>去作品页</Button> : way}
     />
   );
 }

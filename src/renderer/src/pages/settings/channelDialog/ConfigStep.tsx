@@ -18,8 +18,7 @@ import type { ServedModels } from "./useServedModels.ts";
 
 export interface PanelProps {
   form: ChannelForm;
-  /** Answers the fields that change, from the form as it is then. */
-  onChange: (change: (form: ChannelForm) => Partial<ChannelForm>) => void;
+  onChange: (fields: Partial<ChannelForm>) => void;
 }
 
 export interface ConfigStepProps extends PanelProps {

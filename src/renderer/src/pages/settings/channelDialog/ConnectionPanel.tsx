@@ -50,7 +50,7 @@ export function ConnectionPanel(props: ConfigStepProps) {
       toast("网关目录里暂无文本模型", "error");
       return;
     }
-    onChange(() => ({ models: names }));
+    onChange({ models: names });
     toast(`已填入 ${names.length} 个文本模型`, "success");
   }
 
@@ -62,13 +62,13 @@ export function ConnectionPanel(props: ConfigStepProps) {
             placeholder="如 DeepSeek 官方"
             spellCheck={false}
             value={form.label}
-            onChange={(label) => onChange(() => ({ label }))}
+            onChange={(label) => onChange({ label })}
           />
         </Field>
         <Switch
           aria-label="启用渠道"
           checked={form.enabled}
-          onChange={(enabled) => onChange(() => ({ enabled }))}
+          onChange={(enabled) => onChange({ enabled })}
         >
           启用渠道
         </Switch>
@@ -83,7 +83,7 @@ export function ConnectionPanel(props: ConfigStepProps) {
             code
             placeholder="https://api.example.com/v1"
             value={form.baseUrl}
-            onChange={(baseUrl) => onChange(() => ({ baseUrl }))}
+            onChange={(baseUrl) => onChange({ baseUrl })}
           />
         </Field>
         <Field
@@ -104,7 +104,7 @@ export function ConnectionPanel(props: ConfigStepProps) {
           <PasswordInput
             placeholder={`${GATEWAY_KEY_PREFIX}…（仅保存在本机，绝不上传）`}
             value={form.apiKey}
-            onChange={(apiKey) => onChange(() => ({ apiKey }))}
+            onChange={(apiKey) => onChange({ apiKey })}
           />
         </Field>
       </div>

@@ -90,8 +90,8 @@ export function CreateChannelModal({
 
   const noteId = existing?.id ?? meta?.id ?? "";
 
-  function change(fieldsOf: (form: ChannelForm) => Partial<ChannelForm>) {
-    const fields = changedIn(form, fieldsOf(form));
+  function change(next: Partial<ChannelForm>) {
+    const fields = changedIn(form, next);
     channelNotes.type(noteId, fields);
     setEntered((now) => ({ ...now, ...fields }));
   }

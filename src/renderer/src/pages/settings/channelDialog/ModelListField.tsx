@@ -24,8 +24,7 @@ export function ModelListField({ meta, existing, served, form, onChange }: Model
   // The gateway's catalog has the prices too.
   const offered = isGatewayEntry(meta) && hasCatalog ? undefined : names;
   const tags = useShowsAdded(models.length);
-  const addFromInput = () =>
-    onChange((now) => ({ ...withModel(now, now.modelInput, names), modelInput: "" }));
+  const addFromInput = () => onChange({ ...withModel(form, modelInput, names), modelInput: "" });
 
   return (
     <Field label="模型列表" aside={`${models.length} 个`}>
@@ -39,7 +38,7 @@ export function ModelListField({ meta, existing, served, form, onChange }: Model
           placeholder={
             offered ? "从这家服务商现有的模型里选…" : "从砚羽网关模型库选择要加入的模型…"
           }
-          onChange={(name) => onChange((now) => withModel(now, name, names))}
+          onChange={(name) => onChange(withModel(form, name, names))}
         />
         {models.length === 0 ? (
           <p className={styles.none}>
@@ -59,9 +58,7 @@ export function ModelListField({ meta, existing, served, form, onChange }: Model
                   size="sm"
                   icon={<X />}
                   label={`移除模型 ${name}`}
-                  onClick={() =>
-                    onChange(() => ({ models: models.filter((each) => each !== name) }))
-                  }
+                  onClick={() => onChange({ models: models.filter((each) => each !== name) })}
                 />
               </li>
             ))}
@@ -75,7 +72,7 @@ export function ModelListField({ meta, existing, served, form, onChange }: Model
             placeholder="手动输入模型名，回车添加"
             suggestions={names}
             value={modelInput}
-            onChange={(text) => onChange(() => ({ modelInput: text }))}
+            onChange={(text) => onChange({ modelInput: text })}
             onKeyDown={(event) => {
               if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
               event.preventDefault();
@@ -87,10 +84,7 @@ export function ModelListField({ meta, existing, served, form, onChange }: Model
           </Button>
           {meta.models.length > 0 && (
             // A new channel's list follows the server again.
-            <Button
-              variant="quiet"
-              onClick={() => onChange(() => ({ models: existing && meta.models }))}
-            >
+            <Button variant="quiet" onClick={() => onChange({ models: existing && meta.models })}>
               重置为预置
             </Button>
           )}

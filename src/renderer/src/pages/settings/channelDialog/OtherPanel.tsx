@@ -26,7 +26,7 @@ export function OtherPanel({ meta, editing, form, onChange, onClose }: ConfigSte
         label="启用渠道"
         hint="停用后保留配置与密钥，但不会参与模型调用。"
         checked={form.enabled}
-        onChange={(enabled) => onChange(() => ({ enabled }))}
+        onChange={(enabled) => onChange({ enabled })}
       />
       <FactList
         facts={[

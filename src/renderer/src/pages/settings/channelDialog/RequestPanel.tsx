@@ -18,7 +18,7 @@ export function RequestPanel({ form, onChange }: PanelProps) {
         label="流式输出"
         hint="逐字渲染回复；关闭后一次性返回完整结果。"
         checked={form.streaming}
-        onChange={(streaming) => onChange(() => ({ streaming }))}
+        onChange={(streaming) => onChange({ streaming })}
       />
       <SettingSlider
         label="温度（创造性）"
@@ -31,14 +31,14 @@ export function RequestPanel({ form, onChange }: PanelProps) {
         }
         {...TEMPERATURE}
         value={form.temperature}
-        onChange={(temperature) => onChange(() => ({ temperature }))}
+        onChange={(temperature) => onChange({ temperature })}
       />
       <SettingSlider
         label="maxTokens（单次输出上限）"
         name="maxTokens"
         {...MAX_TOKENS}
         value={form.maxTokens}
-        onChange={(maxTokens) => onChange(() => ({ maxTokens }))}
+        onChange={(maxTokens) => onChange({ maxTokens })}
       />
       <Note>
         模型开始回复前最多等 10 分钟；限流（429）与 5xx 自动指数退避重试 3 次，主进程统一处理。

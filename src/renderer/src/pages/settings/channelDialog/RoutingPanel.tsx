@@ -22,7 +22,7 @@ export function RoutingPanel({ form, onChange }: PanelProps) {
           <Select
             value={models.includes(defaultModel) ? defaultModel : (models[0] ?? "")}
             options={models.map((name) => ({ value: name, label: name }))}
-            onChange={(name) => onChange(() => ({ defaultModel: name }))}
+            onChange={(name) => onChange({ defaultModel: name })}
           />
         ) : (
           <p>请先在「连接与模型」中添加模型</p>
@@ -32,7 +32,7 @@ export function RoutingPanel({ form, onChange }: PanelProps) {
         label="设为默认渠道"
         hint="默认渠道用于新建会话与创作流水线；随时可在渠道卡片切换。"
         checked={defaultChannel}
-        onChange={(next) => onChange(() => ({ defaultChannel: next }))}
+        onChange={(next) => onChange({ defaultChannel: next })}
       />
       <Field
         label="备注"
@@ -43,7 +43,7 @@ export function RoutingPanel({ form, onChange }: PanelProps) {
           savedBy={channelNotes}
           placeholder="如「团队中转，月底结算」…"
           value={note}
-          onChange={(next) => onChange(() => ({ note: next }))}
+          onChange={(next) => onChange({ note: next })}
         />
       </Field>
       <ReservedList
