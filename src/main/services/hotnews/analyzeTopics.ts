@@ -22,10 +22,10 @@ export function analyzeTopics(topics: readonly HotTopic[], instruction = ""): To
   const words = Array.from(focus.matchAll(FOCUS_WORD), ([, word = ""]) => word);
   return topics.map((topic) => {
     const text = [topic.title, ...(topic.tags ?? [])].join(" ");
+    const lower = text.toLowerCase();
     const tags = tagsOf(text);
     const isInFocus =
-      tags.some((tag) => focus.includes(tag)) ||
-      words.some((word) => text.toLowerCase().includes(word));
+      tags.some((tag) => focus.includes(tag)) || words.some((word) => lower.includes(word));
     const sum = 40 + heatPoints(topic.hot) + 6 * tags.length + (isInFocus ? 15 : 0);
     const relevance = Math.min(99, Math.max(10, sum));
     const heat = topic.hot ? ` 热度 ${topic.hot}。` : "";

@@ -26,7 +26,7 @@ const headingOf = (number: string, behind: string): NumberedHeading => ({
 });
 
 /** The title in "】—— 潮信", "：《潮信》" or "：潮信】". */
-export function titleBehind(number: string): string {
-  const title = number.replace(/^([^【]*)】/, "$1").replace(/^[\s·.、:：|｜\]—-]+/, "");
+export function titleBehind(text: string): string {
+  const title = text.replace(/^([^【]*)】/, "$1").replace(/^[\s·.、:：|｜\]—-]+/, "");
   return withoutBrackets(title);
 }

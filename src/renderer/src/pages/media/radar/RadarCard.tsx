@@ -35,7 +35,7 @@ export function RadarCard() {
       title="热点雷达"
       desc={
         feed
-          ? `更新于 ${localClock(feed.fetchedAt).replace(/(:\d\d):\d\d$/, "$1") || "—"} · ${feed.mode === "demo" ? "示例数据" : `${feed.sources.length} 个数据源`}`
+          ? `更新于 ${localClock(feed.fetchedAt, "minutes") || "—"} · ${feed.mode === "demo" ? "示例数据" : `${feed.sources.length} 个数据源`}`
           : feedError
             ? "尚未更新"
             : "正在拉取热点…"

@@ -106,17 +106,16 @@ function draftsUnder(lines: readonly string[]): OpenDraft[] {
     const read = readLine(line);
     return card && read.depth > card.depth && !isCard(read) ? null : headingName(line);
   };
-  const nameIn = (line: string) => {
-    const field = readLabel(line);
-    return field?.value && tellsName(field) ? field.value : null;
-  };
-  const whole = withValuesBehind(lines, fieldOf, (line) => headingIn(line) ?? nameIn(line));
+  const nameIn = (field: ReturnType<typeof readLabel>) =>
+    field?.value && tellsName(field) ? field.value : null;
+  const headOf = (line: string) => headingIn(line) ?? nameIn(readLabel(line));
+  const whole = withValuesBehind(lines, fieldOf, headOf);
   for (const line of whole.map((each) => each.trim())) {
     if (!line) continue;
     const open = opened.at(-1);
     const heading = headingIn(line);
     const field = readLabel(line);
-    const name = nameIn(line);
+    const name = nameIn(field);
     if (heading !== null) {
       opened.push(openDraft(heading, heading === "", opened.length + 1));
     } else if (name && (!open || open.isNamedByLine || isSetOff(line))) {
