@@ -36,6 +36,11 @@ test.each([
   ["a number with its unit", '{"a":3 秒,"b":[2集]}', { a: 3, b: [2] }],
   ["two lists", '上：\n[{"a":1}]\n下：\n[{"a":2}]', [{ a: 1 }, { a: 2 }]],
   ["a corrected list", '[{"a":1},{"a":2}]\n修正：[{"a":1},{"a":3}]', [{ a: 1 }, { a: 3 }]],
+  [
+    "lists whose records name the same person",
+    '[{"a":1,"c":[{"name":"阿渡"}]}]\n[{"a":2,"c":[{"name":"阿渡"}]}]',
+    [1, 2].map((a) => ({ a, c: [{ name: "阿渡" }] })),
+  ],
   ["two objects", '{"a":1}\n然后：{"a":1}', [{ a: 1 }, { a: 1 }]],
   ["a bare list", "[1,2]", [1, 2]],
   ["false", "false", false],
@@ -104,6 +109,8 @@ test("fields are read under their first present name", () => {
 test.each([
   ["a reply that breaks off", '{"a":[{"b":[1]},{"b":"}]"},{"b":', [{ b: [1] }, { b: "}]" }]],
   ["a fault in the third one", '[{"b":1},{"b":2,},{"b":三},{"b":4}]', [{ b: 1 }, { b: 2 }]],
+  ["a list that lacks a quote", '[{"b":"人称“灯”},{"b":"二"}]', [{ b: "人称“灯”" }, { b: "二" }]],
+  ["a list that lacks a bracket", '[{"b":"一"},{"b":"二",{"b":"三"}]', [{ b: "一" }]],
   ["a list with a remark", '[{"b":"一", // 灯\n"c":1},{"b":', [{ b: "一", c: 1 }]],
   ["no list", '{"a":{"b":1}}', []],
 ])("the whole records of %s", (_, reply, records) => {
