@@ -5,7 +5,7 @@ import { messageOf } from "../../../shared/messageOf.ts";
 import { spokenRefusal } from "../../../shared/spokenRefusal.ts";
 import { linesOf } from "../../../shared/text.ts";
 import { type ChatMessage, REPLY_LEFT, REPLY_STOPPED } from "../../../shared/types/session.ts";
-import { withoutDressing } from "../../../shared/withoutDressing.ts";
+import { QUOTE_MARKS, withoutDressing } from "../../../shared/withoutDressing.ts";
 import { repliesAround } from "../../../shared/workReplies.ts";
 import { api } from "../api/bridge.ts";
 import { byWork, forgetEntry } from "../stores/projects/byWork.ts";
@@ -351,10 +351,11 @@ function outcomeState(
   return { status: staying ? "done" : "idle", ...shown, reply: staying };
 }
 
-/** What stands around a text that is a piece of the whole. */
+/** What stands around a text that is a piece of the whole, or of what this quotes. */
 function sidesOf(text: string, whole: string): [before: string, behind: string] {
-  const start = whole.indexOf(text);
-  return [whole.slice(0, start), whole.slice(start + text.length)];
+  const from = whole.includes(text) ? whole : whole.replace(QUOTE_MARKS, "");
+  const start = from.indexOf(text);
+  return [from.slice(0, start), from.slice(start + text.length)];
 }
 
 /** The core has stored what came of the reply before the program ended; sometimes that is all of it. */
