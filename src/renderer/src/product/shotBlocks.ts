@@ -36,6 +36,8 @@ function shotHeading(line: string): ShotBlock | null {
   return { number, depth, title, lines: [] };
 }
 
+const HASHTAG = /^\s*#[^#\s]/;
+
 /** What stands before the first shot belongs to none. */
 function splitByShotHeadings(
   lines: readonly string[],
@@ -52,8 +54,9 @@ function splitByShotHeadings(
     if (opened && (depth > 0 || !marked.has(opened.number))) {
       open = opened;
       blocks.push(opened);
-      // "## 第二幕" or "### 整体说明" tells of no shot.
-    } else if (open && depth > 0 && depth <= open.depth && !isLabel(line)) open = undefined;
+      // "## 第二幕" or "### 整体说明" tells of no shot, but "#守夜灯" is a hashtag.
+    } else if (open && depth > 0 && depth <= open.depth && !isLabel(line) && !HASHTAG.test(line))
+      open = undefined;
     else open?.lines.push(line);
   }
   const last = blocks.at(-1);

@@ -62,6 +62,15 @@ test("what a list below a label tells is the label's, whatever it names", () => 
   ]);
 });
 
+test("labels in brackets are read, but below others they are text, as a hashtag is", () => {
+  const reply =
+    "### 镜头 1 ｜ 0-3s\n【画面】手机亮起\n#守夜灯\n【文案】晚安\n### 镜头 2\n画面：灯\n文案：\n【旁白】睡吧\n音效：雨";
+  expect(parseStoryboard(reply)).toMatchObject([
+    { visual: "手机亮起\n#守夜灯", copy: "晚安" },
+    { visual: "灯", copy: "【旁白】睡吧", sound: "雨" },
+  ]);
+});
+
 test("what was told already begins no other part", () => {
   const segments = "痛点（0-3s）\n灯灭\n开场（3-8s）\n灯亮";
   const reply = `## 方案一：灯下\n- 开场钩子：黑场\n- 分镜段落：\n${segments}\n- 配乐建议：鼓`;

@@ -135,7 +135,9 @@ const BEFORE_LIST_NUMBER = new RegExp(`(?<!\\s)\\s+(?=${LIST_NUMBER})(?!\\d+、\
 /** One point a line, or several behind numbers that count on: "适合 3、4 岁" is one. */
 function parsePointList(text: string): string[] {
   return text.split("\n").flatMap((line) => {
-    const [first = "", ...pieces] = line.replace(/^[-*•>+\s]+/, "").split(BEFORE_LIST_NUMBER);
+    const [first = "", ...pieces] = line
+      .replace(/^(?:[-*•>\s]|\+(?!\d))+/, "")
+      .split(BEFORE_LIST_NUMBER);
     const points = [first];
     let number = Number.parseInt(first, 10) || 0;
     for (const piece of pieces) {

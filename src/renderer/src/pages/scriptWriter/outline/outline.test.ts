@@ -43,6 +43,7 @@ test.each([
   "节拍：\n1. 钩子：灯灭\n2. 压迫：上岛\n钩子：灯下有人",
   "- 节拍：\n- ① 压迫：上岛\n- ② 钩子：灯灭\n- 钩子：灯下有人",
   "节拍：\n\n① 压迫：上岛\n\n② 钩子：灯灭\n\n钩子：灯下有人",
+  "【节拍】\n① 压迫：上岛\n② 钩子：灯灭\n【钩子】灯下有人",
   "### 1. 节拍\n① 压迫：上岛\n② 钩子：灯灭\n### 2. 情绪曲线\n压\n### 3. 钩子\n灯下有人",
 ])("an episode keeps its parts beside others: %j", (parts) => {
   const people = "## 人物\n### 1. 许念\n渔女";
@@ -52,6 +53,13 @@ test.each([
       { title: "第 1 集", beats, hook: "灯下有人" },
     ]);
   }
+});
+
+test("a beat may be set off as a label is", () => {
+  const parts = "节拍：\n【压迫】上岛\n【钩子】灯灭\n钩子：灯下有人";
+  expect(parseOutlineEpisodes(`## 第 1 集\n${parts}`)).toMatchObject([
+    { beats: ["【压迫】上岛", "【钩子】灯灭"], hook: "灯下有人" },
+  ]);
 });
 
 test("an overview counts no episode twice", () => {
