@@ -68,6 +68,8 @@ test("what stands above an outline is offered but for the paragraphs that the pr
   expect(offered("")).toBe(`人物\n${PEOPLE}`);
   expect(offered("人物 **沈砚**：守灯人，十年没有离开过岛。")).toBe(PEOPLE.split("\n\n")[1]);
   expect(offered(`归岛\n人物\n${PEOPLE}`)).toBe("");
+  const row = "| 老周 | 第2集 |";
+  expect(storyAbove(episodeParts(`${row}\n${OUTLINE}`), { premise: "" } as Project)).toBe(row);
 });
 
 test.each([
