@@ -197,6 +197,17 @@ test("an episode with a title of its own goes by its number, too", async () => {
   expect(canvas().extraEdges.at(-1)).toMatchObject({ to: "n-chapter-own" });
 });
 
+test("the assistant is told the script of the episode that it is to draw", async () => {
+  const own = canvas().createNode("text") ?? "";
+  canvas().updateNodeData(own, { title: "手记", content: "灯灭了。" });
+  canvas().select(own);
+  answers({ reply: "好", ops: [] });
+  await assistantChat("p").getState().send("照第二集的剧本排 12 格");
+  const told = summarizeCanvas((lastRequest() as CanvasChatRequest).canvas, "");
+  expect(told).toContain("灯灭了。");
+  expect(told).toContain("第二集〕\n海 边");
+});
+
 test("where the server refuses what was said earlier, the wish goes with less of it", async () => {
   const refused = { reply: "服务商拒绝了这段文字", ops: [], hasFailed: true, isTextRefused: true };
   const yes = { reply: "好", ops: [] };
