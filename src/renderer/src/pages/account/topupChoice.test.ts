@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { AccountState, TopupOptions } from "../../../../shared/types/account.ts";
 import { money, roleText } from "./accountTexts.ts";
-import { followOptions, webTopupUrl } from "./topupChoice.ts";
+import { followOptions, placeToPay, webTopupUrl } from "./topupChoice.ts";
 
 test.each([
   [[30, 60, 90], ["wxpay"], 60, "wxpay"],
@@ -13,6 +13,17 @@ test.each([
     amount,
     method,
   });
+});
+
+test.each<[string, Partial<TopupOptions>, quotaDisplayType: string | undefined, place: string]>([
+  ["as usual", {}, undefined, "here"],
+  ["for tokens", {}, "TOKENS", "web"],
+  ["otherwise", { enableOnlineTopup: false, enableStripeTopup: true }, "USD", "web"],
+  ["by no method", { payMethods: [] }, "USD", "nowhere"],
+])("a gateway that takes money %s", (_, more, quotaDisplayType, place) => {
+  const payMethods = [{ name: "支付宝", type: "alipay" }];
+  const options = { enableOnlineTopup: true, payMethods, ...more } as TopupOptions;
+  expect(placeToPay(options, { gateway: { quotaDisplayType } } as AccountState)).toBe(place);
 });
 
 test.each([

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { AppSettings, ProviderConfig } from "../../../../shared/types/settings.ts";
 import { calls, script } from "../../api/scriptedApi.ts";
+import { changeChannels } from "./changeChannels.ts";
 import { makeDefault, removeChannel, switchChannel } from "./channelChanges.ts";
 import { useSettings } from "./settings.ts";
 
@@ -110,4 +111,15 @@ test("a chosen model brings its channel along", async () => {
   const core = coreWith({ providers, activeProviderId: "gateway" });
   await chooseModel("m2");
   expect(core.read()).toMatchObject({ activeProviderId: "own", activeModel: "m2" });
+});
+
+test("a change tells which model answers from then on, if any does", async () => {
+  const providers = [channel("a", "a2"), channel("b")];
+  const core = coreWith({ providers, activeProviderId: "a", activeModel: "a1" });
+  await load();
+  const other = () => ({ activeModel: "a2" });
+  expect(await changeChannels(other)).toMatchObject({ nowUsed: "，现在使用模型「a2」" });
+  expect(await changeChannels(switchChannel("b", false))).toMatchObject({ nowUsed: "" });
+  expect(await changeChannels(switchChannel("a", false))).toMatchObject({ nowUsed: "" });
+  expect(core.read().activeModel).toBe("a2");
 });
