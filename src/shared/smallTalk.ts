@@ -168,7 +168,7 @@ export function isClosing(line: string): boolean {
 }
 
 const ON_CHANGES =
-  /^(?:(?:本次|主要)?(?:修改|改动|润色|改写|调整|优化|修订)(?:说明|要点|之处|思路|理由|点)|主要(?:修改|改动|调整))(?:$|[：:])|^修复说明[：:]$/;
+  /^(?:(?:本次|主要)?(?:修改|改动|润色|改写|调整|优化|修订)(?:说明|要点|之处|思路|理由|点)|主要(?:修改|改动|调整))(?:$|[：:])/;
 
 /**
  * Begins what the model tells of its work: "修改说明：", "**创作说明**" and, below a rule or an end mark,

@@ -52,8 +52,10 @@ test.each<[title: string, kind: ProjectKind, reply: string, text: string]>([
   expect(cleanDraftText(reply, project, chapterOf("a"))).toBe(text);
 });
 
-test("what a redraft tells of itself goes", () => {
+test("what a redraft tells of itself goes, but no notes of its story", () => {
   const project = newProject({ kind: "novel", title: "", premise: "", target: {} });
   const reply = "好的，我已根据审校意见重写了全文。\n正文\n\n正文\n\n修复说明：\n1. 加快";
   expect(cleanDraftText(reply, project, chapterOf("a"), "初稿")).toBe("正文\n\n正文");
+  const notes = "正文\n\n修复说明：\n灯已亮。\n\n说明：\n塔已停用。\n\n【注：灯是他点的。】";
+  expect(cleanDraftText(notes, project, chapterOf("a"), "初稿")).toBe(notes);
 });
