@@ -56,10 +56,9 @@ test.each([
 });
 
 test("a beat may be set off as a label is", () => {
-  const parts = "节拍：\n【压迫】上岛\n【钩子】灯灭\n钩子：灯下有人";
-  expect(parseOutlineEpisodes(`## 第 1 集\n${parts}`)).toMatchObject([
-    { beats: ["【压迫】上岛", "【钩子】灯灭"], hook: "灯下有人" },
-  ]);
+  const parts = "节拍：\n【压迫】上岛\n**【钩子】** 灯灭\n钩子：灯下有人";
+  const [episode] = parseOutlineEpisodes(`## 第 1 集\n${parts}`);
+  expect(episode).toMatchObject({ beats: ["【压迫】上岛", "【钩子】 灯灭"], hook: "灯下有人" });
 });
 
 test("an overview counts no episode twice", () => {
