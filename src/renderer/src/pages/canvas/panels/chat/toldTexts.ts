@@ -55,8 +55,9 @@ export function toldTexts(
   };
   for (const view of wanted) tell(view, textOf(view));
   // An episode's card shows its synopsis; who is to draw it needs its script, as far as there is room.
-  const episodes = wanted.filter(({ type }) => type === "chapter");
-  const drawn = episodes.find(({ title }) => isNamed(title)) ?? episodes[0];
-  if (drawn?.type === "chapter") tell(drawn, drawn.entity.content);
+  const episodes = wanted.filter((view) => view.type === "chapter");
+  const named = episodes.filter(({ title }) => isNamed(title));
+  const drawn = named.length > 0 ? named : episodes.filter(({ id }) => id === selectedId);
+  for (const view of drawn) tell(view, view.entity.content);
   return told;
 }
