@@ -25,8 +25,8 @@ export function buildDraftPrompt(
 /** Asked to repair a text, a model may tell below it what it did. */
 function withoutRepairs(text: string): string {
   const lines = text.split("\n");
-  const start = lines.findLastIndex((line) => /^\P{L}*修复说明\P{L}*[：:]/u.test(line));
-  const isList = lines.slice(start + 1).every((line) => /^\s*(?:$|[-*•\d])/.test(line));
+  const start = lines.findLastIndex((line) => /^[^\p{L}“"]*修复说明\P{L}*[：:]/u.test(line));
+  const isList = lines.slice(start + 1).every((line) => /^\s*(?:$|[-*•>（①-⑳\d])/.test(line));
   return start > 0 && isList ? lines.slice(0, start).join("\n") : text;
 }
 
