@@ -177,7 +177,7 @@ export function withValuesBehind(
     const indent = open && isListBelow(line, open.row.line) ? indentOf(line) : 0;
     // The list "① 压迫：… ② 钩子：…" below "节拍：" tells of the beats alone.
     const ofList = open?.indent ?? (open?.isAlone ? 1 : Infinity);
-    const isItsTag = open?.isAlone && isTagBelow(line, open.row.line);
+    const isItsTag = field && open?.isAlone && isTagBelow(line, open.row.line);
     const isOther = field && field !== open?.field && indent < ofList && !isItsTag;
     if (open && !isOther && (open.isAlone ? !line.trim().startsWith("#") : indent > 0)) {
       // "Want：" below "欲望：" names the same once more.

@@ -79,7 +79,7 @@ export function fieldReader<Field extends string>(
       const isOther = label !== undefined && label.field !== current;
       // "- 开场：…" in the list below "分镜段落：" is one of its parts, and so is "开场（0-3s）" once it was told.
       const isPart =
-        (current && isTagBelow(line, opened)) ||
+        (label && current && isTagBelow(line, opened)) ||
         (isOther &&
           ((alone !== undefined && isListBelow(line, alone)) ||
             (fields[label.field] !== "" && !/[:：]/.test(line))));
