@@ -97,6 +97,9 @@ test("text that a run replaced unseen can be taken back after the next start", a
   await openChapter("第1章");
   await shows("祠堂的门被一脚踹开");
   await app.screenshot("text-replaced");
+  await press("不用了");
+  await sees("是你写的，删除后找不回来");
+  await press("取消");
   await press("换回来");
   await shows(OWN);
 });
